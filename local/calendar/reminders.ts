@@ -5,7 +5,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { NotificationType } from '#notifications/notification';
 import { calendarRecords, type StoredItem } from './calendar-records.ts';
-import { zoneOf } from './clocks.ts';
+import { zoneFor } from './clocks.ts';
 
 const HOUR = 3_600_000;
 /** A user is reminded the day before, the hour before and at the time itself; the kind is the last reminder's type. */
@@ -55,7 +55,7 @@ export function tellUser(
     type,
     title,
     description: [contact?.name, place].filter(Boolean).join('\n'),
-    hour: all_day ? 'all_day' : clockAt(new Date(initial_date), zoneOf(services, user)).time.slice(0, 5),
+    hour: all_day ? 'all_day' : clockAt(new Date(initial_date), zoneFor(services, user, item)).time.slice(0, 5),
     link: { type: 'Calendar', db_id, calendar_type: kind },
     ...(contact?.profile_image_url && { photo: contact.profile_image_url }),
   });

@@ -1,8 +1,8 @@
 import type { Recurring } from '#calendar/recurrence';
 import { easterOf, holidaysOf } from './holidays.ts';
 import { seriesDays } from './series-days.ts';
-import { timesOn, zoneOfItem } from './series.ts';
-import { emptyContent } from './calendar-changes.ts';
+import { zoneOfItem } from './clocks.ts';
+import { timesOn } from './series.ts';
 import type { StoredSeries } from './calendar-records.ts';
 
 function daysOf(recurring: Partial<Recurring>, first: string): string[] {
@@ -62,8 +62,8 @@ it.each([
   [-4, '-04:00'],
 ])('plans on a device that is %d hours ahead of UTC in %s', (timezone, zone) => {
   const services = { documents: { get: () => undefined } } as never;
-  const times = { initial_date: '2026-03-06T14:00:00.000Z', final_date: '' };
-  expect(zoneOfItem(services, 'ana', { ...emptyContent('task'), timezone }, times)).toBe(zone);
+  const item = { created_by: 'ana', timezone, initial_date: '2026-03-06T14:00:00.000Z' };
+  expect(zoneOfItem(services, item)).toBe(zone);
   expect(
     timesOn({ zone, moved: 0, start: '10:00:00', end: '10:00:00', days: 0 } as StoredSeries, '2026-03-06').initial_date,
   ).toBe(new Date(Date.parse('2026-03-06T10:00:00Z') - timezone * 3_600_000).toISOString());

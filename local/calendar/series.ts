@@ -10,7 +10,7 @@ import {
   type StoredItem,
   type StoredSeries,
 } from './calendar-records.ts';
-import { zoneOf } from './clocks.ts';
+import { zoneOfItem } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
 import { seriesDays } from './series-days.ts';
 
@@ -38,26 +38,6 @@ export function newItem(content: ItemContent, times: Times, by: string, more: Pa
   };
 }
 
-/**
- * The time zone in which an item was planned: the maker's own while their device showed its time, else
- * that of the device, of which the item tells only how far it was ahead.
- */
-export function zoneOfItem(
-  services: Pick<Services, 'documents'>,
-  uid: string,
-  { timezone }: ItemContent,
-  { initial_date }: Times,
-): string {
-  const zone = zoneOf(services, uid);
-  const start = new Date(initial_date);
-  const { day, time } = clockAt(start, zone);
-  const minutes = Math.round((Date.parse(`${day}T${time}Z`) - start.getTime()) / 60_000);
-  if (minutes === timezone * 60) return zone;
-  const pair = (value: number): string => String(Math.trunc(value)).padStart(2, '0');
-  const away = Math.abs(timezone * 60);
-  return `${timezone < 0 ? '-' : '+'}${pair(away / 60)}:${pair(away % 60)}`;
-}
-
 /** Writes the items of a new series and gives the first one. */
 export function startSeries(
   services: Services,
@@ -67,7 +47,7 @@ export function startSeries(
   times: Times,
   by: string,
 ): StoredItem | undefined {
-  const zone = zoneOfItem(services, by, content, times);
+  const zone = zoneOfItem(services, { ...content, ...times, created_by: by });
   const [start, end] = [clockAt(new Date(times.initial_date), zone), clockAt(new Date(times.final_date), zone)];
   const series = calendarSeries(services).insert(database, {
     recurring,

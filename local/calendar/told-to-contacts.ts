@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import { tellHistory } from '#local/timeline/history';
 import type { StoredItem } from './calendar-records.ts';
-import { zoneOf } from './clocks.ts';
+import { zoneOfItem } from './clocks.ts';
 import { linkTo } from './told-to-histories.ts';
 
 export interface CalendarMail {
@@ -31,7 +31,7 @@ export function tellContact(services: Services, database: string, item: StoredIt
   const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
   if (!contact) return;
   const { kind, all_day, initial_date, notification_by, user } = item;
-  const style = { language: 'pt-BR', timeZone: zoneOf(services, user) };
+  const style = { language: 'pt-BR', timeZone: zoneOfItem(services, item) };
   const when = all_day
     ? formatDate(spanOf(item, style.timeZone).first, 'EEEE, dd/MM', style)
     : formatDate(initial_date, "EEEE, dd/MM, 'às' HH:mm", style);
