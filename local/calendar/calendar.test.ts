@@ -281,6 +281,16 @@ it('reminds the day before, the hour before and in time, each once', async () =>
   ).toBe(false);
 });
 
+it('tells a contact the hour that the user has read on their device', async () => {
+  const parent = { db_id: String(deal.contact_id), type: 'person' };
+  const times = { initial_date: `${next}-03-02T20:00:00.000Z`, final_date: `${next}-03-02T21:00:00.000Z` };
+  await make({ ...times, timezone: -4, parent, notification_by: ['whatsapp'] }, 3);
+  const told = historyOf(server.services, AGENCY, 'person', deal.contact_id!).find(
+    (entry) => entry.type === 'whatsapp_message',
+  );
+  expect(told!.details['message']).toContain('02/03, às 16:00');
+});
+
 it('reminds nobody again of an item that comes back', async () => {
   const leticia = server.as('leticia');
   const id = await make({ title: 'De volta', initial_date: later(48) }, 1, leticia);

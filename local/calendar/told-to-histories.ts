@@ -106,6 +106,8 @@ export function detailsOf(services: Store, database: string, item: StoredItem): 
     calendar_id: String(item.db_id),
     initial_date: item.initial_date,
     ...daysOf(item),
+    responsible: item.user,
+    created_by: item.created_by,
     title,
     description: plainText(description),
     done: item.done,

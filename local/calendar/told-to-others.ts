@@ -7,6 +7,7 @@ import type { Services } from '#local/services';
 import { handsOver } from '#local/users/hand-over';
 import type { PropertyVisitContact } from '#properties/property-answers';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
+import { letHistoriesFollow } from './told-to-histories.ts';
 
 /** What other areas show of the calendar, and what they ask of it. */
 export function tellOthers(services: Services): void {
@@ -96,7 +97,7 @@ export function tellOthers(services: Services): void {
 
   handsOver(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });
-    for (const { db_id } of own) records.update(database, db_id, { user: to });
+    for (const { db_id } of own) letHistoriesFollow(services, database, records.update(database, db_id, { user: to })!);
     for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))
       if (content.user === from)
         calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });

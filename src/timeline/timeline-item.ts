@@ -60,6 +60,9 @@ export interface ActivityDetails {
   /** The first and the last day of what takes whole days, which are the same days everywhere. */
   days?: [Day, Day];
   date_status: DateState;
+  /** The uids of who is responsible, and of who planned it. */
+  responsible?: string;
+  created_by?: string;
   done?: boolean;
   status?: string;
   /** Of a task. */

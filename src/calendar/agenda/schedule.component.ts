@@ -67,7 +67,8 @@ export class ScheduleComponent {
   /** The key of the row at the top, or just its day. */
   #top = '';
 
-  protected readonly today = this.#dates.today();
+  /** Asked for with each page: a calendar may stay open overnight. */
+  protected readonly today = computed(() => (this.pages.read(), this.#dates.today()));
   protected readonly hourOf = hourOf;
   protected readonly keyOf = (row: AgendaRow): string => row.key;
   protected readonly monthOf = (row: AgendaRow): Day => firstOfMonth(row.day);

@@ -19,10 +19,11 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import type { CalendarItemKind } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
 import { CalendarItems } from '../calendar-items.service';
+import { spanOf } from '../item-days';
 import { kindsOffered } from '../item-look';
 import { ItemRowComponent } from '../item-row.component';
 import type { ItemFormParams as Params } from '../names';
-import { toRecurring } from '../recurrence';
+import { type RecurrenceConfig, toRecurring } from '../recurrence';
 import { NO_REPEAT, type Translate } from '../series/recurrence-choices';
 import { ItemDescriptionComponent } from './item-description.component';
 import { asResponsible, defaultChannels, defaultTitle, type Draft, isMeeting, startDraft, toSent } from './item-draft';
@@ -95,9 +96,11 @@ export class CalendarItemFormComponent {
     text: this.#text,
   });
   protected readonly draft = signal(this.#before);
-  protected readonly form = form(this.draft, (path) => validate(path, ({ value }) => mistakeOf(value())));
-  protected readonly attempts = new SaveAttempts(this.form, 'calendar-item-form');
   protected readonly recurringConfig = signal(NO_REPEAT);
+  protected readonly form = form(this.draft, (path) =>
+    validate(path, ({ value }) => mistakeOf(value(), this.recurringConfig(), this.#zone)),
+  );
+  protected readonly attempts = new SaveAttempts(this.form, 'calendar-item-form');
   protected readonly showLoading = signal(false);
 
   protected readonly edit = computed(() => !!this.calendarItem());
@@ -194,7 +197,14 @@ export class CalendarItemFormComponent {
   }
 }
 
-function mistakeOf({ initial_date, final_date, user }: Draft): { kind: string; message: string } | undefined {
-  if (Date.parse(final_date) < Date.parse(initial_date)) return { kind: 'order', message: 'calendar_end_before_start' };
+function mistakeOf(
+  item: Draft,
+  { until }: RecurrenceConfig,
+  zone: string,
+): { kind: string; message: string } | undefined {
+  const { initial_date, final_date, user } = item;
+  // The start may have been moved behind the last day of a series that was composed before.
+  if (Date.parse(final_date) < Date.parse(initial_date) || (until && until < spanOf(item, zone).first))
+    return { kind: 'order', message: 'calendar_end_before_start' };
   return user ? undefined : { kind: 'required', message: 'calendar_user_missing' };
 }

@@ -3,6 +3,7 @@ import { Component, computed, Directive, inject, input, signal } from '@angular/
 import { firstValueFrom, type Observable } from 'rxjs';
 import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { CalendarItems } from '#calendar/calendar-items.service';
+import { CalendarRights } from '#calendar/calendar-rights.service';
 import { CalendarService } from '#calendar/calendar.service';
 import { KIND_ICONS } from '#calendar/item-look';
 import { type Destination, destination } from '#core/navigation/destination';
@@ -26,10 +27,18 @@ abstract class ActivityCard extends DatedCard {
 
   readonly #calendar = inject(CalendarService);
   readonly #items = inject(CalendarItems);
+  readonly #rights = inject(CalendarRights);
   protected abstract readonly kind: CalendarItemKind;
   protected readonly icons = { ...KIND_ICONS, whatsapp: 'whatsapp' };
   protected readonly noPicture = NO_PICTURE;
   protected readonly busy = signal(false);
+  /** What the server wouldn't refuse; calling off a visit only changes it. */
+  protected readonly may = computed(() => {
+    const { responsible: uid, created_by } = this.eventDetails();
+    if (!uid) return { complete: true, cancel: true };
+    const { write, delete: all } = this.#rights.onItem({ user: { uid, fullname: '' }, created_by });
+    return { complete: write, cancel: this.kind === 'visit' ? write : all };
+  });
   protected readonly titleTooltip = computed(() => TOOLTIPS[this.link()?.type ?? ''] ?? 'deal_details');
   protected readonly target = computed(() => {
     const link = this.link();

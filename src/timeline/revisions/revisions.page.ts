@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map, type Observable, of, switchMap, timer } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
 import { addMonths, toDate } from '#core/dates/day';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -45,6 +46,7 @@ export class RevisionsPage {
   readonly accountType = input('');
 
   readonly #service = inject(RevisionService);
+  readonly #parameters = inject(ParametersService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -107,6 +109,8 @@ export class RevisionsPage {
     if (!(await this.#dialogs.confirm(question))) return;
     const result = await this.#ask(this.#service.restoreRevision(type, revisionItem.revision_key), 'wait');
     if (!result) return;
+    // What every form knows of the settings, such as the currency, follows at once.
+    if (type === 'parameters') this.#parameters.getParameters().subscribe({ error: () => undefined });
     if (result.details.message) this.#notices.show(result.details.message);
     const target = restoredTarget(result);
     const params = { revisionItem, canView: !!target };
