@@ -79,7 +79,7 @@ test("a deal's contact is analyzed, and its history and the fee lead back to the
   await expect(applicant(page, 'Tatiana Moreira')).toBeVisible();
   // Its reserve has run out, so the deal brings only its value.
   await expect(input(form(page), 'Valor do aluguel')).toHaveValue('2.950,00');
-  await button(form(page), 'Vincular um imóvel').click();
+  await button(form(page), 'Vincular imóvel').click();
   await page.getByRole('dialog').last().locator('property-item').first().click();
   await expect(input(form(page), 'IPTU (mensal)')).not.toHaveValue('');
   await input(form(page), 'Nome da análise (opcional)').fill('Segunda consulta');

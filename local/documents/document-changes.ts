@@ -32,10 +32,20 @@ function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigne
   const listed = sent.flatMap((signer): StoredSigner[] => {
     const old = known.get(String(signer.contact_id));
     if (old?.status === 'signed') return [old];
-    return signer.action === 'DELETE' ? [] : [{ ...old, ...chosenFields(signer) }];
+    return signer.action === 'DELETE' ? [] : [changed(old, chosenFields(signer))];
   });
   const missing = before.filter((signer) => signer.status === 'signed' && !listed.includes(signer));
   return [...missing, ...listed].map((signer, i) => ({ ...signer, position: i + 1 }));
+}
+
+const reachOf = ({ authentication_method: by, signer_email, signer_number }: StoredSigner): string =>
+  JSON.stringify([by, by === 'email' ? signer_email : signer_number?.number]);
+
+/** At another address nobody has been told yet, so a notice can go there at once. */
+function changed(old: StoredSigner | undefined, chosen: StoredSigner): StoredSigner {
+  if (!old || reachOf(old) === reachOf(chosen)) return { ...old, ...chosen };
+  const { notified_at: _at, message_status: _status, ...known } = old;
+  return { ...known, ...chosen };
 }
 
 function chosenFields(given: DocumentSigner): StoredSigner {

@@ -6,10 +6,11 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { contentOf } from './document-changes.ts';
 import { tellDocument } from './document-history.ts';
+import { requireSeen } from './document-people.ts';
 import { documentRecords, plainFields, type StoredDocument } from './document-records.ts';
 import { enroll, notifySigner, sendToSignature, signaturesAt } from './signature-service.ts';
 
-type Caller = Pick<Call, 'user' | 'database'>;
+type Caller = Pick<Call, 'user' | 'database' | 'rules'>;
 type New = Omit<StoredDocument, 'db_id' | 'code'>;
 
 /** The statuses that users choose themselves. A document only comes into the others by what is done with it. */
@@ -34,10 +35,11 @@ export const statusTitles: Partial<Record<DocumentStatusEnum, string>> = {
 /** Stores a new document, or what the sent one names of a known one, and does what its status asks for. */
 export function saveDocument(
   services: Services,
-  { database, user }: Caller,
+  call: Caller,
   sent: Partial<Document>,
   before?: StoredDocument,
 ): StoredDocument {
+  const { database, user } = call;
   const records = documentRecords(services);
   const wish = sent.status ?? before?.status ?? 'file_save';
   if (before?.status === 'signed' && wish !== 'signed')
@@ -45,6 +47,7 @@ export function saveDocument(
   const now = new Date().toISOString();
   const whole: New = { ...(before ?? newDocument(user.uid, now)), ...contentOf(services, sent, before) };
   if (!whole.name.trim()) refuse(400, 'Name is required');
+  requireSeen(services, call, whole, before);
   const after: New = { ...whole, ...outcomeOf(services, database, whole, wish, before), updated_at: now };
   return services.db.transaction(() => {
     const stored = before ? records.update(database, before.db_id, after)! : records.insert(database, after);
@@ -84,12 +87,10 @@ function outcomeOf(
       status: wish,
       signers: signers.map((signer) => ({ ...signer, status: wish === 'signed' ? 'signed' : 'pending' })),
     };
-  // Who joins the signers of a document that is out gets their notice now.
-  return {
-    status: wish,
-    ...(document.d4sign_uuid &&
-      wish === 'waiting_signature' && { signers: signers.map((signer) => enroll(signer, now)) }),
-  };
+  if (!document.d4sign_uuid || wish !== 'waiting_signature') return { status: wish };
+  if (!signers.length) refuse(400, 'Document has no signers');
+  // Who joins the signers of a document that is out gets their notice now. Without those who were waited for, it may be signed.
+  return signaturesAt({ signers: signers.map((signer) => enroll(signer, now)) }, new Date(now).toISOString());
 }
 
 /** A copy that can be changed and sent anew. */

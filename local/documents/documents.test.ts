@@ -14,7 +14,8 @@ import { saveIntegration } from '#local/integrations/entries';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { documentRecords } from './document-records.ts';
+import { documentRecords, type StoredDocument } from './document-records.ts';
+import { remind } from './signature-service.ts';
 
 let server: TestServer;
 let ana: TestClient;
@@ -113,12 +114,22 @@ it('reminds a signer once an hour, and reaches nobody without an address', async
     toSign({ signers: [known!, { ...unknown!, signer_email: 'c' }] }),
   );
   expect(out.map((signer) => signer.message_status)).toEqual(['delivered', 'not_delivered']);
-  const remind = (): Promise<{ status: number; body: unknown }> =>
-    server.as('ana').post(`/document/${db_id}/signer/${out[1]!.d4sign_key_signer}/resend`);
-  later(20);
-  expect((await remind()).body).toEqual({ message: 'You can send another after 40 minutes' });
-  later(41);
-  expect((await remind()).status).toBe(200);
+  const client = server.as('ana');
+  const ask = async (): Promise<unknown> =>
+    (await client.post(`/document/${db_id}/signer/${out[1]!.d4sign_key_signer}/resend`)).body;
+  expect(await ask()).toEqual({ message: 'Signer is out of reach' });
+  // Whoever corrects an address needn't wait for the hour.
+  await post(client, `/document/${db_id}`, { signers: out.with(1, { ...out[1]!, signer_email: 'c@d.exemplo' }) });
+  expect(await ask()).toEqual({});
+  expect(await ask()).toEqual({ message: 'You can send another after 60 minutes' });
+
+  const notified = (minutes: number): StoredDocument => {
+    const notified_at = new Date(Date.now() - minutes * MINUTE).toISOString();
+    const signer = { ...known!, status: 'pending', d4sign_key_signer: 'k', notified_at };
+    return { status: 'waiting_signature', signers: [signer] } as StoredDocument;
+  };
+  expect(() => remind(notified(20), 'k')).toThrow('You can send another after 40 minutes');
+  expect(remind(notified(61), 'k')).toMatchObject([{ message_status: 'delivered' }]);
 });
 
 it('keeps what was given away to be signed, and who has signed it', async () => {
@@ -129,6 +140,23 @@ it('keeps what was given away to be signed, and who has signed it', async () => 
   const removed = out.signers.map((signer) => ({ ...signer, action: 'DELETE' as const }));
   const after = await post(ana, `/document/${out.db_id}`, { ...out, name: 'Outro nome', files: [], signers: removed });
   expect([after.name, after.files, after.signers]).toEqual(['Outro nome', out.files, [out.signers[0]]]);
+  // Nobody is left to wait for.
+  expect(after.status).toBe('signed');
+});
+
+it('names hidden contacts only with the property that shows them', async () => {
+  const { services } = server;
+  const bruno = server.as('bruno');
+  const home = propertyRecords(services)
+    .all('serra-azul', { active: true, links: { has: 'bruno-nakamura listing broker' } })
+    .find(({ owners }) => owners.length)!;
+  const { db_id, type } = contactRecords(services).get('serra-azul', home.owners[0]!.id)!;
+  contactRecords(services).update('serra-azul', db_id, { private: true, manager: 'sofia-camargo', shared: [] });
+  const hidden = withSigner([], { db_id, type, email: 'a@b.exemplo' });
+  const property = { db_id: String(home.db_id), code: home.code, address: home.address };
+  const save = async (more: Partial<Document>): Promise<number> =>
+    (await bruno.post('/documents', toSign({ status: 'draft', signers: hidden, ...more }))).status;
+  expect([await save({}), await save({ property })]).toEqual([403, 200]);
 });
 
 it('leaves the text of a document that a list saves, and copies it to be sent anew', async () => {

@@ -80,9 +80,11 @@ export function remind(document: StoredDocument, key: string): StoredSigner[] {
     document.signers.find((one) => one.d4sign_key_signer === key && one.status === 'pending') ??
     refuse(404, 'Signer not found');
   if (document.status !== 'waiting_signature') refuse(400, 'Document is not waiting for signatures');
+  const reminded = notifySigner(signer, now);
+  if (reminded.message_status === 'not_delivered') refuse(400, 'Signer is out of reach');
   const wait = Math.ceil(PAUSE - (now - Date.parse(signer.notified_at ?? '')) / MINUTE);
   if (wait > 0) refuse(400, `You can send another after ${wait} minutes`);
-  return document.signers.map((one) => (one === signer ? notifySigner(one, now) : one));
+  return document.signers.map((one) => (one === signer ? reminded : one));
 }
 
 /** The signers as they stand at a time: who was to sign by then has signed. */

@@ -68,6 +68,19 @@ export class Ledger {
     return toBalance(sums);
   }
 
+  /** What accounts held when they were opened, if that was in the period: money that was there before it. */
+  opened(database: string, from: Day, to: Day, holder?: number): number {
+    const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
+    const sums = this.#db.one<Sums>(
+      `SELECT ${SUMS} FROM ledger WHERE database = ? AND book = 'account'${filter} AND day BETWEEN ? AND ? AND entry GLOB 'account:opening-*'`,
+      database,
+      ...values,
+      from,
+      to,
+    );
+    return toBalance(sums).balance;
+  }
+
   /** Of every account at the end of a day. */
   balances(database: string, book: Book, day: Day): Map<number, Balance> {
     const rows = this.#db.all<Sums & { holder: number }>(

@@ -112,7 +112,7 @@ function totalsOf(services: Services, database: string, filter: ListQuery, accou
   };
 }
 
-/** The balance before the period and at the end of each day that changes it. */
+/** The balance before the period, with what its new accounts began with, and at the end of each day that changes it. */
 function balancesOf(
   services: Services,
   database: string,
@@ -122,11 +122,16 @@ function balancesOf(
 ): Pick<FinancialTransactionList, 'previous_balance' | 'previous_predicted_balance' | 'balances'> {
   const ledger = ledgerOf(services);
   const before = ledger.balance(database, 'account', addDays(from, -1), account);
+  const opened = ledger.opened(database, from, to, account);
   let { balance, predicted } = before;
   const balances = ledger.days(database, 'account', from, to, account).map((day) => {
     balance = toCents(balance + day.balance);
     predicted = toCents(predicted + day.predicted);
     return { date: day.day, balance, predicted_balance: predicted };
   });
-  return { previous_balance: before.balance, previous_predicted_balance: before.predicted, balances };
+  return {
+    previous_balance: toCents(before.balance + opened),
+    previous_predicted_balance: toCents(before.predicted + opened),
+    balances,
+  };
 }

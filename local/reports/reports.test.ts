@@ -1,3 +1,5 @@
+import { addDays } from '#core/dates/day';
+import type { FinancialAccount } from '#financial/financial-account';
 import type { FinancialTransactionList } from '#financial/financial-transaction';
 import type { LeaseList } from '#leases/lease-answers';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -68,12 +70,18 @@ it('agrees with the lists of leases and transactions', async () => {
   expect(flow.group_labels).toHaveLength(26);
   expect(flow.values.total_incomes.at(-1)).toBe(income);
   expect(flow.values.total_expenses.at(-1)).toBe(-expense);
-  const at = (name: keyof CashFlowReport['data'], month: number): number => flow.data[name][month] as number;
-  for (const month of flow.data.final_balance.keys())
-    expect(at('final_balance', month)).toBeCloseTo(
-      at('previous_balance', month) + at('total_incomes', month) - at('total_expenses', month),
-      2,
-    );
+  // Also where accounts were opened with money in them.
+  const { accounts } = (await ana.get<{ accounts: FinancialAccount[] }>('/financial/accounts')).body;
+  const opened = accounts.map((account) => account.start_at!).sort()[0]!;
+  const since = `start_at=${addDays(opened, -40)}&end_at=${addDays(opened, 100)}`;
+  for (const { data } of [flow, await view<CashFlowReport>('Fluxo de caixa', since)]) {
+    const at = (name: keyof CashFlowReport['data'], month: number): number => data[name][month] as number;
+    for (const month of data.final_balance.keys())
+      expect(at('final_balance', month)).toBeCloseTo(
+        at('previous_balance', month) + at('total_incomes', month) - at('total_expenses', month),
+        2,
+      );
+  }
   const both = await view<CashFlowReport>('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`);
   expect(both.values.total_incomes.at(-1)).toEqual([expect.closeTo(income + income_pending, 2), income]);
 });

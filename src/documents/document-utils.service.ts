@@ -4,10 +4,10 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { messageContains, RequestError } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { DocumentSummary } from './document';
-import { menuItems } from './document-menu';
+import { isFinished, menuItems } from './document-menu';
 import { DocumentRights } from './document-rights';
 import { DocumentService } from './document.service';
 
@@ -50,7 +50,7 @@ export class DocumentUtilsService {
     if (!(await this.documentConfirmation('document_cancel', document))) return;
     const error = await this.#send(this.#documents.updateDocument({ ...document, status: 'canceled' }));
     if (!error) return this.#notices.show('document_canceled');
-    const finished = messageContains(error.message, 'Esse documento já foi finalizado');
+    const finished = isFinished(error.message);
     this.#notices.error(
       finished ? 'document_cancel_error_has_already_signed' : reasonOf(error, 'document_cancel_error'),
     );

@@ -9,10 +9,11 @@ import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import { accountIn } from '#local/users/user-records';
 import type { ReportSchedule } from '#reports/report';
+import { questionOf, savedChoices } from '#reports/view/report-question';
 import type { FinanceAsked } from '../results/finance-report.ts';
 import { headingsFor } from './report-headings.ts';
 import { reportRecords, type StoredReport } from '../report-records.ts';
-import type { Reader } from '../sources/report-source.ts';
+import { type Reader, ZONE } from '../sources/report-source.ts';
 import { sheetOf, toCsv, toPdf } from './report-file.ts';
 import { runReport } from '../results/run-report.ts';
 
@@ -106,7 +107,14 @@ export function sendDueReports(services: Services, now = new Date()): void {
           by: reader.user.uid,
           to: report.recipients,
           subject: report.title,
-          url: writeReportFile(services, reader, report, 'pdf', {}),
+          // The same days as whoever opens the report sees.
+          url: writeReportFile(
+            services,
+            reader,
+            report,
+            'pdf',
+            questionOf(report.source, savedChoices(report, clockAt(now, ZONE).day)),
+          ),
         });
     }
 }

@@ -113,8 +113,17 @@ export function cashFlow(
     const { balance, predicted } = ledgerOf(services).balance(database, 'account', day, account);
     return { predicted, realized: balance };
   };
-  const starts = [...months.map(([from]) => from), first].map((from) => show(balanceAt(addDays(from, -1))));
-  const ends = [...months.map(([, to]) => to), months.at(-1)?.[1] ?? last].map((to) => show(balanceAt(to)));
+  /** What an account was opened with was there before. */
+  const balanceBefore = ([from, to]: Period): Pick<Flow, 'predicted' | 'realized'> => {
+    const [{ predicted, realized }, opened] = [
+      balanceAt(addDays(from, -1)),
+      ledgerOf(services).opened(database, from, to, account),
+    ];
+    return { predicted: toCents(predicted + opened), realized: toCents(realized + opened) };
+  };
+  const columns: Period[] = [...months, [first, months.at(-1)?.[1] ?? last]];
+  const starts = columns.map((column) => show(balanceBefore(column)));
+  const ends = columns.map(([, to]) => show(balanceAt(to)));
   const data = {
     previous_balance: starts,
     total_incomes: sums.incomes.map(show),

@@ -23,6 +23,7 @@ import { FormMode } from '#core/utils/enumerations';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { type Document, type DocumentSigner, fillDocument } from '../document';
+import { isFinished } from '../document-menu';
 import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentService } from '../document.service';
 import { DocumentFiles } from './content/document-files.service';
@@ -171,7 +172,8 @@ export class DocumentFormComponent implements OnInit {
   }
 
   async #onSaveError({ message }: RequestError): Promise<void> {
-    if (message !== 'document_already_signed') this.frame().refuse(refusalKey(message, !this.key()));
+    if (message !== 'document_already_signed' && !isFinished(message))
+      this.frame().refuse(refusalKey(message, !this.key()));
     else if (await this.#dialogs.confirm(RELOAD)) this.#reload(this.key()!);
   }
 

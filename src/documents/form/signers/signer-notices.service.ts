@@ -79,6 +79,7 @@ export class SignerNotices {
   }
 
   #whyNot({ message }: RequestError): string {
+    if (message === 'Signer is out of reach') return 'signer_out_of_reach';
     if (!messageContains(message, 'You can send another after')) return 'error_on_resending';
     return this.#texts.getTranslation('error_on_resending_whatsapp').replace('(60)', message.replace(/\D/g, ''));
   }
