@@ -42,6 +42,12 @@ export interface StoredItem extends Stored, ItemContent {
 /** What is neither done nor called off. */
 export const isOpen = ({ done, status }: Pick<StoredItem, 'done' | 'status'>): boolean => !done && status === 'active';
 
+/** Its time has come, or its last whole day is over: histories call it overdue from then on. */
+export const isDue = (
+  { all_day, initial_date, final_date }: Pick<StoredItem, 'all_day' | 'initial_date' | 'final_date'>,
+  now = Date.now(),
+): boolean => Date.parse(all_day ? final_date : initial_date) < now;
+
 export const calendarRecords = openOnce<StoredItem>({
   name: 'calendar_item',
   columns: {

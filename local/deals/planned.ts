@@ -1,5 +1,7 @@
+import type { Day } from '#core/dates/day';
 import type { Services } from '#local/services';
 import { historyRecords } from '#local/timeline/history';
+import { agencyDay } from './deal-dates.ts';
 
 export interface PlannedActivities {
   scheduled: number;
@@ -16,7 +18,8 @@ export function plannedActivities(
 ): Map<string, PlannedActivities> {
   const planned = new Map<string, PlannedActivities>();
   for (const { of, details } of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
-    const overdue = Date.parse(String(details['initial_date'])) < now;
+    const [, last] = (details['days'] as [Day, Day] | undefined) ?? [];
+    const overdue = last ? last < agencyDay(now) : Date.parse(String(details['initial_date'])) < now;
     for (const [, deal] of of.map((place) => /^deal:(\d+)$/.exec(place) ?? [])) {
       if (!deal) continue;
       const counts = planned.get(deal) ?? { scheduled: 0, overdue: 0 };

@@ -1,4 +1,5 @@
 import { addDays } from '#core/dates/day';
+import type { UserProfile } from '#core/user/user-profile';
 import type { FinancialAccount } from '#financial/financial-account';
 import type { FinancialTransactionList } from '#financial/financial-transaction';
 import type { LeaseList } from '#leases/lease-answers';
@@ -260,6 +261,23 @@ it('hands over files, and sends what is due once', async () => {
   sendDueReports(server.services, later);
   sendDueReports(server.services, later);
   expect(sent.sort()).toEqual(scheduled.map((report) => report.title).sort());
+});
+
+it('goes on sending the reports of somebody who leaves', async () => {
+  const { services } = server;
+  const report = { title: 'Semana', source: 'deal', fields: columns('code') };
+  const [given, left] = [await make(report, server.as('bruno')), await make(report, server.as('thiago'))];
+  const makerOf = (id: string): string => reportRecords(services).get(AGENCY, id)!.created_by;
+  await ana.post('/user/migration-data', { user_from: 'bruno-nakamura', user_to: 'sofia-camargo' });
+  expect(makerOf(given)).toBe('sofia-camargo');
+  const save = (): Promise<unknown> => ana.post(`/report/${left}`, { report: { title: 'Mês' } });
+  await save();
+  expect(makerOf(left)).toBe('thiago-barreto');
+  const profile = services.documents.get<UserProfile>('usersProfile', 'thiago-barreto')!;
+  const databases_config = profile.databases_config.map((account) => ({ ...account, active: false }));
+  services.documents.update('usersProfile', 'thiago-barreto', { databases_config });
+  await save();
+  expect(makerOf(left)).toBe('ana-martins');
 });
 
 it.each([

@@ -5,6 +5,7 @@ import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { agencyCurrency } from '#local/settings/agency-money';
 import { keepRevision } from '#local/timeline/revisions';
+import { handsOver } from '#local/users/hand-over';
 import { memberOf, staffOf } from '#local/users/user-records';
 import type { Report, ReportGroups, ReportOutline } from '#reports/report';
 import { isDateField } from '#reports/report-filter';
@@ -83,6 +84,8 @@ export const reports: LocalArea = {
         (!report.recipients.length && content.recipients.length > 0);
       const after = records.update(call.database, report.db_id, {
         ...content,
+        // It is sent with its maker's rights, and nobody has those of one who has left.
+        ...(!readerOf(services, call.database, report.created_by) && { created_by: call.user.uid }),
         ...(newly && { sent_at: new Date().toISOString() }),
       });
       keepRevision(services, call.database, {
@@ -167,6 +170,14 @@ export const reports: LocalArea = {
     });
     registerDashboard(services);
     revisesReports(services);
+    handsOver(services, 'reports', ({ database, from, to }) => {
+      for (const link of links.all(EVERYWHERE)) {
+        if (link.database === database && link.by === from) links.update(EVERYWHERE, link.db_id, { by: to });
+      }
+      const own = records.all(database).filter((report) => report.created_by === from);
+      for (const { db_id } of own) records.update(database, db_id, { created_by: to });
+      return own.length;
+    });
   },
 
   everyMinute: (services) => sendDueReports(services),

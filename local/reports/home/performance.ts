@@ -1,4 +1,4 @@
-import { calendarRecords } from '#local/calendar/calendar-records';
+import { calendarRecords, isDue } from '#local/calendar/calendar-records';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/deals/deal-dates';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
@@ -77,7 +77,7 @@ function performanceOf(
       deals_without_task: open.filter((deal) => !planned.has(String(deal.db_id))).length,
       timeline_late: calendarRecords(services)
         .all(database, { user: uid, open: true })
-        .filter((item) => Date.parse(item.final_date) < Date.now()).length,
+        .filter((item) => isDue(item)).length,
     },
     user: { db_id: uid, name: fullname, profile_image_url: profile_image_url ?? null },
     updated_at: new Date().toISOString(),

@@ -1,4 +1,4 @@
-import { calendarRecords, isOpen, type StoredItem } from '#local/calendar/calendar-records';
+import { calendarRecords, isDue, isOpen, type StoredItem } from '#local/calendar/calendar-records';
 import { levelOnItem } from '#calendar/calendar-levels';
 import { continueSeries } from '#local/calendar/series';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
@@ -10,10 +10,10 @@ import { allows } from '#local/rest/rights';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
-function statusOf(item: StoredItem, now: string): string {
+function statusOf(item: StoredItem, now: number): string {
   if (item.status === 'canceled') return 'canceled';
   if (!isOpen(item)) return 'done';
-  return item.final_date < now ? 'overdue' : 'scheduled';
+  return isDue(item, now) ? 'overdue' : 'scheduled';
 }
 
 /** The activities of the agency's calendars. */
@@ -36,7 +36,7 @@ export const calendarSource: ReportSource = {
   rows(services, reader) {
     const { database } = reader;
     continueSeries(services, database);
-    const now = new Date().toISOString();
+    const now = Date.now();
     const nameOf = namesOfUsers(services);
     const contacts = new Map<number, StoredContact | undefined>();
     const properties = new Map<number, StoredProperty | undefined>();

@@ -56,7 +56,7 @@ const { electronic_signature, face_to_face_signature, notify_signers, attach_fil
       </div>
       <p>
         {{ explanation() }}
-        @if (document.document_type === 'notify_signers') {
+        @if (document.document_type === 'notify_signers' && draft.editContentPermitted()) {
           <a class="text-link" target="_blank" rel="noopener" [href]="helpUrl">{{ 'read_more' | translate }}</a>
         }
       </p>

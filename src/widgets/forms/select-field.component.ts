@@ -53,7 +53,9 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
           <i class="icon" aria-hidden="true">close</i>
         </button>
       }
-      <i aside class="icon arrow" aria-hidden="true" (click)="open()">arrow_drop_down</i>
+      @if (!isDisabled() && !readonly()) {
+        <i aside class="icon arrow" aria-hidden="true" (click)="open()">arrow_drop_down</i>
+      }
     </field-frame>
   `,
   styles: `
