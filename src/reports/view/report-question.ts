@@ -1,8 +1,8 @@
 import { addMonths, type Day } from '#core/dates/day';
-import { isFinanceSource, type ReportOutline } from '../report';
-import type { Period } from '../report-filter';
-import { firstPeriod } from '../report-period';
-import type { ReportQuestion } from '../report-view';
+import { isFinanceSource, type ReportOutline } from '#reports/report';
+import type { Period } from '#reports/report-filter';
+import { firstPeriod } from '#reports/report-period';
+import type { ReportQuestion } from '#reports/report-view';
 
 /** What narrows a report on money. Names are plain: they are escaped where the question is built. */
 export interface ReportErpFilters {
