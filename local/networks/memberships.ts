@@ -8,6 +8,7 @@ import type { NetworkMembershipChange } from '#networks/network';
 import {
   belongsTo,
   EVERYBODY,
+  isPartOf,
   type Membership,
   networkRecords,
   partOf,
@@ -46,8 +47,9 @@ export function join(services: Services, call: Caller, network: StoredNetwork, a
   }
   const agreed = !network.private || known?.waits_for === null;
   const part = newMembership({ user_id: who.uid, database: who.database, all, waits_for: agreed ? null : 'network' });
-  // The agency's part stands for that of its administrator.
-  save(services, network, [...network.memberships.filter((one) => one !== known), part]);
+  // The agency's part stands for that of its administrator, and there is only one.
+  const isReplaced = (one: Membership): boolean => one === known || (all && one.all && one.database === who.database);
+  save(services, network, [...network.memberships.filter((one) => !isReplaced(one)), part]);
   if (part.waits_for)
     tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`, network);
   return changeOf(services, part);
@@ -92,23 +94,31 @@ function accept(services: Services, network: StoredNetwork, part: Membership): N
   return changeOf(services, accepted);
 }
 
-/** Ends the part of a user. The administrator who let the whole agency join takes it out again. */
+/**
+ * Ends the part of a user. The administrator who let the whole agency join takes it out again; whoever else is
+ * removed, or leaves, goes alone.
+ */
 export function leave(services: Services, call: Caller, network: StoredNetwork, about: Who): void {
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
   if (!isOwn && !keepsNetwork(call, network)) refuse(403, 'User has no permission');
-  const part = partOf(network, about) ?? refuse(404, 'Member not found');
-  const memberships =
-    part.all && part.user_id !== about.uid
-      ? network.memberships.map((one) => (one === part ? { ...one, without: [...one.without, about.uid] } : one))
-      : network.memberships.filter((one) => one !== part);
+  if (!partOf(network, about)) refuse(404, 'Member not found');
+  // Somebody may have joined alone and belong through the agency besides.
+  const memberships = network.memberships.flatMap((one) => {
+    if (!isPartOf(one, about)) return one;
+    const others = { ...one, without: [...one.without, about.uid] };
+    const takesOut = one.user_id === about.uid && about.uid === call.user.uid;
+    return one.all && !takesOut && peopleOf(services, { memberships: [others] }).length ? others : [];
+  });
   const { owner } = network;
   if (owner.user_id !== about.uid || belongsTo({ memberships }, { uid: owner.user_id, database: owner.database })) {
     save(services, network, memberships);
     return;
   }
   // A network never stands without an owner: the oldest member takes over, and the last one closes it.
-  const [next] = memberships.filter((one) => !one.waits_for).sort((a, b) => a.since.localeCompare(b.since));
-  if (next) save(services, { ...network, owner: { user_id: next.user_id, database: next.database } }, memberships);
+  const [oldest] = memberships.filter((one) => !one.waits_for).sort((a, b) => a.since.localeCompare(b.since));
+  const people = oldest ? peopleOf(services, { memberships: [oldest] }) : [];
+  const next = people.find(({ uid }) => uid === oldest?.user_id) ?? people[0];
+  if (next) save(services, { ...network, owner: { user_id: next.uid, database: next.database } }, memberships);
   else close(services, network);
 }
 

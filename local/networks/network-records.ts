@@ -12,7 +12,7 @@ export interface Membership {
   all: boolean;
   /** Who still has to agree: the network to a request, or the member to an invitation. */
   waits_for: 'network' | 'member' | null;
-  /** Users of the agency who have left by themselves. */
+  /** Users of the agency who have left, or were removed. Whoever let it join may be among them. */
   without: string[];
   since: string;
 }
@@ -63,15 +63,13 @@ export function networkOf(services: Pick<Services, 'db'>, key: string): StoredNe
   return records.all(EVERYBODY, { key })[0] ?? (/^\d+$/.test(key) ? records.get(EVERYBODY, key) : undefined);
 }
 
+export function isPartOf({ database, user_id, all, waits_for, without }: Membership, who: Who): boolean {
+  return database === who.database && !without.includes(who.uid) && (user_id === who.uid || (all && !waits_for));
+}
+
 /** The user's own part, or the one that the agency gives its users. What counts already goes first. */
-export function partOf(
-  { memberships }: Pick<StoredNetwork, 'memberships'>,
-  { uid, database }: Who,
-): Membership | undefined {
-  const parts = memberships.filter(
-    (one) =>
-      one.database === database && (one.user_id === uid || (one.all && !one.waits_for && !one.without.includes(uid))),
-  );
+export function partOf({ memberships }: Pick<StoredNetwork, 'memberships'>, who: Who): Membership | undefined {
+  const parts = memberships.filter((one) => isPartOf(one, who));
   return parts.find((one) => !one.waits_for) ?? parts[0];
 }
 

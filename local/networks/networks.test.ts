@@ -58,6 +58,10 @@ it('shows a post to the members of other agencies at once, until they have read 
   const { body } = await ana.get<NetworkPostList>(`${path('Imóveis')}/posts`);
   expect(body.posts[0]).toMatchObject({ db_id: post.db_id, content: 'Bom dia!' });
   expect(unseen('ana-martins')).toBeNull();
+  // What was deleted before she read it is no news.
+  const { body: slip } = await diego.post<NetworkPost>(`${path('Imóveis')}/posts`, { post: { content: 'Ops' } });
+  await diego.delete(`${path('Imóveis')}/post/${slip.db_id}`);
+  expect(unseen('ana-martins')).toBeNull();
   // Diego's other networks are no business of Ana's.
   expect((await ana.get(`${path('Sítios')}/posts`)).status).toBe(403);
 });
@@ -144,9 +148,15 @@ describe('memberships', () => {
     expect([await partIn(sofia, 'Sítios'), await partIn(ana, 'Sítios')]).toEqual([undefined, 'active']);
     await ana.delete(`${path('Sítios')}/member/ana-martins`);
     expect([await partIn(ana, 'Sítios'), await partIn(bruno, 'Sítios')]).toEqual([undefined, 'active']);
-    // The owner removes whom they like.
-    await diego.delete(`${path('Sítios')}/member/bruno-nakamura?member_database=${OURS}`);
-    expect(await partIn(bruno, 'Sítios')).toBeUndefined();
+    // Nobody who leaves stays in through the agency, and the owner removes one person, not a whole agency.
+    await join(ana, 'Sítios', 'ana-martins', true);
+    await bruno.delete(`${path('Sítios')}/member/bruno-nakamura`);
+    await diego.delete(`${path('Sítios')}/member/ana-martins?member_database=${OURS}`);
+    expect([await partIn(bruno, 'Sítios'), await partIn(ana, 'Sítios')]).toEqual([undefined, undefined]);
+    expect(await partIn(server.as('rafael'), 'Sítios')).toBe('active');
+    await join(ana, 'Sítios', 'ana-martins', true);
+    await ana.delete(`${path('Sítios')}/member/ana-martins`);
+    expect(await partIn(server.as('rafael'), 'Sítios')).toBeUndefined();
   });
 
   it('has the owner of a private network agree, and whoever is invited', async () => {
@@ -342,6 +352,18 @@ describe('what partners share', () => {
         ({ property }) => property?.neighborhood,
       ),
     ).toContain('Buritis');
+    // The key of one partner's property may be the code of another partner's.
+    const [records, networks] = [propertyRecords(server.services), networkRecords(server.services)];
+    const [network] = networks.all(EVERYBODY, { key: keys['Imóveis']! });
+    const { memberships } = network!;
+    const third = { ...memberships[0]!, database: 'porto-servicos' };
+    networks.update(EVERYBODY, network!.db_id, { memberships: [third, ...memberships] });
+    const wanted = theirs('sion');
+    const other = records.insert('porto-servicos', { ...records.get(THEIRS, wanted)!, code: String(wanted) });
+    expect(await propose(ana, wanted)).toBe(200);
+    expect(proposalRecords(server.services).all(EVERYBODY, { item: wanted })).toMatchObject([{ owner: THEIRS }]);
+    records.remove('porto-servicos', other.db_id);
+    networks.update(EVERYBODY, network!.db_id, { memberships });
   });
 });
 

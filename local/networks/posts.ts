@@ -82,6 +82,7 @@ export function registerPosts(services: Services): void {
       const feed = feedOf(call);
       const post = found(feed, call);
       requireAuthorOrOwner(feed, post, call);
+      if (feed.network) forgetUnseen(services, feed.network, post);
       for (const { db_id } of comments.all(feed.owner, { post: post.db_id })) comments.remove(feed.owner, db_id);
       posts.remove(feed.owner, post.db_id);
       return {};
@@ -183,6 +184,20 @@ export function tellMembers(services: Services, network: StoredNetwork, author: 
     for (const { uid } of peopleOf(services, network)) {
       const place = unseenPlace(uid, network);
       if (uid !== author.uid) values.set(place, (Number(values.get(place)) || 0) + 1);
+    }
+  });
+}
+
+/** Whoever hadn't seen the post has one less to see. What somebody hasn't seen are the latest posts of the others. */
+function forgetUnseen(services: Services, network: StoredNetwork, post: StoredPost): void {
+  const { values, db } = services;
+  const latest = postRecords(services).all(network.database, {}, ['age']);
+  db.transaction(() => {
+    for (const { uid } of peopleOf(services, network)) {
+      const place = unseenPlace(uid, network);
+      const count = Number(values.get(place)) || 0;
+      const unseen = latest.filter(({ user_id }) => user_id !== uid).slice(0, count);
+      if (unseen.some(({ db_id }) => db_id === post.db_id)) values.set(place, count - 1 || null);
     }
   });
 }

@@ -47,11 +47,12 @@ export function proposalBy(
   return proposalRecords(services).all(EVERYBODY, { kind, item, member: database })[0];
 }
 
-/** How many partnerships of a network have ended well: a home sold or let, a deal won. */
+/** How many items partners of a network have closed together: a home sold or let, a deal won. Several may have worked on one. */
 export function closedTogether(services: Pick<Services, 'db'>, { database }: Pick<StoredNetwork, 'database'>): number {
   const accepted = proposalRecords(services).all(EVERYBODY, { network: database, status: 'accepted' });
-  return accepted.filter(({ kind, item, owner }) => {
+  const closed = accepted.filter(({ kind, item, owner }) => {
     if (kind === 'deal') return dealRecords(services).get(owner, item)?.status === 'win';
     return ['solded', 'rented'].includes(propertyRecords(services).get(owner, item)?.status ?? '');
-  }).length;
+  });
+  return new Set(closed.map(({ kind, item }) => `${kind} ${item}`)).size;
 }

@@ -124,18 +124,19 @@ function propose(
   { kind, item, database, user_id, message }: NewProposal,
 ): StoredProposal {
   const records = proposalRecords(services);
-  const [found] = agenciesOf(network)
+  const isShared = ({ owner, id }: { owner: string; id: number }): boolean =>
+    kind === 'deal'
+      ? isSharedDeal(services, owner, dealRecords(services).get(owner, id)!)
+      : isOffered(services, network, owner, id);
+  const named = agenciesOf(network)
     .filter((agency) => agency !== database)
     .flatMap((owner) => {
       const id = ownItem(services, owner, kind, item);
-      const shared =
-        id !== undefined &&
-        (kind === 'deal'
-          ? isSharedDeal(services, owner, dealRecords(services).get(owner, id)!)
-          : isOffered(services, network, owner, id));
-      return shared ? [{ owner, id }] : [];
+      return id === undefined ? [] : [{ owner, id }];
     });
-  if (!found) refuse(404, 'Item is not shared in the network');
+  // A key is one partner's alone. The same number may be the code of something else at another.
+  const found = named.find(({ id }) => String(id) === item) ?? named.find(isShared);
+  if (!found || !isShared(found)) refuse(404, 'Item is not shared in the network');
   const before = proposalBy(services, database, kind, found.id);
   if (before)
     return before.status === 'pending'

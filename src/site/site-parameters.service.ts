@@ -11,6 +11,7 @@ import { ParametersService } from '#core/agency/parameters.service';
 export class SiteParametersService {
   readonly #parameters = inject(ParametersService);
   readonly #saved = new Subject<SiteParameters>();
+  #last: Promise<void> = Promise.resolve();
 
   /** The whole of them after each save. */
   readonly saved = this.#saved.asObservable();
@@ -19,7 +20,14 @@ export class SiteParametersService {
     return this.#parameters.getParameters().pipe(map(({ site_params = {} }) => site_params));
   }
 
-  async change(piece: SiteParameters): Promise<void> {
+  /** One after the other: a piece that is still on its way would miss in the next one's whole. */
+  change(piece: SiteParameters): Promise<void> {
+    const change = this.#last.then(() => this.#change(piece));
+    this.#last = change.catch(() => undefined);
+    return change;
+  }
+
+  async #change(piece: SiteParameters): Promise<void> {
     const site_params = { ...(await firstValueFrom(this.get())), ...piece };
     await firstValueFrom(this.#parameters.updateParameters({ site_params }));
     this.#saved.next(site_params);
