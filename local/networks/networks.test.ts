@@ -110,6 +110,17 @@ it("takes a property that isn't shared into the agency's own feed alone", async 
   expect((await ana.post('/posts', { post })).status).toBe(200);
 });
 
+it('shows partners no posted property that they could no longer open', async () => {
+  const [posts, id] = [`${path('Imóveis')}/posts`, theirs('buritis')];
+  await diego.post(posts, { post: { type: 'property', property: { db_id: String(id) } } });
+  const seenBy = async (client: TestClient): Promise<string | undefined> =>
+    (await client.get<NetworkPostList>(posts)).body.posts[0]!.property?.neighborhood;
+  expect([await seenBy(ana), await seenBy(diego)]).toEqual(['Buritis', 'Buritis']);
+  propertyRecords(server.services).update(THEIRS, id, { status: 'solded' });
+  expect([await seenBy(ana), await seenBy(diego)]).toEqual([undefined, 'Buritis']);
+  propertyRecords(server.services).update(THEIRS, id, { status: 'available' });
+});
+
 const theirs = (neighborhood: string, agency = THEIRS): number =>
   propertyRecords(server.services).all(agency, {
     neighborhood: neighborhood.toLowerCase(),

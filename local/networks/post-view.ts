@@ -8,6 +8,7 @@ import type { StoredNetwork } from './network-records.ts';
 import { PartnerProperties } from './partner-properties.ts';
 import { partnerOf } from './partners.ts';
 import { commentRecords, type StoredComment, type StoredPost } from './post-records.ts';
+import { sharedWith } from './shared-properties.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -57,14 +58,15 @@ export class PostView {
     };
   }
 
-  /** Partners see as much of a property as their own agency's proposal on it allows. */
+  /** Partners see as much of a property as their own agency's proposal on it allows, and nothing once it isn't shared. */
   #property(agency: string, id: number): PostProperty | null {
-    const stored = propertyRecords(this.#services).get(agency, id);
+    const [{ database }, { network }] = [this.#call, this.#feed];
+    const isPartners = !!network && agency !== database;
+    const stored = isPartners
+      ? sharedWith(this.#services, database, network.database, { db_id: String(id) })?.stored
+      : propertyRecords(this.#services).get(agency, id);
     if (!stored) return null;
-    const row =
-      agency === this.#call.database || !this.#feed.network
-        ? this.#own.row(stored)
-        : this.#partners.row(this.#feed.network, agency, stored);
+    const row = isPartners ? this.#partners.row(network, agency, stored) : this.#own.row(stored);
     const photos = stored.photos.filter((photo) => !photo.private).sort((a, b) => a.position - b.position);
     return { ...row, photos } as PostProperty;
   }

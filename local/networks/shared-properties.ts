@@ -171,7 +171,8 @@ export function shareProperties(services: Services): NetworkProperties {
   };
 }
 
-function sharedWith(
+/** A partner's property, while the agency may open it. */
+export function sharedWith(
   services: Services,
   database: string,
   from: string,

@@ -2,7 +2,7 @@ import { randomNumbers } from '#local/demo/book';
 import { balcony, kitchen, livingRoom } from '#local/properties/demo/drawings/inside';
 import { house, pool, tower } from '#local/properties/demo/drawings/outside';
 import type { Services } from '#local/services';
-import type { SiteFile } from '#site/site-file';
+import type { SiteFile } from '#site/files/site-file';
 
 const PICTURES = { predio: tower, casa: house, sala: livingRoom, cozinha: kitchen, varanda: balcony, piscina: pool };
 const SINCE = '2025-01-01T00:00:00.000Z';

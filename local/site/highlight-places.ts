@@ -4,7 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Property } from '#properties/property';
-import type { SiteHighlights, SiteHighlightSection } from '#site/site-highlights';
+import type { SiteHighlights, SiteHighlightSection } from '#site/highlights/site-highlights';
 import { BANNER, keepSite, placesOf, siteOf } from './site-records.ts';
 
 interface Move {

@@ -1,7 +1,7 @@
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import type { SiteContent } from '#site/site-content';
-import type { SiteMenuEntry, SiteMenus } from '#site/site-menu';
-import type { SitePopup } from '#site/site-popup';
+import type { SiteContent } from '#site/contents/site-content';
+import type { SiteMenuEntry, SiteMenus } from '#site/menus/site-menu';
+import type { SitePopup } from '#site/popups/site-popup';
 
 let server: TestServer;
 let ana: TestClient;

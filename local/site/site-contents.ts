@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { keepRevision } from '#local/timeline/revisions';
-import { fillSiteContent, type SiteContent, type SiteContentList } from '#site/site-content';
+import { fillSiteContent, type SiteContent, type SiteContentList } from '#site/contents/site-content';
 import { siteOf } from './site-records.ts';
 import { buildsSite, requireSite } from './site-rights.ts';
 

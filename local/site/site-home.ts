@@ -11,8 +11,8 @@ import {
   siteImages,
   type SiteTextField,
   type SiteTexts,
-} from '#site/site-configuration';
-import type { SitePropertyDetails } from '#site/site-property-details';
+} from '#site/home/site-configuration';
+import type { SitePropertyDetails } from '#site/home/site-property-details';
 import { keepSite, siteOf, type StoredSite } from './site-records.ts';
 import { requireSite } from './site-rights.ts';
 

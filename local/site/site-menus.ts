@@ -9,7 +9,7 @@ import {
   type SiteMenuKind,
   siteMenuKinds,
   type SiteMenus,
-} from '#site/site-menu';
+} from '#site/menus/site-menu';
 import { siteContents } from './site-contents.ts';
 import { requireSite } from './site-rights.ts';
 

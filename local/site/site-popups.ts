@@ -5,7 +5,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { firstInstantOf, lastInstantOf, type SitePopup } from '#site/site-popup';
+import { firstInstantOf, lastInstantOf, type SitePopup } from '#site/popups/site-popup';
 import { requireSite } from './site-rights.ts';
 import { popupTemplates } from './site-words.ts';
 

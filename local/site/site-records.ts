@@ -1,7 +1,7 @@
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from '#site/site-configuration';
-import type { SitePropertyDetails } from '#site/site-property-details';
+import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from '#site/home/site-configuration';
+import type { SitePropertyDetails } from '#site/home/site-property-details';
 import { usualTexts } from './site-words.ts';
 
 /** The agency's web site, its menus, pages, pop-ups and files aside. */

@@ -1,5 +1,5 @@
-import type { SiteTextField, SiteTexts } from '#site/site-configuration';
-import type { SitePopup } from '#site/site-popup';
+import type { SiteTextField, SiteTexts } from '#site/home/site-configuration';
+import type { SitePopup } from '#site/popups/site-popup';
 
 const field = (field_id: string, value: string, type: SiteTextField['type'] = ''): SiteTextField => ({
   field_id,

@@ -1,11 +1,11 @@
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import type { HomeSection, SiteConfiguration, SiteTexts } from '#site/site-configuration';
-import type { SiteContent, SiteContentList } from '#site/site-content';
-import type { SiteFile } from '#site/site-file';
-import type { SiteHighlights } from '#site/site-highlights';
-import type { SiteMenuEntry, SiteMenus } from '#site/site-menu';
-import type { SitePopup } from '#site/site-popup';
+import type { HomeSection, SiteConfiguration, SiteTexts } from '#site/home/site-configuration';
+import type { SiteContent, SiteContentList } from '#site/contents/site-content';
+import type { SiteFile } from '#site/files/site-file';
+import type { SiteHighlights } from '#site/highlights/site-highlights';
+import type { SiteMenuEntry, SiteMenus } from '#site/menus/site-menu';
+import type { SitePopup } from '#site/popups/site-popup';
 import { siteOf } from './site-records.ts';
 
 let server: TestServer;

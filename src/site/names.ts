@@ -1,5 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
-import type { SiteFile } from './site-file';
+import type { SiteFile } from './files/site-file';
 
 declare module '#core/navigation/names' {
   interface Screens {

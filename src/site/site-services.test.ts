@@ -3,12 +3,12 @@ import { HttpTestingController, provideHttpClientTesting, type TestRequest } fro
 import { TestBed } from '@angular/core/testing';
 import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
-import { FileManagerService } from './file-manager.service';
-import { SiteDetailsPageService } from './site-details-page.service';
-import { fillSiteMenuEntry } from './site-menu';
-import { SiteMenuService } from './site-menu.service';
-import type { SitePopup } from './site-popup';
-import { SitePopupService } from './site-popup.service';
+import { FileManagerService } from './files/file-manager.service';
+import { SiteDetailsPageService } from './home/site-details-page.service';
+import { fillSiteMenuEntry } from './menus/site-menu';
+import { SiteMenuService } from './menus/site-menu.service';
+import type { SitePopup } from './popups/site-popup';
+import { SitePopupService } from './popups/site-popup.service';
 
 let http: HttpTestingController;
 beforeEach(() => {

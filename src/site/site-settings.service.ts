@@ -3,8 +3,8 @@ import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from './site-configuration';
-import { fillSiteContent, type SiteContent, type SiteContentList } from './site-content';
+import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from './home/site-configuration';
+import { fillSiteContent, type SiteContent, type SiteContentList } from './contents/site-content';
 
 /** The home page of the agency's web site, its texts, and its further pages. Failures are the requests' own. */
 @Injectable({ providedIn: 'root' })

@@ -8,7 +8,7 @@ import type { ChatConversation } from '#mail/chat-conversation';
 import type { UserEntry } from '#core/user/users.service';
 import type { Property } from '#properties/property';
 import type { Report } from '#reports/report';
-import type { SiteContent } from '#site/site-content';
+import type { SiteContent } from '#site/contents/site-content';
 import type { TimelineItem, TimelineLink } from './timeline-item';
 import type { TimelineNote } from './timeline-note';
 

@@ -1,5 +1,5 @@
-import type { SiteContent } from '#site/site-content';
-import type { SiteLinkQueryParams, SiteMenuEntry, SiteMenuKind } from '#site/site-menu';
+import type { SiteContent } from '#site/contents/site-content';
+import type { SiteLinkQueryParams, SiteMenuEntry, SiteMenuKind } from '#site/menus/site-menu';
 
 interface DemoPage extends Pick<SiteContent, 'url' | 'title' | 'description' | 'content' | 'publish'> {
   /** The day of its last change. */

@@ -1,6 +1,6 @@
 import type { Property } from '#properties/property';
 import type { AdvertField } from '#settings/media-source';
-import type { SiteHighlights } from '#site/site-highlights';
+import type { SiteHighlights } from '#site/highlights/site-highlights';
 import { type AdvertedProperty, fillAdvert } from '../advert';
 import { type AdvertDraft, advertFault, announcesClientCode, draftOf, withPortalFields } from './form/advert-rules';
 import { inSection, moved, placed, without } from './highlights/highlight-edits';

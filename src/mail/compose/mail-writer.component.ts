@@ -19,7 +19,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { DealService } from '#deals/deal.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
-import { FileManagerService } from '#site/file-manager.service';
+import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';

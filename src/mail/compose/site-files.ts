@@ -1,7 +1,7 @@
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { escapeHtml } from '#core/markup/escape-html';
-import type { SiteFile } from '#site/site-file';
+import type { SiteFile } from '#site/files/site-file';
 
 /** The site's files are listed only to those who build it. */
 export function maySeeSiteFiles(): boolean {

@@ -17,7 +17,7 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import type { SiteContent } from '../site-content';
+import type { SiteContent } from './site-content';
 import { mayBuild } from '../site-rights';
 import { SiteSettingsService } from '../site-settings.service';
 

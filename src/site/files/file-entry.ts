@@ -1,5 +1,5 @@
 import { Directive, input, output } from '@angular/core';
-import type { SiteFile } from '../site-file';
+import type { SiteFile } from './site-file';
 
 /** What a file's tile and its row share. */
 @Directive({ host: { '[class.checked]': 'checked()' } })

@@ -1,6 +1,6 @@
 import { readInstant } from '#core/dates/instant';
 import { foldAccents } from '#core/texts/fold-accents';
-import type { SiteFile } from '../site-file';
+import type { SiteFile } from './site-file';
 
 /** The store keeps notes of its own among the files. */
 const HIDDEN_TYPES = ['text/plain', 'application/x-www-form-urlencoded;charset=UTF-8'];

@@ -4,8 +4,8 @@ import { map } from 'rxjs';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import { FileManagerService } from '../file-manager.service';
-import type { SiteFile } from '../site-file';
+import { FileManagerService } from './file-manager.service';
+import type { SiteFile } from './site-file';
 import { FilePreviewComponent } from './file-preview.component';
 import { kindOf } from './file-rules';
 

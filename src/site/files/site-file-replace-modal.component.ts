@@ -7,7 +7,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { StoringForm } from '#widgets/forms/storing-form';
-import type { SiteFile } from '../site-file';
+import type { SiteFile } from './site-file';
 import { FilePreviewComponent } from './file-preview.component';
 import { kindOf } from './file-rules';
 

@@ -2,8 +2,8 @@ import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core'
 import { firstValueFrom, from, lastValueFrom, mergeMap, type Subscription } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { FileManagerService } from '../file-manager.service';
-import type { SiteFile } from '../site-file';
+import { FileManagerService } from './file-manager.service';
+import type { SiteFile } from './site-file';
 import { checkProtectedFiles, listedFiles } from './file-rules';
 
 /** So many files travel side by side. */

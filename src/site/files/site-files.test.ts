@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting, type TestRequest } fro
 import { TestBed } from '@angular/core/testing';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
-import type { SiteFile } from '../site-file';
+import type { SiteFile } from './site-file';
 import { checkProtectedFiles, listedFiles, searchFiles, splitName } from './file-rules';
 import { SiteFiles } from './site-files.service';
 

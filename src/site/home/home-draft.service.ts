@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, forkJoin } from 'rxjs';
-import type { SiteConfiguration } from '../site-configuration';
+import type { SiteConfiguration } from './site-configuration';
 import { SiteParametersService } from '../site-parameters.service';
 import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';

@@ -1,4 +1,4 @@
-import { fillSiteConfiguration, type HomeSection, layoutList } from '../site-configuration';
+import { fillSiteConfiguration, type HomeSection, layoutList } from './site-configuration';
 import { sketchOf } from './drawings/sketches';
 import {
   homeToSave,

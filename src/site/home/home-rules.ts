@@ -1,5 +1,5 @@
 import type { SiteParameters } from '#core/agency/agency-parameters';
-import { type HomeSection, layoutList, type SiteConfiguration, siteImages } from '../site-configuration';
+import { type HomeSection, layoutList, type SiteConfiguration, siteImages } from './site-configuration';
 
 /** A site that never chose has the first. */
 export const layoutOf = (site: SiteParameters | undefined): string => site?.site_layout || layoutList[0]!.name;

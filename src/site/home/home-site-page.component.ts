@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
-import type { HomeSection, SiteConfiguration, SiteImage } from '../site-configuration';
+import type { HomeSection, SiteConfiguration, SiteImage } from './site-configuration';
 import { FoldingCardComponent } from './cards/folding-card.component';
 import { LayoutSelectComponent } from './cards/layout-select.component';
 import { type ImageCard, SiteBackgroundOptionsComponent } from './cards/site-background-options.component';

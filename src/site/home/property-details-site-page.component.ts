@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import type { SitePropertyDetails } from '../site-property-details';
+import type { SitePropertyDetails } from './site-property-details';
 import { SiteSketchComponent } from './drawings/site-sketch.component';
 
 const BACKGROUNDS = (['full', 'partial', 'none'] as const).map((value) => ({

@@ -1,5 +1,5 @@
-import { fillSiteContent } from '../site-content';
-import { fillSiteMenuEntry, type SiteCustomLink, type SiteMenuEntry } from '../site-menu';
+import { fillSiteContent } from '../contents/site-content';
+import { fillSiteMenuEntry, type SiteCustomLink, type SiteMenuEntry } from './site-menu';
 import { groupedByCity, linkFault, openedLink, orderOptionsOf, ungrouped } from './link/link-rules';
 import { groupsOf, linkedPage, linkOf, withLink } from './menu-rules';
 

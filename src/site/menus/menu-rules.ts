@@ -1,5 +1,5 @@
-import type { SiteContent } from '../site-content';
-import type { SiteCustomLink, SiteMenuEntry } from '../site-menu';
+import type { SiteContent } from '../contents/site-content';
+import type { SiteCustomLink, SiteMenuEntry } from './site-menu';
 import { linkTypeOf, settledLink } from './link/link-rules';
 
 /** One menu's groups by name, each with its entries. */

@@ -6,8 +6,8 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
-import type { SiteMenuEntry } from '../site-menu';
-import { SiteMenuService } from '../site-menu.service';
+import type { SiteMenuEntry } from './site-menu';
+import { SiteMenuService } from './site-menu.service';
 import { renumbered } from './menu-rules';
 
 /** Puts a menu's groups, or the entries of one group, in order. The order is its own until it is saved. */

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
-import { type SiteMenuKind, siteMenuKinds } from '../site-menu';
+import { type SiteMenuKind, siteMenuKinds } from './site-menu';
 
 /** Switches between the site's menus. */
 @Component({

@@ -16,8 +16,8 @@ import { SeparateLineComponent } from '#widgets/display/separate-line.component'
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { fillSiteMenuEntry, type SiteMenuEntry, type SiteMenuKind, type SiteMenus } from '../site-menu';
-import { SiteMenuService } from '../site-menu.service';
+import { fillSiteMenuEntry, type SiteMenuEntry, type SiteMenuKind, type SiteMenus } from './site-menu';
+import { SiteMenuService } from './site-menu.service';
 import { groupsOf, headsOf, type MenuGroup, nextPosition, targetOf } from './menu-rules';
 import { SelectSiteMenuComponent } from './select-site-menu.component';
 

@@ -12,8 +12,8 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { StoringForm } from '#widgets/forms/storing-form';
-import { FileManagerService } from '../file-manager.service';
-import type { SitePopup } from '../site-popup';
+import { FileManagerService } from '../files/file-manager.service';
+import type { SitePopup } from './site-popup';
 import { daysOf, periodOf } from './popup-period';
 
 /** A pop-up's title, days and text. */

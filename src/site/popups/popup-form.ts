@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs';
 import { LARGE } from '#core/navigation/modal-sizes';
 import type { Navigation } from '#core/navigation/navigation.service';
-import type { SitePopup } from '../site-popup';
+import type { SitePopup } from './site-popup';
 
 interface PopupForm {
   sitePopup: SitePopup;

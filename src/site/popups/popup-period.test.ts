@@ -1,4 +1,4 @@
-import type { SitePopup } from '../site-popup';
+import type { SitePopup } from './site-popup';
 import { datedTemplate, daysOf, outsidePeriod, periodOf } from './popup-period';
 
 const BRAZIL = 'America/Sao_Paulo';

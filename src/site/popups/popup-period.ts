@@ -1,6 +1,6 @@
 import { addDays, type Day } from '#core/dates/day';
 import { clockAt, instantOf, readClock, readInstant } from '#core/dates/instant';
-import { firstInstantOf, lastInstantOf, type SitePopup } from '../site-popup';
+import { firstInstantOf, lastInstantOf, type SitePopup } from './site-popup';
 
 type Period = Pick<SitePopup, 'start_date' | 'end_date'>;
 

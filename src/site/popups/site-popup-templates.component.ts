@@ -8,8 +8,8 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import type { SitePopup } from '../site-popup';
-import { SitePopupService } from '../site-popup.service';
+import type { SitePopup } from './site-popup';
+import { SitePopupService } from './site-popup.service';
 import { openPopupForm } from './popup-form';
 import { datedTemplate } from './popup-period';
 import { PopupPreviewComponent } from './popup-preview.component';

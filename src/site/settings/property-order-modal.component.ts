@@ -14,7 +14,7 @@ import {
   withMoved,
   withOffered,
   withPropertyOrders,
-} from '../property-order';
+} from './property-order';
 import { SiteParametersService } from '../site-parameters.service';
 import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';

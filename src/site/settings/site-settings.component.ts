@@ -17,7 +17,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { propertyOrdersOf } from '../property-order';
+import { propertyOrdersOf } from './property-order';
 import { SiteParametersService } from '../site-parameters.service';
 import { mayBuild } from '../site-rights';
 import { differ } from '#core/utils/differ';

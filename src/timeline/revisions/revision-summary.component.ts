@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import type { Report } from '#reports/report';
-import type { SiteContent } from '#site/site-content';
+import type { SiteContent } from '#site/contents/site-content';
 import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 

@@ -1,5 +1,5 @@
 import type { Property } from '#properties/property';
-import type { HighlightSlot, SiteHighlights } from '#site/site-highlights';
+import type { HighlightSlot, SiteHighlights } from '#site/highlights/site-highlights';
 import type { Edit } from '../pending-edits';
 
 export const BANNER = 'banner';

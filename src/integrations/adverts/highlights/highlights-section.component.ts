@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { propertyName } from '#properties/inputs/property-card';
 import { PropertyItemComponent } from '#properties/inputs/property-item.component';
 import type { Property } from '#properties/property';
-import type { HighlightReorder, SiteHighlightSection } from '#site/site-highlights';
+import type { HighlightReorder, SiteHighlightSection } from '#site/highlights/site-highlights';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import { BANNER } from './highlight-edits';

@@ -1,7 +1,7 @@
 import { Component, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
-import { SitePreviewDevice } from '../../site-enums';
+import { SitePreviewDevice } from '../site-enums';
 
 /** Where on the site a button of the agency's own will stand. The site speaks Portuguese, whoever edits it. */
 @Component({

@@ -11,8 +11,8 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { linkFault, openedLink, orderOptionsOf, settledLink } from '../../menus/link/link-rules';
 import { SiteCustomLinkEditorComponent } from '../../menus/link/site-custom-link-editor.component';
-import type { HomeButton, SiteConfiguration } from '../../site-configuration';
-import type { SiteCustomLink } from '../../site-menu';
+import type { HomeButton, SiteConfiguration } from '../site-configuration';
+import type { SiteCustomLink } from '../../menus/site-menu';
 import { differ } from '#core/utils/differ';
 import { CustomButtonPreviewComponent } from './custom-button-preview.component';
 

@@ -1,6 +1,6 @@
 import { Component, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { layoutList } from '../../site-configuration';
+import { layoutList } from '../site-configuration';
 import { mayChooseLayout } from '../../site-rights';
 import { DrawnSelectComponent } from '../drawings/drawn-select.component';
 

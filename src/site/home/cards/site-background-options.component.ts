@@ -1,6 +1,6 @@
 import { Component, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { SiteConfiguration, SiteImage } from '../../site-configuration';
+import type { SiteConfiguration, SiteImage } from '../site-configuration';
 import { type DrawnOption, DrawnSelectComponent } from '../drawings/drawn-select.component';
 import { SitePictureComponent } from '../drawings/site-picture.component';
 import { FoldingCardComponent } from './folding-card.component';

@@ -1,6 +1,6 @@
 import { Component, inject, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { SiteConfiguration } from '../../site-configuration';
+import type { SiteConfiguration } from '../site-configuration';
 import { type DrawnOption, DrawnSelectComponent } from '../drawings/drawn-select.component';
 import { SitePictureComponent } from '../drawings/site-picture.component';
 import { withSearchType } from '../home-rules';

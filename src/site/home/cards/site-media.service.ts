@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import type { SiteImage } from '../../site-configuration';
-import type { SiteFile } from '../../site-file';
+import type { SiteImage } from '../site-configuration';
+import type { SiteFile } from '../../files/site-file';
 
 const MANAGER = { style: 'modal-tablet-full-screen modal-desktop-large-size custom-modal' };
 

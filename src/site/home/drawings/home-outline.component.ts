@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { layoutList, type SiteConfiguration } from '../../site-configuration';
+import { layoutList, type SiteConfiguration } from '../site-configuration';
 import { drawingOf, sectionTitles } from '../sections/section-rules';
 import { SitePictureComponent } from './site-picture.component';
 import { SiteSketchComponent } from './site-sketch.component';

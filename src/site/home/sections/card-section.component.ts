@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, model, output, signal, untr
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { type HomeSection, sectionKinds } from '../../site-configuration';
+import { type HomeSection, sectionKinds } from '../site-configuration';
 import { SiteSketchComponent } from '../drawings/site-sketch.component';
 import { SectionFieldsComponent } from './section-fields.component';
 import { drawingOf, isFaulty, sectionWords } from './section-rules';

@@ -5,7 +5,7 @@ import { Screen } from '#core/navigation/screen';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import type { HomeSection } from '../../site-configuration';
+import type { HomeSection } from '../site-configuration';
 import { SiteSketchComponent } from '../drawings/site-sketch.component';
 import { type CardKind, cardSegments, filterCards, newSection } from './section-rules';
 

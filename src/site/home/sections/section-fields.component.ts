@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { type HighlightType, highlightTotals, type HomeSection, withHighlightType } from '../../site-configuration';
+import { type HighlightType, highlightTotals, type HomeSection, withHighlightType } from '../site-configuration';
 import { HighlightsLinkComponent } from '../cards/highlights-link.component';
 import { DrawnSelectComponent } from '../drawings/drawn-select.component';
 import { sectionFaults, sectionTexts } from './section-rules';

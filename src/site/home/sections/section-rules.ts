@@ -7,7 +7,7 @@ import {
   type HomeSectionType,
   isSiteAddress,
   sectionKinds,
-} from '../../site-configuration';
+} from '../site-configuration';
 
 /** A kind of section that can be added. Its name and subtitle are translation keys. */
 export interface CardKind {

@@ -9,7 +9,7 @@ import { SeparateLineComponent } from '#widgets/display/separate-line.component'
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
-import type { SiteTexts } from '../../site-configuration';
+import type { SiteTexts } from '../site-configuration';
 import { SiteParametersService } from '../../site-parameters.service';
 import { mayChooseLayout } from '../../site-rights';
 import { differ } from '#core/utils/differ';

@@ -2,8 +2,8 @@ import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { isSame } from '#core/offline/changed-parts';
 import { siteAddress } from '#core/utils/site-address';
 import { isUrl } from '#core/validation/validation-rules';
-import { type PropertyOrderOption, propertyOrdersOf } from '../../property-order';
-import type { NeighborhoodGroup, SiteCustomLink, SiteLinkQueryParams, SiteLinkType } from '../../site-menu';
+import { type PropertyOrderOption, propertyOrdersOf } from '../../settings/property-order';
+import type { NeighborhoodGroup, SiteCustomLink, SiteLinkQueryParams, SiteLinkType } from '../site-menu';
 
 /** The windows that the site can open; `site_modal_` and the key name their texts. */
 export const siteModals = ['contact', 'advertise', 'find_property', 'financing', 'client_area'];

@@ -5,7 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { featureGroups, featuresByCategory } from '#properties/inputs/feature-choice';
 import { FeatureListComponent } from '#properties/inputs/feature-list.component';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
-import type { SiteLinkQueryParams } from '../../site-menu';
+import type { SiteLinkQueryParams } from '../site-menu';
 
 /** The features of the properties that a link finds. */
 @Component({

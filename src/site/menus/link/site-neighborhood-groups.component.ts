@@ -1,6 +1,6 @@
 import { Component, computed, model, output } from '@angular/core';
 import { NeighborhoodSelectComponent } from '#properties/inputs/filter/neighborhood-select.component';
-import type { SiteLinkQueryParams } from '../../site-menu';
+import type { SiteLinkQueryParams } from '../site-menu';
 import { groupedByCity, type Neighborhood, ungrouped } from './link-rules';
 
 /** The neighborhoods that a link searches in, which the site keeps by city. */

@@ -9,7 +9,7 @@ import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import type { SiteContent } from '../../site-content';
+import type { SiteContent } from '../../contents/site-content';
 import { SiteSettingsService } from '../../site-settings.service';
 
 /** Closes with one of the site's pages. */

@@ -4,8 +4,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import type { PropertyOrderOption } from '../../property-order';
-import type { SiteLinkQueryParams } from '../../site-menu';
+import type { PropertyOrderOption } from '../../settings/property-order';
+import type { SiteLinkQueryParams } from '../site-menu';
 import { chosenOrder } from './link-rules';
 
 /** The stage and the type of the properties that a link finds, and their order. */

@@ -1,5 +1,5 @@
 import { fill } from '#core/utils/fill';
-import type { SiteMenuKind } from './site-menu';
+import type { SiteMenuKind } from '../menus/site-menu';
 
 /** A page of the agency's web site. */
 export interface SiteContent {

@@ -1,6 +1,6 @@
 import type { AccessLevel } from '#core/user/user-rules';
 import type { Property } from '#properties/property';
-import type { SiteConfiguration } from './site-configuration';
+import type { SiteConfiguration } from '../home/site-configuration';
 
 /** A place for a property on the home page. The site fills an empty one by itself. */
 export interface HighlightSlot {

@@ -1,5 +1,5 @@
 import { fill } from '#core/utils/fill';
-import type { SiteCustomLink } from './site-menu';
+import type { SiteCustomLink } from '../menus/site-menu';
 
 /** How many places for properties each kind of highlights has. */
 export const highlightTotals = { mosaic: 16, main_highlight: 8, square: 6, columns: 8 } as const;
