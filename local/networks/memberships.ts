@@ -115,9 +115,13 @@ export function leave(services: Services, call: Caller, network: StoredNetwork, 
     return;
   }
   // A network never stands without an owner: the oldest member takes over, and the last one closes it.
-  const [oldest] = memberships.filter((one) => !one.waits_for).sort((a, b) => a.since.localeCompare(b.since));
-  const people = oldest ? peopleOf(services, { memberships: [oldest] }) : [];
-  const next = people.find(({ uid }) => uid === oldest?.user_id) ?? people[0];
+  const [next] = memberships
+    .filter((one) => !one.waits_for)
+    .sort((a, b) => a.since.localeCompare(b.since))
+    .flatMap((one) => {
+      const people = peopleOf(services, { memberships: [one] });
+      return people.find(({ uid }) => uid === one.user_id) ?? people[0] ?? [];
+    });
   if (next) save(services, { ...network, owner: { user_id: next.uid, database: next.database } }, memberships);
   else close(services, network);
 }

@@ -111,13 +111,13 @@ export function peopleOf(
   { memberships }: Pick<StoredNetwork, 'memberships'>,
   profiles = allProfiles({ documents }),
 ): Who[] {
+  const byUid = new Map(profiles.map((user) => [user.uid, user]));
   const people = new Map<string, Who>();
-  for (const { user_id, database, all, without } of memberships.filter((one) => !one.waits_for)) {
-    const users = all
-      ? profiles.filter((user) => worksIn(user, database) && !without.includes(user.uid)).map((user) => user.uid)
-      : [user_id];
-    for (const uid of users) people.set(uid, people.get(uid) ?? { uid, database });
-  }
+  for (const { user_id, database, all, without } of memberships.filter((one) => !one.waits_for))
+    for (const user of all ? profiles : [byUid.get(user_id)])
+      // Whoever no longer works there is gone from here too.
+      if (user && worksIn(user, database) && !without.includes(user.uid))
+        people.set(user.uid, people.get(user.uid) ?? { uid: user.uid, database });
   return [...people.values()];
 }
 

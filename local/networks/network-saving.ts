@@ -8,6 +8,7 @@ import type { Stored } from '#local/store/collection';
 import { fillNetwork, type Network } from '#networks/network';
 import { newMembership, tell } from './memberships.ts';
 import { EVERYBODY, networkOf, networkRecords, type StoredNetwork, worksIn } from './network-records.ts';
+import { proposalRecords } from './proposal-records.ts';
 
 type Content = Omit<StoredNetwork, keyof Stored | 'database' | 'owner' | 'memberships' | 'portal_since' | 'created_at'>;
 
@@ -74,12 +75,17 @@ function isUser(
   return !!profile && worksIn(profile, database);
 }
 
-/** "Imóveis sem Fronteiras" becomes "rede:imoveis-sem-fronteiras": agencies have no colon in their keys. */
+/**
+ * "Imóveis sem Fronteiras" becomes "rede:imoveis-sem-fronteiras": agencies have no colon in their keys. A network that
+ * has ended leaves its partnerships behind, which a new one of its name mustn't inherit.
+ */
 function freeKey(services: Services, name: string): string {
   const plain = foldAccents(name)
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-+|-+$/g, '');
+  const isTaken = (key: string): boolean =>
+    !!networkOf(services, key) || proposalRecords(services).count(EVERYBODY, { network: key }) > 0;
   let key = `rede:${plain}`;
-  for (let n = 2; networkOf(services, key); n++) key = `rede:${plain}-${n}`;
+  for (let n = 2; isTaken(key); n++) key = `rede:${plain}-${n}`;
   return key;
 }

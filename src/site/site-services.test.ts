@@ -9,6 +9,7 @@ import { fillSiteMenuEntry } from './menus/site-menu';
 import { SiteMenuService } from './menus/site-menu.service';
 import type { SitePopup } from './popups/site-popup';
 import { SitePopupService } from './popups/site-popup.service';
+import { SiteParametersService } from './site-parameters.service';
 
 let http: HttpTestingController;
 beforeEach(() => {
@@ -149,4 +150,21 @@ describe('several files at once', () => {
     files.uploadFiles([file('a'), file('b')], 'logo.png', 'Logo').subscribe();
     expect(fields()).toEqual(['file', 'file']);
   });
+});
+
+it('puts each piece of the parameters into what the one before has left, also after a failure', async () => {
+  const parameters = TestBed.inject(SiteParametersService);
+  const changes = [{ site_layout: 'Largo' }, { lost: true }, { meta_title: 'Casas' }].map((piece) =>
+    parameters.change(piece).catch(() => 'failed'),
+  );
+  let site_params = {};
+  for (const status of [200, 500, 200]) {
+    const read = await vi.waitFor(() => http.expectOne({ method: 'GET' }));
+    read.flush({ site_params });
+    const write = await vi.waitFor(() => http.expectOne({ method: 'POST' }));
+    if (status === 200) ({ site_params } = JSON.parse(write.request.body as string) as { site_params: object });
+    write.flush({}, { status, statusText: 'x' });
+  }
+  expect(await Promise.all(changes)).toEqual([undefined, 'failed', undefined]);
+  expect(site_params).toEqual({ site_layout: 'Largo', meta_title: 'Casas' });
 });
