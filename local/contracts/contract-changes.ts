@@ -37,6 +37,8 @@ export function contentOf(
     annual_readjustment:
       readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
     ...nextDates(contract, before),
+    // A client may not know the last invoice yet.
+    current_installment: Math.max(contract.current_installment, before?.has_invoice ? before.current_installment : 1),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
     items: itemsOf(before?.items ?? [], contract.items),
@@ -61,12 +63,22 @@ function nextDates(contract: Contract, before?: StoredContract): Next {
     : before?.has_invoice
       ? before
       : firstPeriodOf(contract);
-  const usual = addDays(next_invoice_due_date!, -contract.next_invoice_generate_days_before);
-  const tomorrow = addDays(financialToday(), 1);
-  const wished = chosen ? readDay(contract.next_invoice_generate_in) : null;
-  const next_invoice_generate_in =
-    contract.next_invoice !== 'not_generate' ? (wished ?? usual) : usual > tomorrow ? usual : tomorrow;
+  const notNow = contract.next_invoice === 'not_generate';
+  const wished = chosen && !notNow ? readDay(contract.next_invoice_generate_in) : null;
+  const next_invoice_generate_in = wished ?? usualGeneration({ ...contract, next_invoice_due_date }, notNow);
   return { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
+}
+
+/** The day on which the next invoice is written; not today where somebody has just said so. */
+export function usualGeneration(
+  {
+    next_invoice_due_date: due,
+    next_invoice_generate_days_before: days,
+  }: Pick<Contract, 'next_invoice_due_date' | 'next_invoice_generate_days_before'>,
+  notNow = false,
+): Day {
+  const [usual, tomorrow] = [addDays(due!, -days), addDays(financialToday(), 1)];
+  return notNow && usual < tomorrow ? tomorrow : usual;
 }
 
 /** Each item says what is to become of it. One that says nothing stays as it is, or is gone because it has been billed. */

@@ -1,4 +1,4 @@
-import { afterNextInvoice, firstReference, periodValue } from '#contracts/next-invoice';
+import { afterNextInvoice, firstReference, lastBilledDay, periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { financialToday } from '#local/financial/cash-book';
@@ -12,7 +12,7 @@ import {
   type StoredContract,
   type StoredItem,
 } from './contract-records.ts';
-import { readjustContracts } from './contract-readjustment.ts';
+import { readjustContract, readjustContracts } from './contract-readjustment.ts';
 import { writesContractInvoices } from './told-of-contracts.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -42,14 +42,9 @@ export interface ContractInvoice extends Pick<
   fine_percent: number;
   interest_percent: number;
   send_nota_fiscal: boolean;
-}
-
-/** The last installment of a sale takes the cents that rounding has left over. */
-function amountOf(contract: StoredContract): number {
-  const usual = toCents(periodValue(contract));
-  const over = toCents(contract.value - usual * contract.duration);
-  const last = contract.contract_type === 'sale' && installmentOf(contract) === contract.duration;
-  return last && Math.abs(over) < 1 ? toCents(usual + over) : usual;
+  /** Whether the customer gets it by itself. */
+  send_by_email: boolean;
+  send_by_whatsapp: boolean;
 }
 
 const written = (day: Day): string => day.split('-').toReversed().join('/');
@@ -61,16 +56,11 @@ function describe(contract: StoredContract, start: Day, end: Day): string {
 
 /** The invoice that comes next for a contract; nothing for those that have no more. Where a contract rests, it waits. */
 export function nextInvoiceOf(contract: StoredContract): ContractInvoice | undefined {
-  const {
-    db_id,
-    code,
-    contacts,
-    next_invoice_start_at: start,
-    next_invoice_end_at: end,
-    next_invoice_due_date: due,
-  } = contract;
+  const { db_id, code, contacts, notification, next_invoice_start_at: start, next_invoice_due_date: due } = contract;
+  const end = lastBilledDay(contract);
   if (!RUNNING.includes(contract.status) || !start || !end || !due || !hasMore(contract)) return undefined;
-  const value = amountOf(contract);
+  const sale = contract.contract_type === 'sale';
+  const value = toCents(periodValue(sale ? { ...contract, current_installment: installmentOf(contract) } : contract));
   const items = contract.items.map((item) => ({ ...item, value: toCents(item.value) }));
   const conditional = (item: StoredItem): boolean => item.until_due_date && item.value < 0;
   return {
@@ -91,6 +81,8 @@ export function nextInvoiceOf(contract: StoredContract): ContractInvoice | undef
     interest_percent: contract.interest_charge ? contract.interest_percent_late_payment : 0,
     nota_fiscal: contract.nota_fiscal,
     send_nota_fiscal: contract.nota_fiscal && contract.send_nota_fiscal_in_invoice_create,
+    send_by_email: notification.send_invoice_to_contact,
+    send_by_whatsapp: notification.send_invoice_to_contact_whatsapp,
     include_in_dimob: contract.include_in_dimob,
   };
 }
@@ -167,8 +159,11 @@ export function withDueInvoices(
   if (stored.status !== 'active' || !writesContractInvoices.ask(services)) return stored;
   return services.db.transaction(() => {
     let contract = stored;
-    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract))
-      contract = writeNextInvoice(services, database, contract, '');
+    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract)) {
+      // Each of several months that are written at once has the price of its time.
+      const written = writeNextInvoice(services, database, contract, '');
+      contract = readjustContract(services, database, written, today);
+    }
     return contract;
   });
 }

@@ -1,10 +1,11 @@
+import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
 import { financialToday } from '#local/financial/cash-book';
 import { accumulatedIn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { contractRecords, nextReadjustment, type StoredContract } from './contract-records.ts';
+import { contractRecords, installmentOf, newPriceOn, type StoredContract } from './contract-records.ts';
 import { tellContract } from './contract-history.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -13,23 +14,39 @@ const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
 /** Lets every contract follow its index whose year is over. Whoever reads contracts or writes their invoices calls it first. */
 export function readjustContracts(services: Needs, database: string, today = financialToday()): void {
-  const records = contractRecords(services);
-  for (const due of records.all(database, { readjusted: { from: '1', to: today } })) {
-    let contract = due;
-    for (let day = nextReadjustment(contract); day && day <= today; day = nextReadjustment(contract)) {
-      const index = contract.annual_readjustment!.name;
-      const percent = accumulatedIn(index, day);
-      const from = contract.monthly_value;
-      const change: Readjustment = { day, index, percent, from, to: toCents(from * (1 + percent / 100)) };
-      contract = records.update(database, contract.db_id, {
-        monthly_value: change.to,
-        value: toCents(change.to * contract.duration),
-        last_annual_readjustment_at: day,
-        readjustments: [...contract.readjustments, change],
-      })!;
-      tellReadjustment(services, database, contract, change);
-    }
+  for (const due of contractRecords(services).all(database, { new_price: { from: '1', to: today } }))
+    readjustContract(services, database, due, today);
+}
+
+/** The contract with the price that its next invoice has. */
+export function readjustContract(
+  services: Needs,
+  database: string,
+  stored: StoredContract,
+  today: Day,
+): StoredContract {
+  let contract = stored;
+  for (let day = newPriceOn(contract); day && day <= today; day = newPriceOn(contract)) {
+    const index = contract.annual_readjustment!.name;
+    const percent = accumulatedIn(index, day);
+    const from = contract.monthly_value;
+    const change: Readjustment = { day, index, percent, from, to: toCents(from * (1 + percent / 100)) };
+    contract = contractRecords(services).update(database, contract.db_id, {
+      monthly_value: change.to,
+      value: readjustedValue(contract, change.to),
+      last_annual_readjustment_at: day,
+      readjustments: [...contract.readjustments, change],
+    })!;
+    tellReadjustment(services, database, contract, change);
   }
+  return contract;
+}
+
+/** A subscription is worth its price times its months. Of a sale, what was billed stays as it was. */
+function readjustedValue(contract: StoredContract, price: number): number {
+  const { contract_type, value, monthly_value, duration } = contract;
+  if (contract_type !== 'sale') return toCents(price * duration);
+  return value + (price - monthly_value) * Math.max(duration - installmentOf(contract) + 1, 0);
 }
 
 export function tellReadjustment(

@@ -1,7 +1,8 @@
 import type { Contract, ContractItem } from '#contracts/contract';
-import { addMonths, addYears, type Day } from '#core/dates/day';
+import { termEnd } from '#contracts/next-invoice';
+import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import type { Readjustment } from '#local/leases/lease-records';
+import { type Readjustment, yearAfterReadjustment } from '#local/leases/lease-records';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
@@ -68,33 +69,26 @@ export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
 export const installmentOf = ({ current_installment, installments_billed }: StoredContract): number =>
   Math.max(current_installment, installments_billed + 1);
 
-/** Whether the terms of a contract leave an invoice to come. Of a term, every installment that was billed ahead takes a month from its end. */
+/** Whether the terms of a contract leave an invoice to come. */
 export function hasMore(contract: StoredContract): boolean {
-  const {
-    contract_type,
-    has_invoice,
-    duration,
-    indeterminate,
-    end_at,
-    current_installment,
-    next_invoice_start_at: start,
-  } = contract;
+  const { contract_type, has_invoice, duration, next_invoice_start_at: start } = contract;
   if (contract_type === 'daily_signature') return !has_invoice;
   if (contract_type === 'sale') return installmentOf(contract) <= duration;
-  return indeterminate || !start || start < addMonths(end_at, 1 - current_installment);
+  const over = termEnd(contract);
+  return !over || !start || start < over;
 }
 
-type Indexed = Pick<StoredContract, 'status' | 'contract_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
-
 /** The day on which the value next follows its index; none for contracts without one. */
-export function nextReadjustment({
-  status,
-  contract_type,
-  annual_readjustment,
-  last_annual_readjustment_at,
-}: Indexed): Day | null {
+export function nextReadjustment(contract: StoredContract): Day | null {
+  const { status, contract_type, annual_readjustment } = contract;
   const follows = status === 'active' && contract_type !== 'daily_signature' && !!annual_readjustment?.db_id;
-  return follows ? addYears(last_annual_readjustment_at, 1) : null;
+  return follows ? yearAfterReadjustment(contract) : null;
+}
+
+/** That day, once all that comes before it is billed: a period has the price with which it began. */
+export function newPriceOn(contract: StoredContract): Day | null {
+  const day = nextReadjustment(contract);
+  return day && hasMore(contract) && day <= (contract.next_invoice_start_at ?? '') ? day : null;
 }
 
 /** The first day on which one of the contract's insurances ends that no later one of its kind follows. */
@@ -115,6 +109,7 @@ export const contractRecords = openOnce<StoredContract>({
     /** A contract that runs on has no last day. */
     end: (contract) => (contract.indeterminate ? '' : contract.end_at),
     readjusted: (contract) => nextReadjustment(contract) ?? '',
+    new_price: (contract) => newPriceOn(contract) ?? '',
     follows_index: (contract) => !!contract.annual_readjustment?.db_id,
     insured_until: insuredUntil,
     /** One that is billed to its end waits for no day, and isn't looked at by every read. */
@@ -125,7 +120,7 @@ export const contractRecords = openOnce<StoredContract>({
     age: (contract) => -Date.parse(contract.created_at),
   },
   orders: [
-    ...[['property'], ['end'], ['readjusted'], ['insured_until'], ['invoice_in']],
+    ...[['property'], ['end'], ['readjusted'], ['new_price'], ['insured_until'], ['invoice_in']],
     // Lists and searches find their rows, counts and sums in these, without reading a record.
     ['status', 'age', 'db_id', 'value'],
     ['age', 'db_id', 'property', 'contacts', 'code', 'value'],

@@ -1,6 +1,5 @@
 import type { Contract } from '#contracts/contract';
 import { afterNextInvoice } from '#contracts/next-invoice';
-import { addDays } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { financialToday } from '#local/financial/cash-book';
@@ -10,7 +9,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { keepRevision } from '#local/timeline/revisions';
-import { contentOf } from './contract-changes.ts';
+import { contentOf, usualGeneration } from './contract-changes.ts';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { newChecklist } from './contract-checklist.ts';
@@ -58,8 +57,7 @@ export function changeContract(
       ...content,
       updated_at: new Date().toISOString(),
     })!;
-    const after =
-      before.status !== 'active' && changed.status === 'active' ? skipTheRest(services, database, changed) : changed;
+    const after = afterRest(services, database, before, changed, sent.next_invoice === 'not_generate');
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
     // Somebody else, or its day, may have written that invoice since the client has read the contract.
@@ -108,24 +106,25 @@ function writeNow(services: Services, { database, user }: Caller, contract: Stor
   return writeNextInvoice(services, database, contract, user.uid);
 }
 
-/** The time in which a contract rested isn't billed. */
-export function skipTheRest(services: Services, database: string, contract: StoredContract): StoredContract {
+/** The contract as it is taken up again: the time in which it rested isn't billed. `notNow` leaves the next invoice for another day. */
+export function afterRest(
+  services: Services,
+  database: string,
+  before: StoredContract,
+  contract: StoredContract,
+  notNow = false,
+): StoredContract {
+  const takenUp = before.status !== 'active' && contract.status === 'active' && contract.has_invoice;
+  if (!takenUp || contract.next_invoice_end_at! >= financialToday()) return contract;
   let moved = contract;
-  if (!contract.has_invoice) return contract;
   while (moved.next_invoice_end_at! < financialToday())
     moved = { ...afterNextInvoice(moved), items: contract.items, current_installment: contract.current_installment };
-  const {
-    next_invoice_start_at,
-    next_invoice_end_at,
-    next_invoice_due_date,
-    next_invoice_generate_days_before: days,
-  } = moved;
-  const next_invoice_generate_in = addDays(next_invoice_due_date!, -days);
+  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = moved;
   return contractRecords(services).update(database, contract.db_id, {
     next_invoice_start_at,
     next_invoice_end_at,
     next_invoice_due_date,
-    next_invoice_generate_in,
+    next_invoice_generate_in: usualGeneration(moved, notNow),
   })!;
 }
 

@@ -1,18 +1,30 @@
+import { afterNextInvoice } from '#contracts/next-invoice';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
-import { requireSound, skipTheRest } from './contract-saving.ts';
+import { afterRest, requireSound } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
 
 /** What was billed stays billed, whatever the contract looked like before. */
-function billed(contract: StoredContract): Partial<StoredContract> {
-  const { has_invoice, installments_billed, current_installment, items, next_invoice_generate_in } = contract;
-  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = contract;
+function billed(now: StoredContract, then: StoredContract): Partial<StoredContract> {
+  const { has_invoice, installments_billed, current_installment, next_invoice_generate_in } = now;
+  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = now;
+  if (!has_invoice) return {};
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
-  return has_invoice ? { has_invoice, installments_billed, current_installment, items, ...dates } : {};
+  return { has_invoice, installments_billed, current_installment, items: itemsLeft(now, then), ...dates };
+}
+
+/** The items of an earlier state that are still to be billed, each as far as it has come since. */
+function itemsLeft(now: StoredContract, then: StoredContract): StoredContract['items'] {
+  let state = then;
+  while (state.next_invoice_start_at! < now.next_invoice_start_at!) state = afterNextInvoice(state);
+  return then.items.flatMap((item) => {
+    const same = [...now.items, ...state.items].find((one) => one.db_id === item.db_id);
+    return same ? { ...item, repeat_index: Math.max(item.repeat_index, same.repeat_index) } : [];
+  });
 }
 
 /** What other areas need to know of contracts. */
@@ -40,11 +52,11 @@ export function tellOthers(services: Services): void {
       const before = contracts.get(database, state.db_id);
       const restored = contracts.putBack(database, {
         ...state,
-        ...(before && billed(before)),
+        // Ticks are saved by themselves, and no revision knows the last ones.
+        ...(before && { ...billed(before, state), checklist: before.checklist }),
         updated_at: new Date().toISOString(),
       });
-      const goesOn = before && before.status !== 'active' && restored.status === 'active';
-      const after = goesOn ? skipTheRest(services, database, restored) : restored;
+      const after = before ? afterRest(services, database, before, restored) : restored;
       keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
       tellContract(services, database, after, 'revision_restored', { by: user.uid });
       return { type: 'signature_and_sale', details: { code: after.code } };

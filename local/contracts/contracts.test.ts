@@ -142,13 +142,35 @@ it('ends a sale with its last installment, to the cent', async () => {
   };
   await sales.post(`/contract/code/${sale.code}`, change);
   const stored = contractRecords(server.services).byCode('serra-azul', sale.code!)!;
-  expect(nextInvoiceOf(stored)).toMatchObject({ description: 'Parcela 3 de 3', total: 333.34 });
+  expect(nextInvoiceOf(stored)).toMatchObject({ description: 'Parcela 3 de 3', total: 333.33 });
   await sales.post(`/contract/code/${sale.code}`, { ...change, next_invoice: 'generate_now' });
   const after = (await sales.get<Contract>(`/contract/code/${sale.code}`)).body;
   expect([after.current_installment, after.next_invoice_due_date]).toEqual([3, null]);
   expect((await sales.post(`/contract/code/${sale.code}`, { ...after, next_invoice: 'generate_now' })).status).toBe(
     400,
   );
+});
+
+it('lets a price follow its index with the first period that begins after a year', async () => {
+  const start_at = addDays(addMonths(now, -13), -3);
+  const terms = {
+    start_at,
+    last_annual_readjustment_at: start_at,
+    due_day: String(partsOf(start_at).day),
+    annual_readjustment: { name: 'IGP-M', db_id: '1' },
+  };
+  const from = written.length;
+  const late = await create({ ...terms, ...firstReference(start_at), next_invoice_generate_in: start_at });
+  const prices = written.slice(from).map((invoice) => invoice.value);
+  expect([prices.slice(0, 12), prices.slice(12).every((price) => price === late.monthly_value)]).toEqual([
+    Array(12).fill(300),
+    true,
+  ]);
+  expect([late.monthly_value > 300, late.next_invoice_value]).toEqual([true, late.monthly_value]);
+
+  // One that was running already came with the price of today.
+  const running = await create({ ...terms, ...firstReference(now), in_progress: true, initial_value: 1 });
+  expect(running.monthly_value).toBe(300);
 });
 
 it('changes the items that say so, and leaves hired insurances to the insurer', async () => {
@@ -223,6 +245,33 @@ it('keeps ticks by themselves, and shows contracts only to those who look after 
   await ana.post(`/contract/code/${contract.code}/checklist`, { checklist });
   expect((await read(contract.code)).checklist).toEqual(checklist);
   expect((await server.as('bruno').get('/contracts')).status).toBe(403);
+});
+
+it('comes back as it was, and bills nothing again', async () => {
+  const items = [
+    item({ description: 'Uniformes', recurrent: true, repeat_total: 5 }),
+    item({ description: 'Chaves' }),
+    item({ description: 'Ronda', recurrent: true, repeat_total: 5 }),
+  ];
+  const first = await create({ items, next_invoice: 'generate_now' });
+  const [uniforms, round] = first.items;
+  const changed = await save(first, {
+    monthly_value: 500,
+    value: 6000,
+    items: [
+      { ...round!, action: 'DELETE' },
+      { ...uniforms!, value: 1, action: 'PUT' },
+    ],
+  });
+  await save(changed, { next_invoice: 'generate_now' });
+  const { revisions } = (await ana.get<Revisions>(`/revision/signature_and_sale?code=${first.code}`)).body;
+  await ana.post(`/revision/signature_and_sale/${revisions.at(-1)!.revision_key}`);
+  const back = await read(first.code);
+  expect(back.items.map((one) => [one.description, one.value, one.repeat_index])).toEqual([
+    ['Uniformes', 40, 3],
+    ['Ronda', 40, 3],
+  ]);
+  expect([back.monthly_value, back.next_invoice_value]).toEqual([300, 380]);
 });
 
 it('comes back after it was deleted', async () => {

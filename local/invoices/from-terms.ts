@@ -92,6 +92,8 @@ export function fromContract(services: Pick<Services, 'db'>, database: string, i
     nota_fiscal,
     fine_percent,
     interest_percent,
+    send_by_email,
+    send_by_whatsapp,
     description,
   } = invoice;
   return {
@@ -113,6 +115,8 @@ export function fromContract(services: Pick<Services, 'db'>, database: string, i
     nota_fiscal,
     fine_percent,
     interest_percent,
+    send_by_email,
+    send_by_whatsapp,
     ...categoryFor(services, database, 'revenue', 'Receitas', 'Mensalidade de contrato'),
   };
 }

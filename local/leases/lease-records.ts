@@ -1,5 +1,6 @@
 import { percentOf } from '#core/money/money';
 import { addYears, type Day } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { Lease, LeaseBeneficiary } from '#leases/lease';
@@ -101,6 +102,21 @@ export function monthlyFee({
   return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
 }
 
+/**
+ * When the next year after a readjustment is over. An agreement that was running already when it was
+ * registered came with the price of that day, whatever had become of its readjustments.
+ */
+export function yearAfterReadjustment({
+  last_annual_readjustment_at: last,
+  in_progress,
+  created_at,
+}: Pick<StoredLease, 'last_annual_readjustment_at' | 'in_progress' | 'created_at'>): Day {
+  let years = 1;
+  const registered = in_progress && readClock(created_at, 'America/Sao_Paulo')?.day;
+  while (registered && addYears(last, years) <= registered) years++;
+  return addYears(last, years);
+}
+
 type Indexed = Pick<
   StoredLease,
   'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at' | 'in_progress' | 'created_at'
@@ -108,12 +124,9 @@ type Indexed = Pick<
 
 /** The day on which the rent next follows its index; none for leases without one. */
 export function nextReadjustment(lease: Indexed): Day | null {
-  const { status, lease_type, annual_readjustment, last_annual_readjustment_at: last, in_progress, created_at } = lease;
-  if (status !== 'active' || lease_type === 'vacation_rental' || annual_readjustment.db_id === null) return null;
-  let years = 1;
-  // A lease that was running already came with the rent of that day, whatever had become of its readjustments.
-  while (in_progress && addYears(last, years) <= created_at.slice(0, 10)) years++;
-  return addYears(last, years);
+  const { status, lease_type, annual_readjustment } = lease;
+  const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
+  return follows ? yearAfterReadjustment(lease) : null;
 }
 
 /** The first day on which one of the lease's insurances ends that no later one of its kind follows. */

@@ -1,4 +1,5 @@
 import { addDays, addMonths, type Day, daysBetween, firstOfMonth, lastOfMonth, partsOf } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import type { Contract, ContractItem } from './contract';
 
 /** What the sums of a next invoice depend on. */
@@ -8,6 +9,8 @@ export type Billed = Pick<
   | 'has_invoice'
   | 'in_progress'
   | 'start_at'
+  | 'end_at'
+  | 'indeterminate'
   | 'duration'
   | 'value'
   | 'monthly_value'
@@ -66,11 +69,54 @@ export function isProportional(
   return !!start_at && !isDueDate(due_day, start_at);
 }
 
-/** What one invoice bills, items aside: the days until the first due day, all days of a daily contract, a month or an installment. */
+/** The day behind a monthly contract's last; null where it runs on. Every month that was billed ahead is taken from its end. */
+export function termEnd({
+  contract_type,
+  indeterminate,
+  start_at,
+  end_at,
+  duration,
+  current_installment,
+}: Pick<
+  Billed,
+  'contract_type' | 'indeterminate' | 'start_at' | 'end_at' | 'duration' | 'current_installment'
+>): Day | null {
+  if (contract_type !== 'monthly_signature' || indeterminate || !end_at) return null;
+  // A month from 31 January ends in February, though its end is written as 3 March.
+  const counted = start_at && duration ? addMonths(start_at, duration) : end_at;
+  return addMonths(counted < end_at ? counted : end_at, 1 - current_installment);
+}
+
+/** The last day that the next invoice bills: a term may end within its period. */
+export function lastBilledDay(contract: Billed): Day | null {
+  const { next_invoice_start_at: start, next_invoice_end_at: end } = contract;
+  const over = termEnd(contract);
+  return start && end && over && over > start && over <= end ? addDays(over, -1) : end;
+}
+
+/** How many days the next invoice bills one by one, each at a thirtieth of a month; null where it bills a whole period. */
+export function singleDays(contract: Billed): number | null {
+  const { due_day, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
+  const last = lastBilledDay(contract);
+  if (!start || !end || !last) return null;
+  const whole = isDueDate(due_day, start) && dueDateAfter(due_day, start) === addDays(end, 1);
+  return last < end || (isProportional(contract) && !whole) ? daysBetween(start, last) + 1 : null;
+}
+
+/** What all installments of a sale come to, up to the one with this number. */
+const billedUpTo = ({ value, monthly_value, duration }: Billed, installment: number): number =>
+  toCents(value - monthly_value * (duration - installment));
+
+/** What one invoice bills, items aside: some days, all days of a daily contract, a month or an installment. */
 export function periodValue(contract: Billed): number {
-  const { contract_type, value, monthly_value, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
-  if (start && end && isProportional(contract)) return (monthly_value / 30) * (daysBetween(start, end) + 1);
-  return contract_type === 'daily_signature' ? value : monthly_value;
+  const { contract_type, value, monthly_value, duration, current_installment } = contract;
+  if (contract_type === 'daily_signature') return value;
+  const days = singleDays(contract);
+  if (days !== null) return (monthly_value / 30) * days;
+  if (contract_type === 'monthly_signature') return monthly_value;
+  // Each takes what the sum grows by, so that no cent of the price is lost or charged twice.
+  const installment = Math.min(current_installment || 1, duration);
+  return toCents(billedUpTo(contract, installment) - billedUpTo(contract, installment - 1));
 }
 
 export function nextInvoiceValue(contract: Billed): number {

@@ -9,7 +9,7 @@ import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.compone
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
-import { isLastDay } from '../next-invoice';
+import { isLastDay, lastBilledDay, singleDays } from '../next-invoice';
 import type { ContractInvoicing } from './contract-invoicing';
 
 /** The next invoice of a contract, and the terms that it follows from. */
@@ -52,6 +52,8 @@ export class ContractInfoComponent {
 
   protected readonly readDay = readDay;
   protected readonly isLastDay = isLastDay;
+  protected readonly lastBilledDay = lastBilledDay;
+  protected readonly singleDays = computed(() => singleDays(this.contract()));
   /** A daily contract has one invoice for all its days. */
   protected readonly isMonthly = computed(() => this.contract().contract_type !== 'daily_signature');
   protected readonly follows = computed(() => {

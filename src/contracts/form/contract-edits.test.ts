@@ -1,7 +1,7 @@
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
-import { afterNextInvoice } from '../next-invoice';
+import { afterNextInvoice, lastBilledDay, periodValue, singleDays } from '../next-invoice';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { chosenReference, postponed, type Reference, unbilledDays } from './invoice-dates';
@@ -150,6 +150,42 @@ it.each<[string, Contract, Reference, string, string]>([
 ])('takes %s as it was chosen', (_, contract, chosen, expected, dueDay) => {
   const edited = after(contract, [chosenReference(contract, chosen), { description: 'Portaria' }]);
   expect([invoice(edited), edited.due_day]).toEqual([expected, dueDay]);
+});
+
+/** What all invoices of a contract bill, one after the other. */
+function bills(contract: Contract, count: number): number[] {
+  const values: number[] = [];
+  for (let state = contract; values.length < count; state = afterNextInvoice(state))
+    values.push(toCents(state.next_invoice_value && periodValue(state)));
+  return values;
+}
+
+it('bills no day behind the term, and a whole month where its end has moved on', () => {
+  const fixed = monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]);
+  expect(bills(fixed, 4)).toEqual([300, 900, 900, 630]);
+  let last = fixed;
+  for (let i = 0; i < 3; i++) last = afterNextInvoice(last);
+  expect([last.next_invoice_start_at, lastBilledDay(last), singleDays(last)]).toEqual(['2025-07-20', '2025-08-09', 21]);
+  expect(invoice(after({ ...last, db_id: '7' }, [{ duration: 12 }]))).toBe('07-20 08-19 08-20 900');
+});
+
+it('bills a sale to the cent, also where its price changes on the way', () => {
+  const third = after(sale(), [{ value: 1000 }, { duration: 3 }]);
+  expect(bills(third, 3)).toEqual([333.33, 333.34, 333.33]);
+  let state: Contract = { ...after(sale(), [{ value: 1000 }]), db_id: '7' };
+  const first = bills(state, 4);
+  for (let i = 0; i < 4; i++) state = afterNextInvoice(state);
+  expect(sumMoney([...first, ...bills(after(state, [{ value: 1100 }, { duration: 11 }]), 7)])).toBe(1100);
+});
+
+it('forgets a current installment that no longer shows', () => {
+  const running = sale([{ in_progress: true }, { current_installment: 5 }]);
+  const installments = [
+    { in_progress: false },
+    { contract_type: 'monthly_signature' as const },
+    { description: 'x' },
+  ].map((change) => after(running, [change]).current_installment);
+  expect(installments).toEqual([1, 1, 5]);
 });
 
 const sold = fillContract({ ...billed, contract_type: 'sale', value: 600, monthly_value: 50, current_installment: 4 });

@@ -1,5 +1,6 @@
 import { addDays, type Day, readDay } from '#core/dates/day';
 import { type Contract, fillContract, newContract } from '../contract';
+import { isOver } from '../contract-enums';
 import { isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
 import { firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
 
@@ -15,7 +16,8 @@ const NOTHING_BILLED: BilledPart = { count: 0, sum: 0 };
 export function billedPart(stored: Contract): BilledPart {
   const { contract_type, has_invoice, value, monthly_value, duration, current_installment } = stored;
   if (contract_type !== 'sale' || !has_invoice) return NOTHING_BILLED;
-  const count = current_installment - 1;
+  const allBilled = !stored.next_invoice_due_date && !isOver(stored);
+  const count = allBilled ? duration : current_installment - 1;
   return { count, sum: value - monthly_value * (duration - count) };
 }
 
@@ -48,13 +50,16 @@ function newType({ contract_type }: Contract): Partial<Contract> {
 
 /** What a kind of contract doesn't have, and the switches that another one rules out. */
 function typeRules(contract: Contract): Partial<Contract> {
-  const { contract_type, has_invoice, nota_fiscal } = contract;
+  const { contract_type, has_invoice, nota_fiscal, in_progress } = contract;
+  const beginsHere = !has_invoice && !(in_progress && contract_type === 'sale');
   const whole = !has_invoice && !isProportional({ ...contract, billing_mode: 'normal' });
   return {
     duration: Math.min(contract.duration, LONGEST_DURATION),
     ...(contract_type !== 'sale' && { property: null }),
     ...(contract_type !== 'monthly_signature' && { indeterminate: false, proportional_in_next_invoice: false }),
     ...(contract_type === 'daily_signature' ? { in_progress: false, monthly_value: 0 } : { daily_value: 0 }),
+    // Installments that nobody sees any more would shorten the contract.
+    ...(beginsHere && { current_installment: 1 }),
     ...(whole && contract.start_at && { proportional_in_next_invoice: false }),
     ...(!nota_fiscal && { send_nota_fiscal_in_invoice_create: false }),
   };

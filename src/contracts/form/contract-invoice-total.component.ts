@@ -1,11 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { daysBetween } from '#core/dates/day';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
 import { isOver } from '../contract-enums';
-import { isProportional } from '../next-invoice';
+import { isProportional, lastBilledDay, singleDays } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
 
@@ -19,7 +18,7 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
       <next-invoice-box
         [value]="contract.next_invoice_value"
         [startAt]="contract.next_invoice_start_at"
-        [endAt]="contract.next_invoice_end_at"
+        [endAt]="lastBilledDay(contract)"
         [hasPeriod]="!draft.isSale()"
         [dueDate]="contract.next_invoice_due_date"
         [generateIn]="contract.next_invoice_generate_in"
@@ -30,7 +29,7 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
           <p class="note">
             {{ 'installment' | translate }} {{ contract.current_installment || 1 }}/{{ contract.duration }}
           </p>
-        } @else if (proportionalDays(); as days) {
+        } @else if (singleDays(); as days) {
           <p class="note">{{ 'contract_proportional_days' | translate: { days } }}</p>
         }
       </next-invoice-box>
@@ -61,10 +60,8 @@ export class ContractInvoiceTotalComponent {
   /** Days that are long over can be billed only with a due date that somebody chooses. */
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
   protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));
-  protected readonly proportionalDays = computed(() => {
-    const { next_invoice_start_at: start, next_invoice_end_at: end } = this.draft.contract();
-    return start && end && isProportional(this.draft.contract()) ? daysBetween(start, end) + 1 : 0;
-  });
+  protected readonly lastBilledDay = lastBilledDay;
+  protected readonly singleDays = computed(() => singleDays(this.draft.contract()));
 
   protected async onEditInvoiceReference(event: Event): Promise<void> {
     const contract = this.draft.contract();

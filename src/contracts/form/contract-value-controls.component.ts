@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { addMonths } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
 import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
@@ -41,6 +42,12 @@ export class ContractValueControlsComponent {
   ];
   protected readonly noIndex = WITHOUT_READJUSTMENT;
   protected readonly allowProportionalInNext = computed(() => isProportional(this.draft.contract()));
+  /** Somebody may have overlooked that the contract was running already, and would bill all of it again. */
+  protected readonly billsPastMonths = computed(() => {
+    const { has_invoice, in_progress, start_at } = this.draft.contract();
+    const begins = !has_invoice && !in_progress && !this.draft.isDailySignature();
+    return begins && !!start_at && start_at < addMonths(this.draft.today(), -1);
+  });
   protected readonly priceLabel = computed(() => {
     if (this.draft.isSale()) return 'contract_sale_installment_value';
     return this.draft.isDailySignature() ? 'daily_installment_value' : 'monthly_installment_value';
