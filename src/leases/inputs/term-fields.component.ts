@@ -1,4 +1,4 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { LowerCasePipe, NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Day } from '#core/dates/day';
@@ -18,6 +18,7 @@ import { errorsByField, type Fault } from './faults';
     InputDatePickerComponent,
     InputFieldComponent,
     InputTimePickerComponent,
+    LowerCasePipe,
     NgTemplateOutlet,
     SwitchFieldComponent,
     TranslatePipe,
