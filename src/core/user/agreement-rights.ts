@@ -21,10 +21,10 @@ export function agreementRights(): AgreementRights {
   const permissions = inject(PermissionStoreService);
   const may = (...levels: RuleLevel[]): Signal<boolean> =>
     computed(() => {
-      // Asked first, so that the answer follows each reply.
       const told = permissions.hasOneDefined({ permission_at: 'lease_management', permissions_needed: levels });
       const known = level();
-      return known ? levels.includes(known) : !!told;
+      // The kept rules may be older than the last reply.
+      return told ?? (!!known && levels.includes(known));
     });
   return {
     read: may('read', 'read_write', 'read_write_delete'),
