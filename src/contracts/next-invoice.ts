@@ -99,8 +99,9 @@ export function singleDays(contract: Billed): number | null {
   const { due_day, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   const last = lastBilledDay(contract);
   if (!start || !end || !last) return null;
-  const whole = isDueDate(due_day, start) && dueDateAfter(due_day, start) === addDays(end, 1);
-  return last < end || (isProportional(contract) && !whole) ? daysBetween(start, last) + 1 : null;
+  const over = addDays(last, 1);
+  const whole = over === addMonths(start, 1) || (isDueDate(due_day, start) && over === dueDateAfter(due_day, start));
+  return !whole && (last < end || isProportional(contract)) ? daysBetween(start, last) + 1 : null;
 }
 
 /** What all installments of a sale come to, up to the one with this number. */

@@ -163,6 +163,7 @@ function bills(contract: Contract, count: number): number[] {
 it('bills no day behind the term, and a whole month where its end has moved on', () => {
   const fixed = monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]);
   expect(bills(fixed, 4)).toEqual([300, 900, 900, 630]);
+  expect(bills(after(fixed, [{ duration: 1 }, TOGETHER]), 1)).toEqual([900]);
   let last = fixed;
   for (let i = 0; i < 3; i++) last = afterNextInvoice(last);
   expect([last.next_invoice_start_at, lastBilledDay(last), singleDays(last)]).toEqual(['2025-07-20', '2025-08-09', 21]);
