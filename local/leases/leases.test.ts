@@ -262,7 +262,8 @@ it('lets the rent follow its index when the year is over', async () => {
   const terms = { start_at, last_annual_readjustment_at: start_at, annual_readjustment: index };
   const { body } = await create(terms);
   const [first, second] = [12, 24].map((months) => accumulatedIn('IGP-M', addMonths(start_at, months)) / 100);
-  const { value } = await read(body.db_id);
+  const { value, initial_value } = await read(body.db_id);
+  expect(initial_value).toBe(3000);
   expect(value).toBeCloseTo(3000 * (1 + first!) * (1 + second!), 1);
   const changes = historyOf(server.services, database, 'lease', body.db_id).filter(
     (entry) => entry.details['title'] === 'lease_readjusted',
@@ -413,23 +414,27 @@ it('takes the days of a stay in the calendars, and gives them back', async () =>
   expect(taken()).toBe(true);
 });
 
-it('comes back as it was, and what was billed stays billed', async () => {
+it('comes back as it was, and what was billed or told since stays so', async () => {
   const ana = server.as('ana');
-  const items = [fillLeaseItem({ description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 })];
-  const { body } = await create({ items, next_invoice: 'not_generate' });
-  await leticia.post(`/lease/${body.db_id}`, {
-    ...(await read(body.db_id)),
-    value: 9000,
-    next_invoice: 'generate_now',
-  });
+  const start_at = addDays(addMonths(today, -13), -1);
+  const items = [
+    fillLeaseItem({ description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 }),
+    fillLeaseItem({ description: 'Chave', value: 50 }),
+  ];
+  const terms = { start_at, last_annual_readjustment_at: start_at, annual_readjustment: { name: 'IGP-M', db_id: '1' } };
+  const { body } = await create({ ...terms, items });
+  const readjusted = await read(body.db_id);
+  await leticia.post(`/lease/${body.db_id}`, { ...readjusted, value: 9000, next_invoice: 'generate_now' });
   const { next_invoice_start_at } = stored(body.db_id);
   const { revisions } = (
     await ana.get<{ revisions: { revision_key: string; action: string }[] }>(`/revision/lease?code=${body.code}`)
   ).body;
   expect(revisions.map((revision) => revision.action)).toEqual(['updated', 'created']);
   await ana.post(`/revision/lease/${revisions[1]!.revision_key}`);
-  expect(stored(body.db_id)).toMatchObject({ value: 3000, has_invoice: true, next_invoice_start_at });
-  expect(stored(body.db_id).items).toMatchObject([{ repeat_index: 2 }]);
+  expect(stored(body.db_id)).toMatchObject({ value: readjusted.value, has_invoice: true, next_invoice_start_at });
+  expect(stored(body.db_id).items).toMatchObject([{ description: 'IPTU', repeat_index: 2 }]);
+  const told = historyOf(server.services, database, 'lease', body.db_id).map(({ details }) => details['title']);
+  expect(told.filter((title) => title === 'lease_readjusted')).toHaveLength(1);
 });
 
 it("doesn't bill a month twice for a copy that is older than the last invoice", async () => {

@@ -1,6 +1,7 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
+import { financialToday } from '#local/financial/cash-book';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
@@ -10,7 +11,10 @@ import { countInProgress, keepAccounts, letCalendarFollow, letPropertyFollow, te
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { LeaseView } from './lease-view.ts';
-import { payerOf } from './billing/next-invoice.ts';
+import { periodAfter } from './billing/invoice-periods.ts';
+import { itemsAfter } from './billing/invoice-writing.ts';
+import { nextPeriodOf, payerOf, periodTermsOf } from './billing/next-invoice.ts';
+import { readjustLease } from './billing/readjustment.ts';
 
 /** What was billed stays billed, and what was insured insured, whatever the lease looked like before. */
 function settled(now: StoredLease, then: StoredLease): Partial<StoredLease> {
@@ -35,12 +39,11 @@ function billed(now: StoredLease, then: StoredLease): Partial<StoredLease> {
   } = now;
   if (!has_invoice) return {};
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
-  const items = then.items.map((item) => {
-    const same = now.items.find(
-      (one) => one.description === item.description && one.repeat_total === item.repeat_total,
-    );
-    return { ...item, repeat_index: Math.max(item.repeat_index, same?.repeat_index ?? 1) };
-  });
+  const terms = periodTermsOf(then);
+  let { items } = then;
+  let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
+  for (; period.start < (next_invoice_start_at ?? ''); period = periodAfter(terms, period))
+    items = itemsAfter(items, period);
   return { has_invoice, first_rental_installment, vacation_rental_receipt_option, items, ...dates };
 }
 
@@ -93,11 +96,12 @@ export function tellOthers(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = leases.get(database, state.db_id);
       requireSound(services, database, state, before);
-      const after = leases.putBack(database, {
+      const restored = leases.putBack(database, {
         ...state,
         ...(before && settled(before, state)),
         updated_at: new Date().toISOString(),
       });
+      const after = readjustLease(services, database, restored, financialToday(), before?.last_annual_readjustment_at);
       for (const id of new Set([before?.property_id ?? null, after.property_id]))
         letPropertyFollow(services, database, id);
       letCalendarFollow(services, database, after, before);

@@ -1,11 +1,23 @@
 import { financialToday } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
-import { periodAfter } from './invoice-periods.ts';
+import type { LeaseItem } from '#leases/lease-item';
+import { type InvoicePeriod, periodAfter } from './invoice-periods.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
 import { writesInvoices } from '../told-of-leases.ts';
 
 type Needs = Pick<Services, 'db'>;
+
+/** What is left of a lease's items once an invoice has taken them. */
+export function itemsAfter(items: readonly LeaseItem[], { due }: Pick<InvoicePeriod, 'due'>): LeaseItem[] {
+  return items.flatMap((item) => {
+    const waits = (item.start_date ?? '') > due;
+    if (waits) return item;
+    return item.recurrent && item.repeat_index < item.repeat_total
+      ? { ...item, repeat_index: item.repeat_index + 1 }
+      : [];
+  });
+}
 
 /** Moves a lease on once an invoice of it exists. */
 export function leaseInvoiced(
@@ -36,13 +48,7 @@ export function leaseInvoiced(
   return records.update(database, lease.db_id, {
     has_invoice: true,
     first_rental_installment: take(lease.first_rental_installment),
-    items: lease.items.flatMap((item) => {
-      const waits = (item.start_date ?? '') > invoice.due;
-      if (waits) return item;
-      return item.recurrent && item.repeat_index < item.repeat_total
-        ? { ...item, repeat_index: item.repeat_index + 1 }
-        : [];
-    }),
+    items: itemsAfter(lease.items, invoice),
     ...nextDates(lease, next),
   })!;
 }

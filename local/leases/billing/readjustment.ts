@@ -73,19 +73,30 @@ export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 're
 
 /** Lets every rent follow its index whose year is over. Whoever reads leases or writes invoices calls it first. */
 export function readjustLeases(services: Services, database: string, today = financialToday()): void {
-  const records = leaseRecords(services);
-  for (const due of records.all(database, { readjusted: { from: '1', to: today } })) {
-    let lease = due;
-    for (let day = nextReadjustment(lease); day && day <= today; day = nextReadjustment(lease)) {
-      const change = readjustmentOn(lease, day);
-      lease = records.update(database, lease.db_id, {
-        value: change.to,
-        last_annual_readjustment_at: day,
-        readjustments: [...lease.readjustments, change],
-      })!;
-      tellReadjustment(services, database, lease, change);
-    }
+  for (const due of leaseRecords(services).all(database, { readjusted: { from: '1', to: today } }))
+    readjustLease(services, database, due, today);
+}
+
+/** What has become of the rent up to the day `told` isn't told again. */
+export function readjustLease(
+  services: Services,
+  database: string,
+  due: StoredLease,
+  today = financialToday(),
+  told: Day = '',
+): StoredLease {
+  let lease = due;
+  for (let day = nextReadjustment(lease); day && day <= today; day = nextReadjustment(lease)) {
+    const change = readjustmentOn(lease, day);
+    lease = leaseRecords(services).update(database, lease.db_id, {
+      value: change.to,
+      initial_value: lease.initial_value || change.from,
+      last_annual_readjustment_at: day,
+      readjustments: [...lease.readjustments, change],
+    })!;
+    if (day > told) tellReadjustment(services, database, lease, change);
   }
+  return lease;
 }
 
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });

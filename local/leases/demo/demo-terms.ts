@@ -39,6 +39,7 @@ const done = (steps = defaultChecklist.length): LeaseChecklistItem[] =>
 /** The lease as it is today: its rent readjusted, and its invoices written up to now. */
 export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, 'db_id' | 'code'> {
   const { key: _key, property, tenants, start, months, rent, dueDay, fee, follows, steps, by, ...more } = plan;
+  const { daily_value } = more;
   const over = more.status === 'ended' || more.status === 'canceled';
   const end_at = more.end_at ?? addDays(addMonths(start, months), -1);
   let value = rent;
@@ -60,13 +61,15 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
       end_at,
       duration: months,
       value,
+      ...(readjustments.length && { initial_value: rent }),
       due_day: String(dueDay),
       management_fee: {
         management_type: 'administration',
         percent: fee,
         value: percentOf(value, fee),
-        first_rent_percent: 100,
-        first_rent_value: rent,
+        // Of a stay there is only one fee.
+        first_rent_percent: daily_value ? 0 : 100,
+        first_rent_value: daily_value ? 0 : rent,
       },
       annual_readjustment,
       last_annual_readjustment_at: last,

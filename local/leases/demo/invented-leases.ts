@@ -175,6 +175,7 @@ function before(property: StoredProperty, end: Day, months: number, random: Rand
   return {
     ...plan,
     key: `${plan.key}-before`,
+    months: months + 1,
     rent: Math.round((plan.rent * 0.94) / 50) * 50,
     items: [],
     status: 'ended',
