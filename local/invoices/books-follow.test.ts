@@ -1,4 +1,4 @@
-import { addDays } from '#core/dates/day';
+import { addDays, addMonths } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
@@ -7,9 +7,11 @@ import type { OnlendingMode } from '#leases/lease-enums';
 import { agencyDay } from '#local/deals/deal-dates';
 import { changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/told-of-leases';
+import { invoiceRecords } from './invoice-records.ts';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 const database = 'serra-azul';
@@ -162,6 +164,18 @@ it('passes fine and interest on where the lease says so, and takes them back', a
   expect(credited()).toBe(toCents(before + 12.34));
   await act(copy, '/reverse');
   expect(credited()).toBe(before);
+});
+
+it('guarantees the rent for as many months as was agreed', () => {
+  const { services } = server;
+  const lease = rent.lease!.db_id;
+  const guaranteed = { guaranteed: true, guarantee_amount_months: 2, status: 'active' } as const;
+  leaseRecords(services).update(database, lease, guaranteed);
+  writeDueInvoices(services, database, addMonths(today, 4));
+  const later = invoiceRecords(services)
+    .all(database, { lease: Number(lease), due: { from: today } })
+    .filter((invoice) => invoice.created_at.slice(0, 10) >= today);
+  expect(later.map((invoice) => invoice.guaranteed).slice(-4)).toEqual([true, true, false, false]);
 });
 
 it('sums up what came in and what is owed, whatever status the list shows', async () => {

@@ -1,12 +1,14 @@
+import { addMonths, type Day } from '#core/dates/day';
 import type { InvoiceItem } from '#invoices/invoice';
 import type { LeaseItem } from '#leases/lease-item';
 import type { ContractInvoice } from '#local/contracts/contract-invoices';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
-import { leaseRecords } from '#local/leases/lease-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { LeaseInvoice } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
+import { invoiceRecords } from './invoice-records.ts';
 import type { InvoiceDraft } from './invoice-saving.ts';
 
 const toItem = ({
@@ -30,6 +32,15 @@ const toItem = ({
   ...(bar_code && { bar_code }),
   ...(landlords.length && { landlords }),
 });
+
+/** Rent is guaranteed for as many months as was agreed, from the first one on that was; without a number there is no end. */
+function isGuaranteed(services: Services, database: string, lease: StoredLease, due: Day): boolean {
+  const { db_id, guaranteed, guarantee_amount_months: months } = lease;
+  if (!guaranteed || !months) return guaranteed;
+  const before = invoiceRecords(services).all(database, { lease: db_id });
+  const first = before.filter((invoice) => invoice.guaranteed).map((invoice) => invoice.due_date);
+  return due < addMonths(first.sort()[0] ?? due, months);
+}
 
 /** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */
 export function fromLease(services: Services, database: string, invoice: LeaseInvoice): InvoiceDraft {
@@ -60,7 +71,7 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     ...categoryFor(services, database, 'revenue', 'Locação', 'Aluguel recebido', chosen),
     include_in_dimob: lease.include_in_dimob,
     nota_fiscal: lease.nota_fiscal,
-    guaranteed: lease.guaranteed,
+    guaranteed: isGuaranteed(services, database, lease, invoice.due),
     send_by_email: lease.notification.send_invoice_to_tenant,
     send_by_whatsapp: lease.notification.send_invoice_to_tenant_whatsapp,
     shares: invoice.landlords.map(({ db_id, percentage, rent: part, items, withheld, fee, discount }) => ({
