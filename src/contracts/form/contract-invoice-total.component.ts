@@ -37,7 +37,7 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
         <p class="warning">
           {{
             'contract_unbilled_days'
-              | translate: { first: days[0] | localizedDate: 'shortDate', last: days[1] | localizedDate: 'shortDate' }
+              | translate: { first: days[0] | localizedDate: 'dd/MM/yyyy', last: days[1] | localizedDate: 'dd/MM/yyyy' }
           }}
         </p>
       }

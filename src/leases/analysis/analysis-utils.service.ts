@@ -27,9 +27,13 @@ export class AnalysisUtilsService {
   }
 
   async showMenu(event: Event, analysis: CfAnalysis): Promise<void> {
+    const mayChange = this.mayChange(analysis);
     const items = [
-      { name: 'edit_analysis', icon: 'edit', enabled: true },
-      { name: 'delete', icon: 'delete', enabled: analysis.status === 'draft' && this.mayChange(analysis) },
+      {
+        ...(mayChange ? { name: 'edit_analysis', icon: 'edit' } : { name: 'view', icon: 'visibility' }),
+        enabled: true,
+      },
+      { name: 'delete', icon: 'delete', enabled: analysis.status === 'draft' && mayChange },
     ];
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
     if (chosen === items[0]) await this.editAnalysis(analysis);

@@ -2,13 +2,12 @@ import { booleanAttribute, Component, computed, inject, input, output } from '@a
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
-import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
 /** What the next invoice will be: how much, for which days, when it is due and when it is written. Further lines, and an `action`, go inside. */
 @Component({
   selector: 'next-invoice-box',
-  imports: [LocalizedDatePipe, TranslatePipe, ValueFormatPipe],
+  imports: [TranslatePipe, ValueFormatPipe],
   template: `
     <i class="icon" aria-hidden="true">receipt_long</i>
     <div role="status">
@@ -18,10 +17,10 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
       }
       @if (dueDate() && (!hasPeriod() || (startAt() && endAt()))) {
         <p>
-          {{ 'lease_maturity_in' | translate }} {{ dueDate() | localizedDate: 'shortDate' }}
+          {{ 'lease_maturity_in' | translate }} {{ dueDate() | valueFormat: 'date' }}
           @if (hasPeriod()) {
-            ({{ 'invoice_reference_abbreviated' | translate }} {{ startAt() | localizedDate: 'shortDate' }}
-            {{ 'date_to' | translate }} {{ endAt() | localizedDate: 'shortDate' }})
+            ({{ 'invoice_reference_abbreviated' | translate }} {{ startAt() | valueFormat: 'date' }}
+            {{ 'date_to' | translate }} {{ endAt() | valueFormat: 'date' }})
           }
         </p>
       }
@@ -29,7 +28,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
         <p class="second">{{ 'next_invoice_generate_on_save' | translate }}</p>
       } @else if (generateIn()) {
         <p class="second">
-          {{ 'next_invoice_generate_in' | translate }} {{ generateIn() | localizedDate: 'shortDate' }}
+          {{ 'next_invoice_generate_in' | translate }} {{ generateIn() | valueFormat: 'date' }}
         </p>
       }
       <ng-content />

@@ -79,6 +79,6 @@ export class LeaseInvoiceValueComponent {
   );
 
   protected written(moment: string): string {
-    return `${this.#dates.format(moment.slice(0, 10), 'shortDate')} ${timeOf(moment)}h`;
+    return `${this.#dates.format(moment.slice(0, 10), 'dd/MM/yyyy')} ${timeOf(moment)}h`;
   }
 }
