@@ -1,12 +1,12 @@
 import { addDays, addMonths, lastOfMonth } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
+import { percentOf, sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { financialToday } from '#local/financial/cash-book';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
+import { fillLease, type Lease, type LeaseTenant, type ManagementFee } from '#leases/lease';
 import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
 import { fillLeaseItem } from '#leases/lease-item';
@@ -260,10 +260,11 @@ it('lets the rent follow its index when the year is over', async () => {
   const index = { name: 'IGP-M', db_id: '1' };
   const start_at = addDays(addMonths(today, -25), -1);
   const terms = { start_at, last_annual_readjustment_at: start_at, annual_readjustment: index };
-  const { body } = await create(terms);
+  const management_fee: ManagementFee = { ...fillLease().management_fee, percent: 10, value: 300 };
+  const { body } = await create({ ...terms, management_fee });
   const [first, second] = [12, 24].map((months) => accumulatedIn('IGP-M', addMonths(start_at, months)) / 100);
-  const { value, initial_value } = await read(body.db_id);
-  expect(initial_value).toBe(3000);
+  const { value, initial_value, management_fee: fee } = await read(body.db_id);
+  expect([initial_value, fee.value]).toEqual([3000, percentOf(value, 10)]);
   expect(value).toBeCloseTo(3000 * (1 + first!) * (1 + second!), 1);
   const changes = historyOf(server.services, database, 'lease', body.db_id).filter(
     (entry) => entry.details['title'] === 'lease_readjusted',
@@ -373,10 +374,17 @@ it('quotes and hires what the partners offer, and passes their refusals on', asy
   const { insurance_id } = (await leticia.post<{ insurance_id: string }>('/lease/hire', hire)).body;
   const hired = await read(body.db_id);
   expect(hired.insurances[1]).toMatchObject({ insurance_id, status: 'active' });
-  expect(hired.items).toMatchObject([{ description: 'Seguro incêndio', value: 24.5, repeat_total: 11 }]);
+  const charge = [{ description: 'Seguro incêndio', value: 24.5, repeat_total: 11 }];
+  expect(hired.items).toMatchObject(charge);
+  // The insurer goes on, whatever the lease was before.
+  await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
+  const ana = server.as('ana');
+  const states = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${body.code}`);
+  await ana.post(`/revision/lease/${states.body.revisions.at(-1)!.revision_key}`);
+  expect(stored(body.db_id)).toMatchObject({ value: 3000, insurances: [{ insurance_id }, {}], items: charge });
   expect((await leticia.delete(`/lease/${body.db_id}`)).body).toEqual({ message: 'lease_delete_error_insurance' });
   await leticia.delete(`/lease/${body.db_id}/insurance/${insurance_id}`);
-  expect(stored(body.db_id).insurances[1]!.status).toBe('canceled');
+  expect(stored(body.db_id).insurances[0]!.status).toBe('canceled');
   const bond = { lease_id: body.db_id, insurance_type: 'bail_insurance' };
   expect((await leticia.post('/lease/hire', bond)).body).toEqual({ message: 'tenant_mother_name_Principal' });
 });

@@ -15,6 +15,10 @@ import { digits, fireInsurance, rentGuarantee, suretyBond } from './partner-quot
 
 type Asking = Call<Asked>;
 
+/** What the tenant pays for what was hired. */
+export const BOND_ITEM = 'Seguro fiança';
+export const INSURANCE_ITEM = 'Seguro incêndio';
+
 const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
 const documentOf = (contact: StoredContact | undefined): string =>
   digits(contact?.values['cpf'] ?? contact?.values['cnpj']);
@@ -74,7 +78,7 @@ export function registerHiring(services: Services): void {
         recurrent_value,
         recurrent_total,
       };
-      const item = installments('Seguro fiança', recurrent_value!, recurrent_total!);
+      const item = installments(BOND_ITEM, recurrent_value!, recurrent_total!);
       update({ guarantee: { ...lease.guarantee, details } as StoredLease['guarantee'], items: [...lease.items, item] });
       tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, `Porto Seguro ${surety_bond_number}`);
       return { surety_bond_number, simulated: true };
@@ -88,7 +92,7 @@ export function registerHiring(services: Services): void {
       insurances: lease.insurances.with(place, hired),
       items: [
         ...lease.items,
-        installments('Seguro incêndio', numberIn(body, 'installment_value'), numberIn(body, 'installments_number')),
+        installments(INSURANCE_ITEM, numberIn(body, 'installment_value'), numberIn(body, 'installments_number')),
       ],
       notification: { ...lease.notification, send_insurance_closeduedate_to_tenant: false },
     });

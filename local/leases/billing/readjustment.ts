@@ -1,5 +1,5 @@
 import { addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { percentOf, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { financialToday } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
@@ -88,9 +88,11 @@ export function readjustLease(
   let lease = due;
   for (let day = nextReadjustment(lease); day && day <= today; day = nextReadjustment(lease)) {
     const change = readjustmentOn(lease, day);
+    const { management_fee: fee } = lease;
     lease = leaseRecords(services).update(database, lease.db_id, {
       value: change.to,
       initial_value: lease.initial_value || change.from,
+      management_fee: { ...fee, value: fee.percent ? percentOf(change.to, fee.percent) : fee.value },
       last_annual_readjustment_at: day,
       readjustments: [...lease.readjustments, change],
     })!;

@@ -1,0 +1,80 @@
+import { financialToday } from '#local/financial/cash-book';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { keepRevision } from '#local/timeline/revisions';
+import type { LeaseItem } from '#leases/lease-item';
+import { periodAfter } from './billing/invoice-periods.ts';
+import { itemsAfter } from './billing/invoice-writing.ts';
+import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
+import { readjustLease } from './billing/readjustment.ts';
+import { countInProgress, keepAccounts, letCalendarFollow, letPropertyFollow, tellLease } from './lease-effects.ts';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { requireSound } from './lease-refusals.ts';
+import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
+
+/** Puts a lease back as it was. What was billed, hired or told since stays so, and isn't done again. */
+export function restoreLease(
+  services: Services,
+  { database, user }: Pick<Call, 'database' | 'user'>,
+  state: StoredLease,
+): StoredLease {
+  const leases = leaseRecords(services);
+  const before = leases.get(database, state.db_id);
+  requireSound(services, database, state, before);
+  const restored = leases.putBack(database, {
+    ...state,
+    ...(before && { ...billed(before), ...hired(before, state) }),
+    updated_at: new Date().toISOString(),
+  });
+  const after = readjustLease(services, database, restored, financialToday(), before?.last_annual_readjustment_at);
+  for (const id of new Set([before?.property_id ?? null, after.property_id])) letPropertyFollow(services, database, id);
+  letCalendarFollow(services, database, after, before);
+  keepAccounts(services, database, after, before);
+  countInProgress(services, database);
+  keepRevision(services, database, { kind: 'lease', id: after.db_id, before, after, by: user.uid });
+  tellLease(services, database, after, 'revision_restored', user.uid);
+  return after;
+}
+
+function billed(now: StoredLease): Partial<StoredLease> {
+  const {
+    has_invoice,
+    first_rental_installment,
+    vacation_rental_receipt_option,
+    next_invoice_start_at,
+    next_invoice_end_at,
+    next_invoice_due_date,
+    next_invoice_generate_in,
+  } = now;
+  if (!has_invoice) return {};
+  const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
+  return { has_invoice, first_rental_installment, vacation_rental_receipt_option, ...dates };
+}
+
+/** The items of that time, less what the invoices since then have taken of them. */
+function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
+  const [terms, until] = [periodTermsOf(then), now.has_invoice ? (now.next_invoice_start_at ?? '') : ''];
+  let { items } = then;
+  let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
+  for (; period.start < until; period = periodAfter(terms, period)) items = itemsAfter(items, period);
+  return items;
+}
+
+/** Insurers go on insuring, and want their money. */
+function hired(now: StoredLease, then: StoredLease): Pick<StoredLease, 'guarantee' | 'insurances' | 'items'> {
+  const { guarantee_type, details } = now.guarantee;
+  const bond = guarantee_type === 'migra_surety_bond' && details.surety_bond_number;
+  const guaranteed = !!bond || (guarantee_type === 'credpago' && !!details.property_id);
+  const policies = now.insurances.filter((one) => one.insurance_id);
+  const others = then.insurances.filter(
+    ({ description, start_at }) =>
+      !policies.some((one) => one.description === description && one.start_at === start_at),
+  );
+  const isPremium = ({ description }: LeaseItem): boolean =>
+    (!!bond && description === BOND_ITEM) || (!!policies.length && description === INSURANCE_ITEM);
+  return {
+    guarantee: guaranteed ? now.guarantee : then.guarantee,
+    insurances: [...policies, ...others].sort((one, other) => one.start_at.localeCompare(other.start_at)),
+    items: [...itemsLeft(now, then).filter((item) => !isPremium(item)), ...now.items.filter(isPremium)],
+  };
+}
