@@ -142,7 +142,7 @@ test('a failed quote says so, a broker that is off gives an estimate, and CredPa
   await choose(page, 'Tipo de garantia', 'CredPago');
   const plans = page.locator('credpago-fields');
   await plans.getByRole('radio', { name: /Smart/ }).check();
-  await choose(page, 'Parcelas da garantia', '6x');
+  await choose(page, 'Parcelas', '6x');
   await expect(page.locator('lease-guarantee links')).toContainText('CredPago');
   await hire(page, plans);
   await expect(plans).toContainText('Enviada à CredPago');

@@ -122,7 +122,8 @@ function searched(
   const found = contacts(what.startsWith('c') ? searchFor('cpf', digits) : text);
   if (who === 'tenants') return { where: { tenants: { has: found.map(String) } } };
   if (who === 'owners') return { where: { db_id: leasesOf(services, database, found) } };
-  const people = isDocument ? contacts(searchFor('cpf', digits)) : isNumber ? [] : found;
+  const numbers = ['cpf', 'phone_number'].flatMap((kind) => (isDocument ? contacts(searchFor(kind, digits)) : []));
+  const people = isNumber ? numbers : found;
   const groups: Conditions[] = [
     { tenants: { has: people.map(String) } },
     { db_id: leasesOf(services, database, people) },

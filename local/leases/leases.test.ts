@@ -1,6 +1,6 @@
 import { addDays, addMonths, lastOfMonth } from '#core/dates/day';
 import { percentOf, sumMoney } from '#core/money/money';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { financialToday } from '#local/financial/cash-book';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -319,11 +319,14 @@ it('lists and finds leases by what people know of them', async () => {
     (await list(`/search?${query}`)).leases.map((lease) => lease.tenants[0]!.name);
   const find = (search_text: string, search_type = ''): string =>
     new URLSearchParams({ search_text, search_type }).toString();
-  const helena = contactRecords(server.services).page(database, { search: 'helena prado' }).rows[0]!;
+  const named = (search: string): StoredContact => contactRecords(server.services).page(database, { search }).rows[0]!;
+  const [helena, caio] = [named('helena prado'), named('caio ferreira')];
+  const phone = phonesOf(caio)[0]!.number.replace(/\D/g, '');
   for (const query of [
     find('ferreira', 'tenants.fullname'),
     find('862.883.667-57', 'tenants.cpf'),
     find('86288366757'),
+    find(phone),
     find('Capote Valente', 'property.address'),
     find('caio ferr'),
     `owner_id=${helena.db_id}&${find('caio ferr')}`,
