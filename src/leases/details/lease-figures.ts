@@ -15,12 +15,11 @@ export function nextVacationInvoiceValue(lease: Lease): number | null {
   return next ? sumMoney([next.value, ...parts]) : null;
 }
 
-/** Where the rent began, and when it last followed its index; a lease that began here may have been readjusted since. */
+/** The rent in the beginning, and the day of its last readjustment; also a lease that began here has some after a year. */
 export function rentOrigin(lease: Lease): { value: number; readjustedAt: string } {
-  const moved = lease.in_progress || (!!lease.initial_value && lease.last_annual_readjustment_at > lease.start_at);
-  return moved
-    ? { value: lease.initial_value, readjustedAt: lease.last_annual_readjustment_at }
-    : { value: lease.value, readjustedAt: lease.start_at };
+  const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, value } = lease;
+  const moved = in_progress || last > start_at;
+  return { value: moved && initial_value ? initial_value : value, readjustedAt: moved ? last : start_at };
 }
 
 export interface GuaranteeRow {

@@ -14,6 +14,7 @@ describe('the rows of the page', () => {
   let asked: string[];
   let rows: LeaseRows;
   let opened: unknown[];
+  let today: string;
 
   /** Two pages, of which only the first has a cursor and totals. */
   function answer(...question: unknown[]): Observable<LeaseList> {
@@ -26,10 +27,10 @@ describe('the rows of the page', () => {
 
   beforeEach(() => {
     localStorage.clear();
-    [asked, opened] = [[], []];
+    [asked, opened, today] = [[], [], '2025-01-31'];
     TestBed.configureTestingModule({
       providers: [
-        { provide: Dates, useValue: { today: () => '2025-01-31' } },
+        { provide: Dates, useValue: { today: () => today } },
         {
           provide: LeaseService,
           useValue: { getContracts: answer, searchLeases: answer, searchLeasesBySmartList: answer },
@@ -56,11 +57,14 @@ describe('the rows of the page', () => {
     rows.onDateRangeChanged({ end: '2025-12-31' });
     rows.refresh();
     rows.onSmartListSelected('guarantee_to_expire');
+    today = '2025-02-01';
+    rows.start(true);
     expect(asked).toEqual([
       'leases_to_finish 2025-01-31 2025-03-02  0',
       'leases_to_finish 2025-01-31 2025-12-31  0',
       'leases_to_finish 2025-01-31 2025-12-31  0',
       'guarantee_to_expire 2025-01-31 2025-03-02  0',
+      'guarantee_to_expire 2025-02-01 2025-03-03  0',
     ]);
     expect(opened).toHaveLength(2);
   });

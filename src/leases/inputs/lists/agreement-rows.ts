@@ -47,7 +47,10 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   readonly #lists: AgreementLists;
   readonly #smartList = signal<string | undefined>(undefined);
   readonly #search = signal<Search | undefined>(undefined);
-  readonly #range = signal(this.#usualRange());
+  /** What somebody has typed. */
+  readonly #range = signal<DayRange | undefined>(undefined);
+  /** From today on, also for a list that was left yesterday. */
+  readonly #usualRange = signal(this.#nextDays());
   readonly #totals = signal<Totals | undefined>(undefined);
   #wantsFirst = false;
 
@@ -57,7 +60,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   readonly search = this.#search.asReadonly();
   /** Only of the lists that have one. */
   readonly range = computed(() =>
-    this.#lists.ranged.includes(this.selectedSmartList() ?? '') ? this.#range() : undefined,
+    this.#lists.ranged.includes(this.selectedSmartList() ?? '') ? this.#shownRange() : undefined,
   );
   readonly totals = this.#totals.asReadonly();
   readonly place = signal<ListPlace | undefined>(undefined);
@@ -65,7 +68,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   readonly firstFound = new Subject<Row>();
   readonly list = new PagedList<Row>({
     load: (cursor) =>
-      this.read({ smartList: this.#smartList(), search: this.#search(), range: this.#range() }, cursor).pipe(
+      this.read({ smartList: this.#smartList(), search: this.#search(), range: this.#shownRange() }, cursor).pipe(
         tap((page) => cursor || this.#take(page)),
       ),
   });
@@ -88,7 +91,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   }
 
   onSmartListSelected(filter: string): void {
-    if (filter !== this.selectedSmartList()) this.#range.set(this.#usualRange());
+    if (filter !== this.selectedSmartList()) this.#range.set(undefined);
     writeChoice(this.#lists.choice, filter);
     this.#ask(filter, undefined, true);
   }
@@ -100,7 +103,8 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   }
 
   onDateRangeChanged(changes: Partial<DayRange>): void {
-    const [before, range] = [this.#range(), { ...this.#range(), ...changes }];
+    const before = this.#shownRange();
+    const range = { ...before, ...changes };
     if (range.start === before.start && range.end === before.end) return;
     this.#range.set(range);
     this.#ask(this.#smartList(), undefined, false);
@@ -113,6 +117,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
 
   refresh(openFirst = false): void {
     this.#wantsFirst = openFirst && !!(this.#smartList() ?? this.#search());
+    this.#usualRange.set(this.#nextDays());
     this.list.restart();
   }
 
@@ -122,6 +127,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#totals.set(undefined);
     this.place.set(undefined);
     this.#wantsFirst = openFirst;
+    this.#usualRange.set(this.#nextDays());
     this.list.restart(true);
   }
 
@@ -131,7 +137,11 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#wantsFirst = false;
   }
 
-  #usualRange(): DayRange {
+  #shownRange(): DayRange {
+    return this.#range() ?? this.#usualRange();
+  }
+
+  #nextDays(): DayRange {
     const start = this.#dates.today();
     return { start, end: addDays(start, RANGE_DAYS) };
   }
