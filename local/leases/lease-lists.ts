@@ -1,7 +1,7 @@
 import { addDays, readDay } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
 import { searchFor } from '#local/contacts/contact-lists';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords, wordsOf } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -54,7 +54,7 @@ export function listLeases(services: Services, call: Call): LeaseList {
   return answer(
     services,
     call,
-    (SMART_LISTS[smart_list] ?? usual)({ ...(from && { from }), ...(to && { to }) }, financialToday()),
+    (SMART_LISTS[smart_list] ?? usual)({ ...(from && { from }), ...(to && { to }) }, agencyDay()),
   );
 }
 

@@ -1,6 +1,6 @@
-import { today } from '#core/dates/instant';
 import type { Services } from '#local/services';
 import { contactRecords } from '#local/contacts/contact-records';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import { isStay } from './lease-effects.ts';
@@ -11,8 +11,7 @@ type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
 /** Refuses a lease that can't be, in the words that clients know. */
 export function requireSound(services: Services, database: string, lease: Checked, before?: StoredLease): void {
-  // People choose days by their own clocks, which in the evening are a day behind those of the books.
-  const now = today('America/Sao_Paulo');
+  const now = agencyDay();
   if (!isOver(lease)) requireProperty(services, database, lease, before);
 
   const payer = payerOf(lease);

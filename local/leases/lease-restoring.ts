@@ -1,4 +1,4 @@
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
@@ -26,7 +26,7 @@ export function restoreLease(
     ...(before && { ...billed(before), ...hired(before, state) }),
     updated_at: new Date().toISOString(),
   });
-  const after = readjustLease(services, database, restored, financialToday(), before?.last_annual_readjustment_at);
+  const after = readjustLease(services, database, restored, agencyDay(), before?.last_annual_readjustment_at);
   for (const id of new Set([before?.property_id ?? null, after.property_id])) letPropertyFollow(services, database, id);
   letCalendarFollow(services, database, after, before);
   keepAccounts(services, database, after, before);

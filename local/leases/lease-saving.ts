@@ -1,6 +1,6 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -220,7 +220,7 @@ function renew(
     next,
     'lease_created',
     user.uid,
-    `Continua a locação ${before.code}, com outros proprietários desde ${financialToday().split('-').toReversed().join('/')}.`,
+    `Continua a locação ${before.code}, com outros proprietários desde ${agencyDay().split('-').toReversed().join('/')}.`,
   );
   return settle(services, call, next, sent);
 }

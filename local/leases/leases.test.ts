@@ -1,7 +1,7 @@
 import { addDays, addMonths, lastOfMonth } from '#core/dates/day';
 import { percentOf, sumMoney } from '#core/money/money';
 import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { historyOf } from '#local/timeline/history';
@@ -17,7 +17,7 @@ import { accumulatedIn } from './billing/readjustment.ts';
 import { writesInvoices } from './told-of-leases.ts';
 
 const database = 'serra-azul';
-const today = financialToday();
+const today = agencyDay();
 let server: TestServer;
 let leticia: TestClient;
 const written: LeaseInvoice[] = [];

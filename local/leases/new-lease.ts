@@ -1,4 +1,4 @@
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { fillLease } from '#leases/lease';
 import type { StoredLease } from './lease-records.ts';
 
@@ -17,7 +17,7 @@ export function newLease(
     next_invoice: _next,
     next_invoice_value: _value,
     ...usual
-  } = fillLease({ start_at: given.start_at ?? financialToday() });
+  } = fillLease({ start_at: given.start_at ?? agencyDay() });
   return {
     ...usual,
     property_id: null,

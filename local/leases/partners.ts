@@ -1,5 +1,5 @@
 import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -64,7 +64,7 @@ export function registerHiring(services: Services): void {
       if (policy && lease.guarantee.guarantee_type === 'migra_surety_bond') return { surety_bond_number: policy };
       const missing = missingData(tenant, body);
       if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';'));
-      const surety_bond_number = `SIMULADO-${lease.code}-${digits(financialToday())}`;
+      const surety_bond_number = `SIMULADO-${lease.code}-${digits(agencyDay())}`;
       const [value, recurrent_value, recurrent_total] = [
         'insurance_value',
         'insurance_recurrent_value',
@@ -164,5 +164,5 @@ const installments = (description: string, value: number, repeat_total: number):
     repeat_value: value,
     repeat_total: Math.max(repeat_total, 1),
     recurrent: repeat_total > 1,
-    created_at: financialToday(),
+    created_at: agencyDay(),
   });

@@ -1,6 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -48,7 +48,7 @@ export function startDate(body: Asked): { start_at: Day } {
 }
 
 /** Equal parts, a month from one to the next; the whole amount at once is due today. */
-export function stayInstallments(body: Asked, today = financialToday()): InstallmentsAnswer {
+export function stayInstallments(body: Asked, today = agencyDay()): InstallmentsAnswer {
   const method = (body['method'] === 'installments' ? 'installments' : 'in_cash') satisfies VacationRentalReceiptMethod;
   const amount =
     method === 'in_cash' ? 1 : Math.min(Math.max(Math.trunc(numberIn(body, 'installments_amount')), 1), 60);
@@ -89,7 +89,7 @@ export function fallsToBeGenerated(
   body: Asked,
 ): { generate_next_invoice_now: boolean } {
   const due = readDay(String(body['next_invoice_due_date'] ?? ''));
-  return { generate_next_invoice_now: !!due && addDays(due, -billingDays(services, database)) <= financialToday() };
+  return { generate_next_invoice_now: !!due && addDays(due, -billingDays(services, database)) <= agencyDay() };
 }
 
 const billingDays = (services: Services, database: string): number =>
@@ -109,7 +109,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
     first_rental_in_next_invoice: sent.first_rental_in_next_invoice === true,
   };
   const period = periodOf(terms, sent, known);
-  const today = financialToday();
+  const today = agencyDay();
   if (period.due < today) period.due = today;
 
   const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
@@ -163,5 +163,5 @@ function periodOf(
     const { next_invoice_start_at: from, next_invoice_end_at: to } = known;
     return { start: from, end: to, due: dueDateOf(terms, from, to) };
   }
-  return sent.in_progress || sent.has_invoice ? periodDueFrom(terms, financialToday()) : firstPeriod(terms);
+  return sent.in_progress || sent.has_invoice ? periodDueFrom(terms, agencyDay()) : firstPeriod(terms);
 }

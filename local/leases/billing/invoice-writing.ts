@@ -1,4 +1,4 @@
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import type { Services } from '#local/services';
 import type { LeaseItem } from '#leases/lease-item';
 import { type InvoicePeriod, periodAfter } from './invoice-periods.ts';
@@ -68,7 +68,7 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
 }
 
 /** Writes every invoice whose day has come. Whoever lists invoices calls it first. */
-export function writeDueInvoices(services: Needs, database: string, today = financialToday()): void {
+export function writeDueInvoices(services: Needs, database: string, today = agencyDay()): void {
   if (!writesInvoices.ask(services)) return;
   for (const due of leaseRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
     let lease: StoredLease = due;

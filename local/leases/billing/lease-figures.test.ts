@@ -2,7 +2,7 @@ import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { leases as told } from '#local/demo/story';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Lease } from '#leases/lease';
@@ -11,7 +11,7 @@ import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
 import { nextInvoiceOf, ownersOf, pastInvoicesOf } from './next-invoice.ts';
 
 const database = 'serra-azul';
-const today = financialToday();
+const today = agencyDay();
 let server: TestServer;
 let leticia: TestClient;
 let company: StoredLease;

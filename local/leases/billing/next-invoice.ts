@@ -1,6 +1,6 @@
 import { addDays, type Day } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { VacationRentalInstallment } from '#leases/lease';
@@ -112,7 +112,7 @@ function rentInvoice(services: Needs, database: string, lease: StoredLease, peri
 }
 
 /** The period that is next for the lease, as its users have chosen it or as it follows from its terms. */
-export function nextPeriodOf(lease: StoredLease, today = financialToday()): InvoicePeriod {
+export function nextPeriodOf(lease: StoredLease, today = agencyDay()): InvoicePeriod {
   const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = lease;
   const terms = periodTermsOf(lease);
   if (start && end && due) {

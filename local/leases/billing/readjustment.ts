@@ -1,7 +1,7 @@
 import { addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
 import { percentOf, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
@@ -44,7 +44,7 @@ export function accumulatedIn(name: string, day: Day): number {
 const YEARS = 5;
 
 /** The last years of the indexes, up to last month. */
-export function readjustmentHistory(names: readonly string[], day = financialToday()): ReadjustmentHistory[] {
+export function readjustmentHistory(names: readonly string[], day = agencyDay()): ReadjustmentHistory[] {
   const until = partsOf(addMonths(firstOfMonth(day), -1));
   const yearsOf = (name: string): ReadjustmentYear[] =>
     Array.from({ length: YEARS }, (_, i) => until.year - i).map((year) => ({
@@ -72,7 +72,7 @@ export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 're
 }
 
 /** Lets every rent follow its index whose year is over. Whoever reads leases or writes invoices calls it first. */
-export function readjustLeases(services: Services, database: string, today = financialToday()): void {
+export function readjustLeases(services: Services, database: string, today = agencyDay()): void {
   for (const due of leaseRecords(services).all(database, { readjusted: { from: '1', to: today } }))
     readjustLease(services, database, due, today);
 }
@@ -82,7 +82,7 @@ export function readjustLease(
   services: Services,
   database: string,
   due: StoredLease,
-  today = financialToday(),
+  today = agencyDay(),
   told: Day = '',
 ): StoredLease {
   let lease = due;
