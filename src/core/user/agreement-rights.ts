@@ -21,10 +21,9 @@ export function agreementRights(): AgreementRights {
   const permissions = inject(PermissionStoreService);
   const may = (...levels: RuleLevel[]): Signal<boolean> =>
     computed(() => {
+      // A reply may know of rights that were taken away or given since the rules were read.
       const told = permissions.hasOneDefined({ permission_at: 'lease_management', permissions_needed: levels });
-      const known = level();
-      // The kept rules may be older than the last reply.
-      return told ?? (!!known && levels.includes(known));
+      return told ?? levels.includes(level() ?? 'without_permission');
     });
   return {
     read: may('read', 'read_write', 'read_write_delete'),
