@@ -27,9 +27,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
       @if (generateNextInvoiceNow()) {
         <p class="second">{{ 'next_invoice_generate_on_save' | translate }}</p>
       } @else if (generateIn()) {
-        <p class="second">
-          {{ 'next_invoice_generate_in' | translate }} {{ generateIn() | valueFormat: 'date' }}
-        </p>
+        <p class="second">{{ 'next_invoice_generate_in' | translate }} {{ generateIn() | valueFormat: 'date' }}</p>
       }
       <ng-content />
     </div>
