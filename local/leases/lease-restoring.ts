@@ -23,7 +23,7 @@ export function restoreLease(
   requireSound(services, database, state, before);
   const restored = leases.putBack(database, {
     ...state,
-    ...(before && { ...billed(before), ...hired(before, state) }),
+    ...(before && { ...billed(before), ...hired(before, state), termination: owed(before, state) }),
     updated_at: new Date().toISOString(),
   });
   const after = readjustLease(services, database, restored, agencyDay(), before?.last_annual_readjustment_at);
@@ -50,6 +50,10 @@ function billed(now: StoredLease): Partial<StoredLease> {
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
   return { has_invoice, first_rental_installment, vacation_rental_receipt_option, ...dates };
 }
+
+/** Of what is owed at the end, some may have been billed since. */
+const owed = (now: StoredLease, then: StoredLease): StoredLease['termination'] =>
+  now.status === 'canceled' && then.status === 'canceled' ? now.termination : then.termination;
 
 /** The items of that time, less what the invoices since then have taken of them. */
 function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
