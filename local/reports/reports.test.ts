@@ -263,6 +263,18 @@ it('hands over files, and sends what is due once', async () => {
   expect(sent.sort()).toEqual(scheduled.map((report) => report.title).sort());
 });
 
+it("shows the system's words in the reader's language", async () => {
+  const id = await make({ title: 'A', source: 'deal', fields: columns('status') });
+  const { link } = (await ana.post<{ link: string }>(`/report/${id}/link`, {})).body;
+  const url = `/v1/reports/${id}/view/${link.split('/').at(-1)}?${YEARS}`;
+  const read = async (language: string): Promise<string> =>
+    (await server.app.inject({ url, headers: { 'accept-language': language } })).body;
+  expect([await read('en-US,en;q=0.9'), await read('pt-BR')]).toEqual([
+    expect.stringContaining('In progress'),
+    expect.stringContaining('Em andamento'),
+  ]);
+});
+
 it('goes on sending the reports of somebody who leaves', async () => {
   const { services } = server;
   const report = { title: 'Semana', source: 'deal', fields: columns('code') };

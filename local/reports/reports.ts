@@ -15,6 +15,7 @@ import { writeDemoDashboard } from './demo/demo-dashboard.ts';
 import { writeDemoReports } from './demo/demo-reports.ts';
 import { writeOfferLetter } from './files/offer-letter.ts';
 import { performancesOf } from './home/performance.ts';
+import { inLanguage } from './files/report-words.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './files/report-exports.ts';
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
@@ -105,16 +106,19 @@ export const reports: LocalArea = {
       return {};
     });
 
-    api.get('/report/:id/view', {}, (call) => runReport(services, call, found(call), call.query));
+    api.get('/report/:id/view', {}, (call) =>
+      runReport(services, inLanguage(call, call.request), found(call), call.query),
+    );
     api.post<ReportQuestion>('/report/:id/export', {}, (call) => {
       const report = found(call);
       const { format, ...asked } = call.body;
       if (format !== 'pdf' && format !== 'csv') refuse(400, 'Invalid format');
+      const reader = inLanguage(call, call.request);
       handOver(
         services,
-        call,
+        reader,
         report.title,
-        writeReportFile(services, call, report, format, asked),
+        writeReportFile(services, reader, report, format, asked),
         format === 'pdf' ? 'open_report' : 'download_report',
       );
       return {};
@@ -144,9 +148,10 @@ export const reports: LocalArea = {
       const reader = link && readerOf(services, link.database, link.by);
       return report && reader && mayRead(reader, report.source) ? [report, reader] : refuse(404, 'Report not found');
     };
-    api.public('GET', '/reports/:id/view/:token', ({ params, query }) => {
-      const [report, reader] = linked(params);
-      return runReport(services, reader, report, query, true);
+    api.public('GET', '/reports/:id/view/:token', ({ params, query, request }) => {
+      const [report, { user, ...sharer }] = linked(params);
+      const { regional_settings: _theirs, ...anybody } = user;
+      return runReport(services, inLanguage({ ...sharer, user: anybody }, request), report, query, true);
     });
     api.public('GET', '/reports/:id/view/:token/outline', ({ params }): ReportOutline => {
       const [{ title, source, fields, filters, group_by }, { database }] = linked(params);
@@ -156,7 +161,7 @@ export const reports: LocalArea = {
     });
 
     api.post<Partial<OfferLetterRequest>>('/reports/offer-letter', { area: 'property', needs: 'read' }, (call) => {
-      writeOfferLetter(services, call, call.body);
+      writeOfferLetter(services, inLanguage(call, call.request), call.body);
       return {};
     });
     api.get('/user/:uid/performance', {}, (call) => {

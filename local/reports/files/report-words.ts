@@ -1,4 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
+import type { Call } from '#local/rest/api';
 
 /** The system's words that stand in results, in Portuguese and English. */
 const WORDS: Record<string, readonly [pt: string, en: string]> = {
@@ -31,6 +32,13 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   overdue: ['Atrasada', 'Overdue'],
   canceled: ['Cancelada', 'Canceled'],
 };
+
+/** Whoever has chosen no language reads in that of their device, as their screen does. */
+export function inLanguage<T extends { user: UserProfile }>(reader: T, { headers }: Call['request']): T {
+  const [language] = headers['accept-language']?.split(/[,;]/) ?? [];
+  if (!language || reader.user.regional_settings) return reader;
+  return { ...reader, user: { ...reader.user, regional_settings: { language, local: language } } };
+}
 
 /** Shows the system's words in the user's language; all others are people's own and stay as they are. */
 export function wordsFor(user: Pick<UserProfile, 'regional_settings'>): (word: string) => string {
