@@ -1,6 +1,6 @@
 import { expect, signIn, test } from '#e2e/product';
 import * as contracts from '../contracts/contract-steps.ts';
-import { button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
+import { AGENCY, button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
 import {
   answer,
   choose,
@@ -165,4 +165,36 @@ test('a lease and a new contract go on to their document', async ({ page, produc
   await button(form(page), 'Fechar').click();
   await expect(form(page)).toHaveCount(0);
   await expect(contracts.details(page)).toContainText('Portaria noturna');
+});
+
+test('a file that did not arrive is sent again; a colleague only reads the document', async ({
+  page,
+  product,
+  faults,
+  elsewhere,
+}) => {
+  faults.expect(/500/);
+  await openDocuments(page, product);
+  await page.locator('add-button button').click();
+  await form(page).getByLabel('Nome do documento').fill('Laudo do telhado');
+  await page.route('**/files/users/**', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await form(page).locator('input[type=file]').setInputFiles(paper('telhado.pdf'));
+  await expect(form(page)).toContainText('Não foi enviado');
+  await conclude(page);
+  await expect(complaint(page)).toContainText('Tente de novo pelo menu');
+  await button(form(page), 'Ações: telhado.pdf').click();
+  await page.getByRole('menuitem', { name: 'Tentar de novo' }).click();
+  await expect(form(page)).not.toContainText('Não foi enviado');
+  await conclude(page);
+  await expect(rows(page).first()).toContainText('Laudo do telhado');
+
+  product.services.documents.update('rules', `${AGENCY}:bruno-nakamura`, { 'document.other': 'read' });
+  const colleague = await elsewhere();
+  await signIn(colleague, product, 'bruno');
+  await expect(colleague.locator('home-page')).toBeVisible();
+  await colleague.goto(`${product.address}/#/documents`);
+  await rows(colleague).getByText('Laudo do telhado').click();
+  await expect(form(colleague).getByLabel('Nome do documento')).toHaveAttribute('readonly');
+  await expect(form(colleague)).toContainText('Você pode ver este documento, mas não alterá-lo.');
+  await expect(form(colleague).locator('#conclude-btn')).toHaveCount(0);
 });
