@@ -1,5 +1,6 @@
 import type { DealVisit } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
+import { seesContact } from '#local/contacts/contact-rights';
 import { visitsOfDeal } from '#local/deals/told-of-deals';
 import { propertyRecords } from '#local/properties/property-records';
 import { keepsProperties, occupiesProperties, visitsOfProperty } from '#local/properties/told-of-properties';
@@ -57,14 +58,15 @@ export function tellOthers(services: Services): void {
     ),
   );
 
-  visitsOfProperty.tell(services, (database, id) => {
+  visitsOfProperty.tell(services, (call, id) => {
+    const { database } = call;
     /** Each visitor once, with their latest visit. */
     const latest = new Map<number, StoredItem>();
-    for (const visit of visits(database, { properties: { has: String(id) }, open: false }))
-      if (visit.contact_id) latest.set(visit.contact_id, visit);
-    return [...latest].toReversed().flatMap(([contact_id, visit]): PropertyVisitContact[] => {
+    const made = visits(database, { properties: { has: String(id) }, open: false });
+    for (const visit of made) if (visit.contact_id) latest.set(visit.contact_id, visit);
+    const contacts = [...latest].toReversed().flatMap(([contact_id, visit]): PropertyVisitContact[] => {
       const contact = contactRecords(services).get(database, contact_id);
-      if (!contact) return [];
+      if (!contact || !seesContact(call, contact)) return [];
       const { name, profile_image_url, tags, type: contact_type, code } = contact;
       return [
         {
@@ -78,6 +80,8 @@ export function tellOthers(services: Services): void {
         },
       ];
     });
+    const likes = made.filter((visit) => opinion(visit, id)).length;
+    return { property_visits: made.length, likes, contacts };
   });
 
   occupiesProperties(services, (database, id) =>

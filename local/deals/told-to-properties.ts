@@ -1,4 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
+import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import {
   dealsOfProperty,
@@ -6,27 +7,37 @@ import {
   occupiesProperties,
   proposalsOfUnits,
 } from '#local/properties/told-of-properties';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { levelOnDeal } from './deal-rights.ts';
 import { pipelineGroups, stagesOf } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserves/reserve-records.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+type ShownTo = PropertyDealStatistics['contacts'][number];
 
 /** What the pages of a property and of a building show of deals, reserves and proposals. */
 export function tellProperties(services: Services): void {
   const reserves = reserveRecords(services);
   const deals = dealRecords(services);
 
-  dealsOfProperty.tell(services, (database, id) => {
-    const presented = deals.all(database, { presented: { has: String(id) } });
+  dealsOfProperty.tell(services, (call, id) => {
+    const { database } = call;
+    const seen = (deal: StoredDeal): boolean => allows(levelOnDeal(call, deal), 'read');
+    const presented = deals.all(database, { presented: { has: String(id) } }).filter(seen);
     const reserved = reserves
       .all(database, { property: id })
       .flatMap(({ deal_id }) => (deal_id ? (deals.get(database, deal_id) ?? []) : []));
-    const all = new Map([...presented, ...reserved].map((deal) => [deal.db_id, deal]));
+    const all = new Map([...presented, ...reserved.filter(seen)].map((deal) => [deal.db_id, deal]));
+    // Somebody may look for a home in several deals; they count once, with the last time that they were shown it.
+    const shown = presented.flatMap((deal) => shownTo(services, call, deal, id)).sort(byDate('date'));
     return {
-      deals: [...all.values()].map((deal) => figures(services, database, deal)),
-      contacts: presented.flatMap((deal) => shownTo(services, database, deal, id)),
+      deals: [...all.values()].map((deal) => figures(services, database, deal)).sort(byDate('created_at')),
+      contacts: shown.filter((contact, i) => shown.findIndex((other) => isSamePerson(contact, other)) === i),
     };
   });
 
@@ -42,16 +53,16 @@ export function tellProperties(services: Services): void {
       }));
   });
 
-  proposalsOfUnits.tell(services, (database, ids) => {
-    const proposals = reserves.all(database, { property: ids, proposal: true }, ['start']);
+  proposalsOfUnits.tell(services, (call, ids) => {
+    const proposals = reserves.all(call.database, { property: ids, proposal: true }, ['start']);
     const rents = (reserve: StoredReserve): boolean => reserve.finality !== 'sale';
     return {
       sale: proposalTable(
         services,
-        database,
+        call,
         proposals.filter((reserve) => !rents(reserve)),
       ),
-      rent: proposalTable(services, database, proposals.filter(rents)),
+      rent: proposalTable(services, call, proposals.filter(rents)),
     };
   });
 
@@ -59,6 +70,15 @@ export function tellProperties(services: Services): void {
     reserves.count(database, { property: id }) ? 'property_has_reserves_error' : undefined,
   );
 }
+
+const isSamePerson = (one: ShownTo, other: ShownTo): boolean =>
+  one.code === other.code && one.contact_type === other.contact_type;
+
+/** The latest first. */
+const byDate =
+  <K extends string>(field: K) =>
+  (one: Record<K, string | null>, other: Record<K, string | null>): number =>
+    (other[field] ?? '').localeCompare(one[field] ?? '');
 
 function figures(services: Services, database: string, deal: StoredDeal): PropertyDealStatistics['deals'][number] {
   const stages = stagesOf(services, database, deal.group);
@@ -76,15 +96,10 @@ function figures(services: Services, database: string, deal: StoredDeal): Proper
   };
 }
 
-function shownTo(
-  services: Services,
-  database: string,
-  deal: StoredDeal,
-  property: number,
-): PropertyDealStatistics['contacts'] {
-  const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
+function shownTo(services: Services, call: Caller, deal: StoredDeal, property: number): ShownTo[] {
+  const contact = deal.contact_id ? contactRecords(services).get(call.database, deal.contact_id) : undefined;
   const shown = deal.properties_presented.find((entry) => String(entry.property_id) === String(property));
-  if (!contact) return [];
+  if (!contact || !seesContact(call, contact)) return [];
   return [
     {
       name: contact.name,
@@ -97,7 +112,12 @@ function shownTo(
 }
 
 /** Column by column, one cell for each proposal. */
-function proposalTable(services: Services, database: string, proposals: readonly StoredReserve[]): ReportTable {
+function proposalTable(services: Services, call: Caller, proposals: readonly StoredReserve[]): ReportTable {
+  const { database } = call;
+  const nameOf = (id: number | null): string => {
+    const contact = id ? contactRecords(services).get(database, id) : undefined;
+    return contact && seesContact(call, contact) ? contact.name : '';
+  };
   const columns: [name: string, value_type: string, read: (reserve: StoredReserve) => unknown][] = [
     ['date', 'date', (reserve) => reserve.created_at],
     [
@@ -105,11 +125,7 @@ function proposalTable(services: Services, database: string, proposals: readonly
       'text',
       (reserve) => propertyRecords(services).get(database, reserve.property_id)?.address_complement ?? '',
     ],
-    [
-      'contact',
-      'text',
-      (reserve) => (reserve.contact_id ? (contactRecords(services).get(database, reserve.contact_id)?.name ?? '') : ''),
-    ],
+    ['contact', 'text', ({ contact_id }) => nameOf(contact_id)],
     ['value', 'currency', (reserve) => reserve.value],
     ['status', 'text', ({ status }) => (status === 'deal_win' ? status : `proposal_${status}`)],
   ];

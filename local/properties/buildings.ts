@@ -1,3 +1,4 @@
+import { sumMoney } from '#core/money/money';
 import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -15,6 +16,7 @@ import { findBuilding } from './property-changes.ts';
 import { copyPicture } from './property-media.ts';
 import { plainAddress, propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
 import { levelOnProperty, requireOnProperty } from './property-rights.ts';
+import { tellCreated } from './property-saving.ts';
 import { countUnits, PropertyView } from './property-view.ts';
 import { proposalsOfUnits } from './told-of-properties.ts';
 import { unitNumbers } from './unit-numbers.ts';
@@ -44,7 +46,7 @@ export function registerBuildings(services: Services): void {
   api.post<Partial<PropertyCloneSettings>>('/property/:id/clone', {}, (call) => {
     const property = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
     requireOnProperty(call, property, 'read_write');
-    return { created: cloneProperty(services, call.database, property, call.body) };
+    return { created: cloneProperty(services, call, property, call.body) };
   });
 }
 
@@ -56,14 +58,12 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
   const blocks = new Map<string, StoredProperty[]>();
   for (const unit of units) blocks.set(unit.property_block, [...(blocks.get(unit.property_block) ?? []), unit]);
   const proposals = proposalsOfUnits.ask(services)?.(
-    call.database,
+    call,
     units.map((unit) => unit.db_id),
   );
   // What is taken counts as well: the preview is what the whole building can bring in.
   const sum = (field: 'sale_value' | 'rental_value', status?: string): number =>
-    units
-      .filter((unit) => unit.active && (!status || unit.status === status))
-      .reduce((total, unit) => total + (unit[field] ?? 0), 0);
+    sumMoney(units.filter((unit) => unit.active && (!status || unit.status === status)).map((unit) => unit[field]));
   return {
     units_status: statusCounts(units),
     units_grouped: [...blocks].map(([property_block, properties]) => ({
@@ -93,7 +93,7 @@ function noProposals(): ReportTable {
 /** Gives a building its units, or a property its copies. Numbers that are taken already are left out. */
 function cloneProperty(
   services: Services,
-  database: string,
+  { database, user }: Pick<Call, 'database' | 'user'>,
   source: StoredProperty,
   settings: Partial<PropertyCloneSettings>,
 ): number {
@@ -132,6 +132,7 @@ function cloneProperty(
         database,
         newProperty({
           ...shared,
+          alternative_code: '',
           building: false,
           building_id: building,
           property_block,
@@ -151,6 +152,7 @@ function cloneProperty(
       // Each has an address of its own on the site, which ends in its code.
       const site_url = withCode(withoutCode(source.site_url, source.code), code);
       if (site_url) records.update(database, db_id, { site_url });
+      tellCreated(services, database, db_id, user.uid);
     }
     return free.length;
   });

@@ -1,4 +1,4 @@
-import { addMonths } from '#core/dates/day';
+import { addDays, addMonths } from '#core/dates/day';
 import { agencyDay } from '#local/deals/deal-dates';
 import { randomNumbers } from '#local/demo/book';
 import type { Call } from '#local/rest/api';
@@ -58,7 +58,7 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   });
 
   api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));
-  api.get('/property/:id/visits', {}, (call) => visits(services, call.database, found(call)));
+  api.get('/property/:id/visits', {}, (call) => visits(services, call, found(call)));
   api.get('/property/:id/deals-match', {}, (call) => {
     const { database, query, params } = call;
     const from = query['namespace'] === database ? undefined : query['namespace'];
@@ -69,7 +69,7 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   });
   api.get('/property/:id/deals-statistics', {}, (call) => {
     const property = found(call);
-    return dealsOfProperty.ask(services)?.(call.database, property.db_id) ?? { deals: [], contacts: [] };
+    return dealsOfProperty.ask(services)?.(call, property.db_id) ?? { deals: [], contacts: [] };
   });
   api.get('/property/:id/calendar-items', {}, (call) => {
     const { only_futures, calendar_item_type: type } = call.query;
@@ -150,20 +150,18 @@ export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' 
 }
 
 /** Who came, from the calendar; and the views, which the agency's site and the portals would count. */
-function visits(services: Services, database: string, property: StoredProperty): PropertyVisits {
-  const contacts = visitsOfProperty.ask(services)?.(database, property.db_id) ?? [];
+function visits(services: Services, call: Call, property: StoredProperty): PropertyVisits {
+  const visited = visitsOfProperty.ask(services)?.(call, property.db_id);
   const { weekly, random } = siteViews(property);
-  const labels = Array.from({ length: WEEKS }, (_, i) =>
-    new Date(Date.now() - (WEEKS - 1 - i) * 604_800_000).toISOString().slice(0, 10),
-  );
+  const [today, listed] = [agencyDay(new Date()), agencyDay(property.created_at)];
+  const labels = Array.from({ length: WEEKS }, (_, i) => addDays(today, (i + 1 - WEEKS) * 7));
   const views = (times: number): number[] =>
-    labels.map((day) =>
-      day < property.created_at.slice(0, 10) ? 0 : Math.round(weekly * times * (0.6 + random() * 0.8)),
-    );
+    labels.map((day) => (day < listed ? 0 : Math.round(weekly * times * (0.6 + random() * 0.8))));
   return {
-    property_visits: contacts.length,
-    likes: contacts.filter((contact) => contact.visit_liked).length,
-    contacts,
+    property_visits: 0,
+    likes: 0,
+    contacts: [],
+    ...visited,
     graph: {
       labels,
       site_views: views(1),

@@ -125,20 +125,38 @@ function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia
   return { category, url, position: Number(position) || 1, private: isPrivate, description };
 }
 
-/** A cover is one of the property's photos, so its address is known here. */
-function covers(
+/** By category, each in its order, as galleries show them. */
+export function photosByCategory<T extends Pick<StoredPhoto, 'category' | 'position'>>(
+  photos: readonly T[],
+): Record<string, T[]> {
+  const groups: Record<string, T[]> = Object.create(null);
+  for (const photo of photos.toSorted((a, b) => a.position - b.position)) (groups[photo.category] ??= []).push(photo);
+  return groups;
+}
+
+const coverOf = (photo: StoredPhoto | undefined): CoverPhoto | null =>
+  photo ? { db_id: photo.db_id, url: photo.url } : null;
+
+/** The first photo that everybody may see: the cover where nobody has chosen one. */
+export function firstCover(photos: readonly StoredPhoto[]): CoverPhoto | null {
+  const shown = Object.values(photosByCategory(photos)).flat();
+  return coverOf(shown.find((photo) => !photo.private));
+}
+
+/** Covers are among the property's photos, so their addresses are known here. */
+export function covers(
   photos: readonly StoredPhoto[],
-  before: Media,
-  sent: SentMedia,
+  before: Partial<Pick<Media, 'cover_photo' | 'cover_photo_private'>>,
+  sent: SentMedia = {},
 ): Pick<Media, 'cover_photo' | 'cover_photo_private'> {
-  const chosen = (cover: CoverPhoto | null | undefined): CoverPhoto | null => {
-    const photo =
+  const chosen = (cover: CoverPhoto | null | undefined): CoverPhoto | null =>
+    coverOf(
       photos.find((one) => one.db_id === Number(cover?.db_id)) ??
-      photos.find((one) => !!cover?.url && one.url === cover.url);
-    return photo ? { db_id: photo.db_id, url: photo.url } : null;
-  };
-  const [first] = photos.filter((photo) => !photo.private);
-  const cover = (sent.cover_photo && chosen(sent.cover_photo)) ?? chosen(before.cover_photo) ?? chosen(first);
+        photos.find((one) => !!cover?.url && one.url === cover.url),
+    );
   const inner = sent.cover_photo_private === undefined ? before.cover_photo_private : sent.cover_photo_private;
-  return { cover_photo: cover, cover_photo_private: chosen(inner) };
+  return {
+    cover_photo: chosen(sent.cover_photo) ?? chosen(before.cover_photo) ?? firstCover(photos),
+    cover_photo_private: chosen(inner),
+  };
 }

@@ -2,7 +2,7 @@ import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { forgetPictures, keepPicture } from './property-media.ts';
+import { covers, firstCover, forgetPictures, keepPicture } from './property-media.ts';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from './property-records.ts';
 import { requireOnProperty } from './property-rights.ts';
 
@@ -61,8 +61,12 @@ export function registerPropertyPhotos(services: Services): void {
       ...(fields['private'] && { private: fields['private'] === 'true' }),
       ...(fields['description'] !== undefined && { description: fields['description'] }),
     };
+    const photos = property.photos.map((one) => (one === photo ? changed : one));
+    // What is to stay inside can't go on standing for the property outside.
+    const hidden = changed.private && !photo.private && property.cover_photo?.db_id === photo.db_id;
     records.update(call.database, property.db_id, {
-      photos: property.photos.map((one) => (one === photo ? changed : one)),
+      photos,
+      ...(hidden && { cover_photo: firstCover(photos) ?? property.cover_photo }),
       ...touched(),
     });
     return { message: 'slideshow_update_photo' };
@@ -72,15 +76,7 @@ export function registerPropertyPhotos(services: Services): void {
     const property = found(call);
     const photo = photoOf(property, call);
     const photos = property.photos.filter((one) => one !== photo);
-    const next = photos.find((one) => !one.private);
-    records.update(call.database, property.db_id, {
-      photos,
-      ...(property.cover_photo?.db_id === photo.db_id && {
-        cover_photo: next ? { db_id: next.db_id, url: next.url } : null,
-      }),
-      ...(property.cover_photo_private?.db_id === photo.db_id && { cover_photo_private: null }),
-      ...touched(),
-    });
+    records.update(call.database, property.db_id, { photos, ...covers(photos, property), ...touched() });
     forgetPictures(services, [photo]);
     return {};
   });

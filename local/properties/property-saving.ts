@@ -11,7 +11,6 @@ import { keepRevision } from '#local/timeline/revisions';
 import { withCode, withoutCode } from '#properties/site-url';
 import { newProperty } from './new-property.ts';
 import { type AnyProperty, changesOf } from './property-changes.ts';
-import { forgetPictures } from './property-media.ts';
 import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { requireOnProperty, withoutHidden } from './property-rights.ts';
 import { keptFor } from './told-of-properties.ts';
@@ -56,21 +55,19 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
     // The form couldn't know the code that its address on the site ends in.
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
-    // Units may have named their building before it had a record.
-    if (stored.building && stored.building_name)
-      for (const unit of records.all(database, {
-        building: false,
-        building_name: foldAccents(stored.building_name.trim()),
-      }))
-        if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });
-    tellHistory(services, database, {
-      of: [['property', stored.db_id]],
-      type: 'system',
-      details: { title: 'property_created' },
-      by: user.uid,
-    });
+    letUnitsFollow(services, database, stored);
+    tellCreated(services, database, db_id, user.uid);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
     return stored;
+  });
+}
+
+export function tellCreated(services: Services, database: string, id: number, by: string): void {
+  tellHistory(services, database, {
+    of: [['property', id]],
+    type: 'system',
+    details: { title: 'property_created' },
+    by,
   });
 }
 
@@ -94,16 +91,29 @@ export function changeProperty(
       owner_changes: false,
       updated_at: new Date().toISOString(),
     })!;
-    // Units follow the name of their building.
-    if (stored.building && stored.building_name !== before.building_name)
-      for (const unit of records.all(database, { building_id: stored.db_id }))
-        records.update(database, unit.db_id, { building_name: stored.building_name });
+    if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
     tellChanges(services, database, before, stored, user.uid);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
     return stored;
   });
 }
 
+/** Units bear the name of their building. Some may have named it before it had a record, or while it was deleted. */
+export function letUnitsFollow(
+  services: Services,
+  database: string,
+  { db_id, building, building_name }: StoredProperty,
+): void {
+  if (!building) return;
+  const records = propertyRecords(services);
+  for (const unit of records.all(database, { building_id: db_id }))
+    if (unit.building_name !== building_name) records.update(database, unit.db_id, { building_name });
+  if (!building_name) return;
+  for (const unit of records.all(database, { building: false, building_name: foldAccents(building_name.trim()) }))
+    if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });
+}
+
+/** Its pictures stay: whoever restores the property wants them back. */
 export function removeProperty(services: Services, call: Caller, property: StoredProperty): void {
   const { database, user } = call;
   const records = propertyRecords(services);
@@ -113,7 +123,6 @@ export function removeProperty(services: Services, call: Caller, property: Store
   services.db.transaction(() => {
     for (const unit of records.all(database, { building_id: property.db_id }))
       records.update(database, unit.db_id, { building_id: null });
-    forgetPictures(services, property.photos);
     records.remove(database, property.db_id);
     keepRevision(services, database, { kind: 'property', id: property.db_id, before: property, by: user.uid });
   });

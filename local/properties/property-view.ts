@@ -16,6 +16,7 @@ import type {
 } from '#properties/property';
 import type { BuildingUnit } from '#properties/property-answers';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
+import { photosByCategory } from './property-media.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 import { hiddenFrom, levelOnProperty, NO_ADDRESS } from './property-rights.ts';
 
@@ -66,7 +67,7 @@ export class PropertyView {
       links: stored.links.map((link) => this.#link(link)),
       features: this.#features(stored),
       fields: fieldDefinitions(this.#services).grouped(database, 'properties', { values: stored.values }),
-      photos: photosByCategory(stored),
+      photos: photosByCategory<PropertyPhoto>(stored.photos),
       multimidias: stored.multimidias,
     };
   }
@@ -235,10 +236,4 @@ export function countUnits(units: readonly Pick<StoredProperty, 'status' | 'acti
   };
   for (const { status, active } of units) counts[active ? status : 'inactive']++;
   return counts;
-}
-
-function photosByCategory({ photos }: Pick<StoredProperty, 'photos'>): Record<string, PropertyPhoto[]> {
-  const groups: Record<string, PropertyPhoto[]> = Object.create(null);
-  for (const photo of [...photos].sort((a, b) => a.position - b.position)) (groups[photo.category] ??= []).push(photo);
-  return groups;
 }

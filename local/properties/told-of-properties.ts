@@ -1,3 +1,4 @@
+import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import type { Property } from '#properties/property';
@@ -6,22 +7,25 @@ import type {
   PropertyCalendarItem,
   PropertyDealStatistics,
   PropertyListResult,
-  PropertyVisitContact,
+  PropertyVisits,
   ReportTable,
 } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
 import type { StoredProperty } from './property-records.ts';
 
 type Ask<T> = (database: string, propertyId: number) => T;
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+/** Names only the deals and contacts that the user may see. */
+type AskFor<T> = (call: Caller, propertyId: number) => T;
 
 /** What the areas know that keep deals, visits and reserves; each tells it when it registers. */
-export const dealsOfProperty = new Told<Ask<PropertyDealStatistics>>();
+export const dealsOfProperty = new Told<AskFor<PropertyDealStatistics>>();
 /** `from` is the network that shares the property, where it is a partner's. */
 export const dealsWanting = new Told<(database: string, propertyId: number, from?: string) => number>();
-export const visitsOfProperty = new Told<Ask<PropertyVisitContact[]>>();
+export const visitsOfProperty = new Told<AskFor<Omit<PropertyVisits, 'graph'>>>();
 /** Of a building's units, for sale and for rent. */
 export const proposalsOfUnits = new Told<
-  (database: string, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }
+  (call: Caller, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }
 >();
 
 export interface NetworkProperties {

@@ -1,7 +1,9 @@
 import { letPropertyFollow } from '#local/deals/reserves/reserve-changes';
 import { HOLDING, reserveRecords } from '#local/deals/reserves/reserve-records';
 import { leaseRecords } from '#local/leases/lease-records';
+import { covers } from '#local/properties/property-media';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
+import { letUnitsFollow } from '#local/properties/property-saving';
 import { PropertyView } from '#local/properties/property-view';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
@@ -25,17 +27,17 @@ export function revisesProperties(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       const photos = state.photos.filter((photo) => isKept(services, photo));
-      const cover = (photo: StoredProperty['cover_photo']): StoredProperty['cover_photo'] =>
-        photos.some(({ url }) => url === photo?.url) ? photo : null;
-      records.putBack(database, {
+      const building = state.building_id ? records.get(database, state.building_id) : undefined;
+      const kept = records.putBack(database, {
         ...state,
         ...(before && asToday(services, database, state, before)),
         photos,
-        cover_photo: cover(state.cover_photo) ?? (photos[0] ? { url: photos[0].url } : null),
-        cover_photo_private: cover(state.cover_photo_private),
-        building_id: state.building_id && records.get(database, state.building_id) ? state.building_id : null,
+        ...covers(photos, state),
+        building_id: building?.db_id ?? null,
+        building_name: building?.building_name ?? state.building_name,
         updated_at: new Date().toISOString(),
       });
+      letUnitsFollow(services, database, kept);
       // Somebody may hold it now who didn't then.
       letPropertyFollow(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;

@@ -172,6 +172,33 @@ it('keeps the states of a home and restores the one before a mistake', async () 
   expect((await ana.get(`/revision/deal/${first.revision_key}`)).status).toBe(404);
 });
 
+it("restores a building with its units' names, and without undoing what has happened to a home since", async () => {
+  const records = propertyRecords(server.services);
+  const restoreOldest = async (id: number): Promise<void> => {
+    const { code } = records.get(AGENCY, id)!;
+    const { revisions } = (await ana.get<Revisions>(`/revision/property?${range}&code=${code}`)).body;
+    expect((await ana.post(`/revision/property/${revisions.at(-1)!.revision_key}`)).status).toBe(200);
+  };
+  const building = records.all(AGENCY, { building: true }).find(({ building_name }) => building_name)!;
+  const units = (): StoredProperty[] => records.all(AGENCY, { building_id: building.db_id });
+  const count = units().length;
+  await ana.post(`/property/${building.db_id}`, { property: { building_name: 'Outro nome' } });
+  expect(new Set(units().map((unit) => unit.building_name))).toEqual(new Set(['Outro nome']));
+  await restoreOldest(building.db_id);
+  expect(units().filter((unit) => unit.building_name === building.building_name)).toHaveLength(count);
+
+  const home = records.all(AGENCY, { status: 'available', active: true, vacation: true })[0]!;
+  await ana.post(`/property/${home.db_id}`, { property: { description: 'Engano' } });
+  const stay = { initial_date: '2031-01-02T14:00:00.000Z', final_date: '2031-01-05T12:00:00.000Z' };
+  records.update(AGENCY, home.db_id, { property_calendar: [stay] });
+  await restoreOldest(home.db_id);
+  expect(records.get(AGENCY, home.db_id)).toMatchObject({
+    description: home.description,
+    property_calendar: [stay],
+    cover_photo: { db_id: home.cover_photo!.db_id },
+  });
+});
+
 it('restores a deal only with its contact, each under its old key', async () => {
   const { services } = server;
   const contacts = contactRecords(services);
