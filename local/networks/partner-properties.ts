@@ -1,3 +1,4 @@
+import { covers } from '#local/properties/property-media';
 import { PropertyView } from '#local/properties/property-view';
 import { type StoredProperty, usersOf } from '#local/properties/property-records';
 import type { Services } from '#local/services';
@@ -62,14 +63,19 @@ export class PartnerProperties {
       member_database: agency,
       user_id: spokesmanOf(this.#services, agency, usersOf(stored)),
     };
+    const photos = stored.photos.filter((photo) => !photo.private);
+    const { cover_photo } = covers(photos, stored);
     return {
       ...property,
       database: network.database,
       member_database: agency,
       member_register_code: stored.code,
       site_url_member: stored.site_url || null,
+      cover_photo: cover_photo ?? { url: '' },
       cover_photo_private: null,
-      photos_count: stored.photos.filter((photo) => !photo.private).length,
+      image_url: cover_photo?.url ?? null,
+      profile_image_url: cover_photo?.url ?? null,
+      photos_count: photos.length,
       network: info as Property['network'],
       proposal: proposal ? { status: proposal.status } : null,
     };

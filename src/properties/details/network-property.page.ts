@@ -141,6 +141,7 @@ export class NetworkPropertyPage {
 function withoutInside(property: Property): Property {
   const isPublic = (item: { private?: boolean }): boolean => !item.private;
   const albums = Object.entries(property.photos).map(([name, photos]) => [name, photos.filter(isPublic)] as const);
+  const photos = albums.flatMap(([, list]) => list);
   return {
     ...property,
     address: '',
@@ -149,8 +150,9 @@ function withoutInside(property: Property): Property {
     property_unity: '',
     zipcode: '',
     building_id: null,
-    photos: Object.fromEntries(albums.filter(([, photos]) => photos.length)),
-    photos_count: albums.flatMap(([, photos]) => photos).length,
+    photos: Object.fromEntries(albums.filter(([, list]) => list.length)),
+    photos_count: photos.length,
+    cover_photo: photos.find(({ url }) => url === property.cover_photo?.url) ?? photos[0] ?? null,
     cover_photo_private: null,
     multimidias: property.multimidias.filter(isPublic),
   };

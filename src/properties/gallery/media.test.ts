@@ -73,6 +73,13 @@ describe('a save', () => {
   });
 });
 
+it.each([
+  ['passes on to the first photo that is not', [photo(1), photo(2, { private: true }), photo(3)], 3],
+  ['stays where there is no other', [photo(1), photo(2, { private: true })], 1],
+])('a cover that is made private %s', (_, photos, db_id) =>
+  expect(withChanged(mediaOf(photos), [photos[0]!], { private: true }).cover_photo).toMatchObject({ db_id }),
+);
+
 it("shows the queue's photos in their own place, and none that has left it", () => {
   const waiting = { ...photo('q', { position: 1 }), _id: 'q', property_id: 'p' };
   const record = { photos: [photo(1), photo('gone', { _id: 'gone' })], Photos: [waiting] };

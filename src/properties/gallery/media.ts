@@ -70,8 +70,25 @@ export function withChanged(
 ): Media {
   const keys = new Set(items.map(keyOf));
   const changed = <T extends MediaItem>(item: T): T => (keys.has(keyOf(item)) ? { ...item, ...change } : item);
-  return { ...media, photos: media.photos.map(changed), multimidias: media.multimidias.map(changed) };
+  const photos = media.photos.map(changed);
+  // What is to stay inside can't go on standing for the property outside.
+  const hides = 'private' in change && change.private && items.some((item) => isItsCover(media, item));
+  const next = hides ? firstPublic(photos) : undefined;
+  return {
+    ...media,
+    photos,
+    multimidias: media.multimidias.map(changed),
+    ...(next && { cover_photo: coverOf(next) }),
+  };
 }
+
+const isItsCover = ({ cover_photo }: Media, item: MediaItem): boolean =>
+  !isLink(item) && isCover(item, cover_photo?.db_id);
+
+const inView = (photos: readonly GalleryPhoto[]): GalleryPhoto[] =>
+  Object.values(byCategory(photos.filter(isShown))).flat();
+const firstPublic = (photos: readonly GalleryPhoto[]): GalleryPhoto | undefined =>
+  inView(photos).find((photo) => !photo.private);
 
 /** Each of the photos goes to the end of the category that it names. */
 export function withFiled(media: Media, filed: readonly GalleryPhoto[]): Media {
@@ -81,10 +98,10 @@ export function withFiled(media: Media, filed: readonly GalleryPhoto[]): Media {
 
 /** Covers are photos that are there. The public one passes to the first photo that everybody may see. */
 export function withCovers(media: Media): Media {
-  const shown = Object.values(byCategory(media.photos.filter(isShown))).flat();
+  const shown = inView(media.photos);
   const chosen = (cover: CoverPhoto | null): GalleryPhoto | undefined =>
     shown.find((photo) => isCover(photo, cover?.db_id));
-  const cover = chosen(media.cover_photo) ?? shown.find((photo) => !photo.private);
+  const cover = chosen(media.cover_photo) ?? firstPublic(shown);
   const inner = chosen(media.cover_photo_private);
   const noInner = media.cover_photo_private?.url ? { url: '' } : media.cover_photo_private;
   return {

@@ -111,7 +111,7 @@ export class PropertyGalleryComponent implements OnInit {
   constructor() {
     keepTyped({ isChanged: () => this.#isRearranged() });
     afterNextRender(() => {
-      if (!this.propertyPhotos()[DEFAULT_CATEGORY] && !this.multimedias().length) void this.addMultimedia();
+      if (!this.gallery.items().length) void this.addMultimedia();
     });
     // What waited on the device has the server's keys once it has gone up.
     inject(PropertyChanges)
