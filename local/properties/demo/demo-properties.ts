@@ -210,7 +210,10 @@ function toStored(
       vacation_additional_value_guest: 60,
       service_fee: 120,
       house_rules: '<p>Entrada a partir das 15h, saída até as 11h. Silêncio depois das 22h. Não é permitido fumar.</p>',
-      property_calendar: [{ initial_date: book.at(6, '15:00'), final_date: book.at(10, '11:00') }],
+      // By the clock at the house, as stays are written.
+      property_calendar: [
+        { initial_date: `${book.day(6)}T15:00:00.000Z`, final_date: `${book.day(10)}T11:00:00.000Z` },
+      ],
     }),
     property_situation: home.sale && random() < 0.7 ? 'with_deed' : '',
     available_digital_real_estate: !!home.rent && !work && !vacation && status === 'available',

@@ -4,7 +4,7 @@ import { ConnectionStatusService } from '#core/environment/connection-status.ser
 import { PlatformService } from '#core/environment/platform.service';
 import { blobToFile, buildPhotoUploadForm, download, resizeImage } from '#core/files/image-file-utils';
 import type { BackgroundWork } from '#core/navigation/area';
-import type { StoreOwner } from '#core/offline/device-databases.service';
+import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { ImageOutput } from '#core/utils/enumerations';
@@ -22,6 +22,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
   readonly #sync = inject(SyncService);
   readonly #photos = inject(PropertyPhotosService);
   readonly #device = inject(PropertiesDevice);
+  readonly #stores = inject(DeviceDatabases);
   readonly #server = inject(PropertiesServer);
   readonly #changes = inject(PropertyChanges);
   readonly #platform = inject(PlatformService);
@@ -39,7 +40,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
     );
   }
 
-  async uploadPhotosOf(propertyId: string, property: SavedProperty, owner?: StoreOwner): Promise<void> {
+  async uploadPhotosOf(propertyId: string, property: SavedProperty, owner = this.#stores.owner()): Promise<void> {
     const queued = await firstValueFrom(this.#photos.getPropertyPhotosToSync(owner));
     const own = queued.filter((photo) => photo.property_id === propertyId && !this.#underWay.has(photo._id));
     if (!own.length) return;
@@ -59,10 +60,12 @@ export class QueuedPhotosUpload implements BackgroundWork {
     }
   }
 
-  async #upload(photo: QueuedPropertyPhoto, { db_id, code }: SavedProperty, owner?: StoreOwner): Promise<void> {
+  async #upload(photo: QueuedPropertyPhoto, { db_id, code }: SavedProperty, owner: StoreOwner): Promise<void> {
     const { file_data } = await firstValueFrom(
       resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob),
     );
+    // Requests go to the agency in use, where the same key would be another property's.
+    if (!this.#stores.isInUse(owner)) return;
     const { id, url } = await firstValueFrom(
       this.#photos.insertPropertyPhoto(db_id, buildPhotoUploadForm(file_data, photo)),
     );
