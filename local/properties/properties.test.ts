@@ -273,17 +273,17 @@ it('keeps a cover as photos come, change and go', async () => {
   });
   expect((await send(`/property/${db_id}/photos`, { uploadFile: '<script>' })).status).toBe(400);
 
-  const later = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '1' })).body.id;
+  const add = async (position: string): Promise<number> =>
+    (await send(`/property/${db_id}/photos`, { uploadFile: picture, position, category: 'Plantas' })).body.id;
+  const [third, foremost] = [await add('3'), await add('1')];
   await send(`/property/${db_id}/photo/${second}`, { private: 'true' });
-  expect(await read(db_id)).toMatchObject({ cover_photo: { db_id: later } });
-  await change(db_id, { photos: [{ db_id: second, position: 3, private: false }] });
-  const firstNow = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '0' })).body.id;
-  expect((await ana.delete(`/property/${db_id}/photo/${later}`)).status).toBe(200);
-  expect(await read(db_id)).toMatchObject({ cover_photo: { db_id: firstNow } });
+  expect(await read(db_id)).toMatchObject({ cover_photo: { db_id: foremost } });
+  expect((await ana.delete(`/property/${db_id}/photo/${foremost}`)).status).toBe(200);
+  expect(await read(db_id)).toMatchObject({ cover_photo: { db_id: third } });
 
   const again = { uploadFile: picture, upload_id: 'lost-reply' };
-  const third = (await send(`/property/${db_id}/photos`, again)).body.id;
-  expect((await send(`/property/${db_id}/photos`, again)).body.id).toBe(third);
+  const fifth = (await send(`/property/${db_id}/photos`, again)).body.id;
+  expect((await send(`/property/${db_id}/photos`, again)).body.id).toBe(fifth);
   expect((await read(db_id)).photos_count).toBe(3);
 });
 

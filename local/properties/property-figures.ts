@@ -117,16 +117,17 @@ function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[]
   return listed.some(({ count }) => count) ? listed : [];
 }
 
-/** The average price of a square metre among the neighborhood's properties of the same finality. */
+/** The average price by the property's own unit of area, among those of its neighborhood and finality. */
 function regionValues(
   services: Services,
   database: string,
-  { neighborhood, city, finality }: StoredProperty,
+  { neighborhood, city, finality, measure_type }: StoredProperty,
 ): RegionValues {
   const near = propertyRecords(services).all(database, {
     neighborhood: foldAccents(neighborhood),
     city: foldAccents(city),
     finality,
+    measure: measure_type,
     active: true,
     size: { from: 1 },
   });

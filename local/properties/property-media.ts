@@ -125,12 +125,13 @@ function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia
   return { category, url, position: Number(position) || 1, private: isPrivate, description };
 }
 
-/** By category, each in its order, as galleries show them. */
+/** By category, each in its order, as galleries show them. The categories keep theirs, whichever photos go. */
 export function photosByCategory<T extends Pick<StoredPhoto, 'category' | 'position'>>(
   photos: readonly T[],
 ): Record<string, T[]> {
   const groups: Record<string, T[]> = Object.create(null);
-  for (const photo of photos.toSorted((a, b) => a.position - b.position)) (groups[photo.category] ??= []).push(photo);
+  for (const photo of photos) (groups[photo.category] ??= []).push(photo);
+  for (const group of Object.values(groups)) group.sort((a, b) => a.position - b.position);
   return groups;
 }
 
