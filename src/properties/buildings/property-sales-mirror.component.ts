@@ -80,12 +80,12 @@ export class PropertySalesMirrorComponent {
   });
   protected readonly columns = computed((): TableColumn<BuildingUnit>[] => {
     const optional = (
-      name: 'address_complement' | 'sale_value' | 'rental_value',
+      name: 'property_block' | 'address_complement' | 'sale_value' | 'rental_value',
       column: Omit<TableColumn<BuildingUnit>, 'name'>,
     ): TableColumn<BuildingUnit>[] => (this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : []);
     const price = { sortable: true, format: 'currency', width: 148 };
     return [
-      { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },
+      ...optional('property_block', { sortable: true, width: 76, fixed: true, onPhone: 'hidden' }),
       { name: 'property_unity', sortable: true, width: 100, fixed: true, onPhone: 'title' },
       ...optional('address_complement', { title: 'complement', width: 124, onPhone: 'hidden' }),
       { name: 'area', title: 'footage', sortable: true, width: 100, align: 'end' },

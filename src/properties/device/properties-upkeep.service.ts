@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, concatMap, EMPTY, filter, forkJoin, type Observable, switchMap } from 'rxjs';
+import { catchError, concatMap, EMPTY, filter, firstValueFrom, forkJoin } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService } from '#core/offline/sync.service';
@@ -31,14 +31,14 @@ export class PropertiesUpkeep implements BackgroundWork {
     return listen(readBack, tidy);
   }
 
-  /** Photos that still wait find their property through its copy. */
-  #makeRoom(): Observable<unknown> {
-    return this.#photos
-      .getPropertyPhotosToSync()
-      .pipe(
-        switchMap((waiting) =>
-          this.#device.dropOld(Date.now() - KEPT_FOR, new Set(waiting.map((photo) => photo.property_id))),
-        ),
-      );
+  /** Photos that still wait find their property through its copy; those of a property that is gone have nowhere to go. */
+  async #makeRoom(): Promise<void> {
+    const waiting = await firstValueFrom(this.#photos.getPropertyPhotosToSync());
+    const known = new Set<string>();
+    for (const id of new Set(waiting.map((photo) => photo.property_id)))
+      if (await this.#device.store.get(id)) known.add(id);
+    for (const { _id, property_id } of waiting)
+      if (!known.has(property_id)) await firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(_id));
+    await this.#device.dropOld(Date.now() - KEPT_FOR, known);
   }
 }
