@@ -6,6 +6,7 @@ import fastify, { type FastifyInstance } from 'fastify';
 import packageFile from '../package.json' with { type: 'json' };
 import { areas } from '#local/areas';
 import { writeDemo } from '#local/demo/write-demo';
+import { TILE } from '#core/files/picture-size';
 import { Files } from '#local/files/files';
 import { Accounts } from '#local/identity/accounts';
 import { identityRoutes } from '#local/identity/identity-routes';
@@ -101,7 +102,8 @@ export async function createServer({
     return { url: files.put(place, request.headers['content-type'] ?? 'application/octet-stream', request.body) };
   });
   app.get<{ Params: { '*': string }; Querystring: { key?: string } }>('/files/*', (request, reply) => {
-    const file = files.get(request.params['*'], request.query.key ?? '') ?? refuse(404, 'not-found');
+    const size = Number(/=s(\d+)$/.exec(request.url)?.[1] ?? Infinity);
+    const file = files.get(request.params['*'], request.query.key ?? '', size <= TILE) ?? refuse(404, 'not-found');
     // An uploaded file is data, never a page that runs on this address.
     return reply
       .headers({

@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import { TILE } from '#core/files/picture-size';
 import { expect, test } from '#e2e/product';
 import { listedBy } from '#local/properties/property-records';
 import { changeHouse, house, openHouse } from './details-steps.ts';
@@ -27,6 +28,11 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await button(gallery(page), 'Tentar de novo').click();
   await button(page.locator('photo-category-form'), 'Cancelar').click();
   await expect(tile(page, 'a.jpg')).toContainText('Capa');
+  const widthOf = (picture: Locator): Promise<number> =>
+    picture.evaluate((shown) =>
+      (shown as HTMLImageElement).decode().then(() => (shown as HTMLImageElement).naturalWidth),
+    );
+  expect(await widthOf(tile(page, 'a.jpg').getByRole('img'))).toBe(TILE);
 
   await button(gallery(page), 'Adicionar').click();
   await pick(page, photos, [photo('b.jpg'), photo('text.jpg', Buffer.from('no')), photo('c.jpg'), photo('d.jpg')]);

@@ -6,6 +6,9 @@ export interface StoredFile {
   content: Buffer;
 }
 
+/** Where the small copy of a picture lies. */
+const smallOf = (path: string): string => `${path}=small`;
+
 /**
  * Uploaded files under their path. Pictures are shown by plain addresses, so an address carries a
  * key that can't be guessed; whoever was given the address may read the file.
@@ -37,17 +40,22 @@ export class Files {
     return `/files/${path}?key=${this.#key(path)}&v=${version}`;
   }
 
-  get(path: string, key: string): StoredFile | undefined {
+  /** Stores the small copy of a picture that has been put, for whoever asks for a size. */
+  putSmall(path: string, type: string, content: Buffer): void {
+    this.put(smallOf(path), type, content);
+  }
+
+  /** With `small`, the small copy of a picture that has one. */
+  get(path: string, key: string, small = false): StoredFile | undefined {
     if (key !== this.#key(path)) return undefined;
-    const row = this.#db.one<{ type: string; content: Uint8Array }>(
-      'SELECT type, content FROM files WHERE path = ?',
-      path,
-    );
+    const read = (place: string): { type: string; content: Uint8Array } | undefined =>
+      this.#db.one('SELECT type, content FROM files WHERE path = ?', place);
+    const row = (small && read(smallOf(path))) || read(path);
     return row && { type: row.type, content: Buffer.from(row.content) };
   }
 
   remove(path: string): void {
-    this.#db.run('DELETE FROM files WHERE path = ?', path);
+    this.#db.run('DELETE FROM files WHERE path IN (?, ?)', path, smallOf(path));
   }
 
   #key(path: string): string {

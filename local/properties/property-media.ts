@@ -1,3 +1,4 @@
+import type { StoredFile } from '#local/files/files';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import type { CoverPhoto, PropertyMultimedia, PropertyPhoto } from '#properties/property';
@@ -20,11 +21,12 @@ const isOwn = (key: string): boolean => key.startsWith('properties/');
 /** Keeps a picture of a property as a file of its own. */
 export function keepPicture(
   { files }: Pick<Services, 'files'>,
-  type: string,
-  content: Buffer,
+  { type, content }: StoredFile,
+  small?: StoredFile,
 ): Pick<StoredPhoto, 'url' | 'image_key'> {
   if (!PICTURES.includes(type)) refuse(400, 'Invalid image');
   const image_key = `properties/${crypto.randomUUID()}`;
+  if (small && PICTURES.includes(small.type)) files.putSmall(image_key, small.type, small.content);
   return { image_key, url: files.put(image_key, type, content) };
 }
 
@@ -39,7 +41,9 @@ export function copyPicture(
 ): Pick<StoredPhoto, 'url' | 'image_key'> {
   const key = /[?&]key=([\w-]+)/.exec(photo.url)?.[1] ?? '';
   const file = isOwn(photo.image_key) && services.files.get(photo.image_key, key);
-  return file ? keepPicture(services, file.type, file.content) : { url: photo.url, image_key: photo.image_key };
+  if (!file) return { url: photo.url, image_key: photo.image_key };
+  const small = services.files.get(photo.image_key, key, true)!;
+  return keepPicture(services, file, small.content.length < file.content.length ? small : undefined);
 }
 
 /**

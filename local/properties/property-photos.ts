@@ -28,7 +28,8 @@ export function registerPropertyPhotos(services: Services): void {
     const { upload_id } = fields;
     const known = upload_id && property.photos.find((one) => one.upload_id === upload_id);
     if (known) return { id: known.db_id, url: known.url, image_key: known.image_key };
-    const kept = keepPicture(services, file.type, file.content);
+    const small = files.find((one) => one.field === 'small');
+    const kept = keepPicture(services, file, small);
     const db_id = property.last_media + 1;
     const photo: StoredPhoto = {
       ...kept,

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { defer, filter, firstValueFrom, mergeMap } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
-import { blobToFile, buildPhotoUploadForm, download, resizeImage } from '#core/files/image-file-utils';
+import { blobToFile, download, resizeImage } from '#core/files/image-file-utils';
 import type { BackgroundWork } from '#core/navigation/area';
 import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases.service';
 import { isPending } from '#core/offline/offline-document';
@@ -12,6 +12,7 @@ import { listen } from '#core/utils/listen';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../list/property-changes.service';
 import { isValidDbId, type QueuedPropertyPhoto } from '../property';
+import { photoForm } from '../photo-form';
 import { PropertiesDevice } from './properties-device.service';
 import { PropertiesServer, type SavedProperty } from '../properties-server.service';
 import { PropertyPhotosService } from '../property-photos.service';
@@ -64,11 +65,10 @@ export class QueuedPhotosUpload implements BackgroundWork {
     const { file_data } = await firstValueFrom(
       resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob),
     );
+    const form = await photoForm(file_data, photo);
     // Requests go to the agency in use, where the same key would be another property's.
     if (!this.#stores.isInUse(owner)) return;
-    const { id, url } = await firstValueFrom(
-      this.#photos.insertPropertyPhoto(db_id, buildPhotoUploadForm(file_data, photo)),
-    );
+    const { id, url } = await firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form));
     if (photo.private) {
       const form = new FormData();
       form.append('private', 'true');

@@ -2,6 +2,7 @@ import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { LongPress } from '#widgets/lists/rows/long-press';
@@ -51,6 +52,7 @@ export class PropertyGalleryListComponent {
 
   readonly #press = new LongPress();
   protected readonly keyOf = keyOf;
+  protected readonly tileOf = (url: string): string => pictureAt(url, TILE);
   protected readonly isCover = isCover;
   protected readonly selecting = computed(
     () => this.propertyGalleryHeaderActive() === PropertyGalleryHeader.menuSelect,
@@ -92,11 +94,11 @@ export class PropertyGalleryListComponent {
   /** A video that isn't the video service's has no picture of its own. */
   protected pictureOf({ category, url }: PropertyMultimedia): string {
     if (category === 'virtual_tour') return TOUR;
-    return videoPicture(url) || (this.categories()[0]?.photos[0]?.url ?? NOT_FOUND);
+    return videoPicture(url) || this.tileOf(this.categories()[0]?.photos[0]?.url ?? '') || NOT_FOUND;
   }
 
-  protected showNotFound(picture: HTMLImageElement): void {
-    if (!picture.src.endsWith(NOT_FOUND)) picture.src = NOT_FOUND;
+  protected showAnother(picture: HTMLImageElement): void {
+    if (!picture.src.endsWith(NOT_FOUND)) picture.src = wholeOf(picture.src) ?? NOT_FOUND;
   }
 
   protected press(event: PointerEvent, item: MediaItem): void {

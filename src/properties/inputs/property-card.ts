@@ -1,4 +1,5 @@
 import { booleanAttribute, computed, Directive, input, linkedSignal, output } from '@angular/core';
+import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { isValidDbId, type Property } from '../property';
 
@@ -39,8 +40,9 @@ export abstract class PropertyCard {
   protected abstract readonly noPhoto: string;
   readonly #itemSelected = linkedSignal(() => this.selected());
   readonly #cover = computed(() => this.cover());
-  /** A photo that doesn't load gives way to the drawing. */
-  protected readonly photoUrl = linkedSignal(() => (this.#cover() ? prepareSafeUrl(this.#cover()) : this.noPhoto));
+  protected readonly photoUrl = linkedSignal(() =>
+    this.#cover() ? pictureAt(prepareSafeUrl(this.#cover()), TILE) : this.noPhoto,
+  );
   protected readonly address = computed(() => addressLine(this.property()));
   protected readonly place = computed(() =>
     [this.property().neighborhood, this.property().city].filter(Boolean).join(', '),
@@ -49,6 +51,11 @@ export abstract class PropertyCard {
   protected cover(): string {
     const { cover_photo_private, cover_photo } = this.property();
     return cover_photo_private?.url || cover_photo?.url || '';
+  }
+
+  /** A photo that doesn't load gives way to the drawing. */
+  protected showAnother(): void {
+    this.photoUrl.update((url) => wholeOf(url) ?? this.noPhoto);
   }
 
   protected selectedProperty(key?: Event): void {

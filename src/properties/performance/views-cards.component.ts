@@ -4,6 +4,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
+import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
@@ -98,7 +99,7 @@ export class PropertyChartComponent {
             class="picture"
             alt=""
             [src]="propertyPhotoUrl() | safeUrl: true"
-            (error)="propertyPhotoUrl.set(notFound)"
+            (error)="propertyPhotoUrl.update(anotherOf)"
           />
           <span>
             <b>
@@ -119,9 +120,11 @@ export class PropertyMysiteComponent {
   readonly graph = input.required<PropertyVisits['graph']>();
   readonly property = input.required<Property>();
 
-  protected readonly notFound = NOT_FOUND;
+  protected readonly anotherOf = (url: string): string => wholeOf(url) ?? NOT_FOUND;
   protected readonly totalVisits = computed(() => sum(this.graph().site_views));
-  protected readonly propertyPhotoUrl = linkedSignal(() => this.property().cover_photo?.url || NOT_FOUND);
+  protected readonly propertyPhotoUrl = linkedSignal(
+    () => pictureAt(this.property().cover_photo?.url, TILE) || NOT_FOUND,
+  );
 }
 
 /** The portals that advertise a property; nothing where there is none. */

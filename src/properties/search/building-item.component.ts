@@ -12,7 +12,7 @@ const RARE: readonly string[] = ['rented', 'pending'];
   imports: [TranslatePipe],
   template: `
     <div class="frame">
-      <img class="photo" alt="" loading="lazy" draggable="false" [src]="photoUrl()" (error)="photoUrl.set(noPhoto)" />
+      <img class="photo" alt="" loading="lazy" draggable="false" [src]="photoUrl()" (error)="showAnother()" />
       @if (property().stage; as stage) {
         <span class="marks">
           <span class="mark">{{ stage | translate }}</span>

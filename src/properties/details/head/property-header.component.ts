@@ -1,6 +1,7 @@
 import { LowerCasePipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -48,11 +49,14 @@ export class PropertyHeaderComponent {
   readonly #screen = inject(Screen);
   readonly #wide = hasRoom(700);
 
+  /** The list has shown the small one already, so that it is there at once. */
+  protected readonly knownOf = (url: string): string => `url(${JSON.stringify(pictureAt(url, TILE))})`;
   protected readonly cover = computed(() => prepareSafeUrl(this.coverPhoto()?.url ?? ''));
   /** Their places are kept from the start, so that the cover doesn't jump when they come. */
   protected readonly others = computed(() => {
     if (!this.#wide()) return [];
-    if (this.ready()) return besideCover(this.photos(), this.coverPhoto()).map(prepareSafeUrl);
+    if (this.ready())
+      return besideCover(this.photos(), this.coverPhoto()).map((url) => pictureAt(prepareSafeUrl(url), TILE));
     return Array<string>(this.photosCount() > 4 ? 4 : this.photosCount() > 2 ? 2 : 0).fill('');
   });
   protected readonly media = computed(() =>
@@ -66,8 +70,8 @@ export class PropertyHeaderComponent {
     () => this.ready() && (this.mayAdd() || this.photosCount() > 0 || this.media().length > 0),
   );
 
-  protected showNotFound(picture: HTMLImageElement): void {
-    if (!picture.src.endsWith(NOT_FOUND)) picture.src = NOT_FOUND;
+  protected showAnother(picture: HTMLImageElement): void {
+    if (!picture.src.endsWith(NOT_FOUND)) picture.src = wholeOf(picture.src) ?? NOT_FOUND;
   }
 
   protected async showGalery(): Promise<void> {

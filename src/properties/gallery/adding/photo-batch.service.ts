@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { defer, finalize, firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
-import { buildPhotoUploadForm, resizeImage } from '#core/files/image-file-utils';
+import { resizeImage } from '#core/files/image-file-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -11,6 +11,7 @@ import { ImageOutput } from '#core/utils/enumerations';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../../list/property-changes.service';
 import { isValidDbId } from '../../property';
+import { photoForm } from '../../photo-form';
 import { PropertyPhotosService } from '../../property-photos.service';
 import { GalleryMedia } from '../gallery-media.service';
 import { DEFAULT_CATEGORY, type GalleryPhoto, withFiled } from '../media';
@@ -87,7 +88,7 @@ export class PhotoBatch {
     const upload_id = crypto.randomUUID();
     if (direct)
       try {
-        const form = buildPhotoUploadForm(file_data, { ...photo, upload_id });
+        const form = await photoForm(file_data, { ...photo, upload_id });
         const { id, url, image_key } = await firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form));
         const stored = { ...photo, db_id: id, url, image_key };
         this.#gallery.show(stored);
