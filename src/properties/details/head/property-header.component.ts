@@ -50,7 +50,10 @@ export class PropertyHeaderComponent {
   readonly #wide = hasRoom(700);
 
   /** The list has shown the small one already, so that it is there at once. */
-  protected readonly knownOf = (url: string): string => `url(${JSON.stringify(pictureAt(url, TILE))})`;
+  protected readonly knownOf = (url: string): string | null => {
+    const small = pictureAt(url, TILE);
+    return small === url ? null : `url(${JSON.stringify(small)})`;
+  };
   protected readonly cover = computed(() => prepareSafeUrl(this.coverPhoto()?.url ?? ''));
   /** Their places are kept from the start, so that the cover doesn't jump when they come. */
   protected readonly others = computed(() => {
