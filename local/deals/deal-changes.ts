@@ -1,6 +1,7 @@
 import { allFields } from '#core/fields/custom-field';
 import type { Deal, DealLinkType } from '#deals/deal';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
+import { netCommission } from '#deals/net-commission';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
 import {
@@ -42,7 +43,10 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
       ...before.values,
       ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])),
     };
-  return { ...changes, ...listsOf(sent, before, mayDivide) };
+  const content = { ...changes, ...listsOf(sent, before, mayDivide) };
+  const after = { ...before, ...content };
+  // A form may be older than what has been booked or split meanwhile, so its own sum doesn't count.
+  return { ...content, net_commission: netCommission(after, after.commissions) };
 }
 
 function amountOf(field: string, value: unknown): number {

@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
-import { clockAt } from '#core/dates/instant';
+import { readClock } from '#core/dates/instant';
 
-/** The day that the clocks of the agencies show. */
-export function agencyDay(instant: Date | string | number = new Date()): Day {
-  return clockAt(new Date(instant), 'America/Sao_Paulo').day;
+/** The day that the clocks of the agencies show. A day without a time stays as it is, and of nothing there is none. */
+export function agencyDay(at: Date | string | number = new Date()): Day {
+  return readClock(at, 'America/Sao_Paulo')?.day ?? '';
 }

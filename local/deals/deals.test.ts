@@ -7,6 +7,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { revisionRecords } from '#local/timeline/revisions';
 import { dealRecords } from './deal-records.ts';
 import { pipelineStages } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
@@ -157,12 +158,12 @@ it.each([
     function: 'Corretora',
     percentage: 40,
     value: 24,
+    due_date: '2027-03-01',
     action: 'POST',
   };
   const money = {
     value: 1000,
     commission: 60,
-    net_commission: 36,
     generate_financial_income: true,
     generate_gross_receipt,
   };
@@ -175,6 +176,15 @@ it.each([
   for (const status of ['win', 'in progress', 'win']) await ana.post(`/deal/${db_key}`, { deal: { status } });
   expect(entries()).toEqual(booked);
   expect((await read(db_key)).commissions).toMatchObject([{ has_transaction: true }]);
+  const statement = { dealId: db_key, commissionStatement: true };
+  const { body } = await ana.post<{ body: string }>('/reports/landlord/account/onlending', statement);
+  expect(body.body).toContain('vence em 01/03/2027');
+
+  // An older state knows nothing of the books.
+  const [first] = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
+  expect((await ana.post(`/revision/deal/${first!.db_id}`)).status).toBe(200);
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  expect(entries()).toEqual(booked);
 });
 
 it("follows the user's rules on other people's deals and on commissions", async () => {

@@ -2,8 +2,6 @@ import { Component, computed, inject, Injector, runInInjectionContext } from '@a
 import { TranslatePipe } from '@ngx-translate/core';
 import { writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
-import { daysBetween } from '#core/dates/day';
-import { readClock } from '#core/dates/instant';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -17,6 +15,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
+import { stayOf } from '../details/deal-progress';
 import { OpenedDeal } from '../details/opened-deal.service';
 import { statementOf } from '../inputs/commission-statement';
 import { pipelineGroupSelected } from '../pipelines/pipeline';
@@ -64,9 +63,7 @@ export class DealDataComponent {
   );
   protected readonly leadsToBoard = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
   protected readonly totalDays = computed(() => {
-    const { vacation_start, vacation_end } = this.opened.deal();
-    const [first, last] = [vacation_start, vacation_end].map((at) => readClock(at, this.#dates.style().timeZone)?.day);
-    const days = first && last ? Math.abs(daysBetween(first, last)) : 0;
+    const { days } = stayOf(this.opened.deal(), this.#dates.style().timeZone);
     return `${days} ${this.#texts.getTranslationPluralized(days, 'day').toLowerCase()}`;
   });
 

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
@@ -20,6 +21,7 @@ import { OpenedDeal } from './opened-deal.service';
 export class DealClosing {
   readonly #opened = inject(OpenedDeal);
   readonly #reasons = inject(DealLostReasonService);
+  readonly #dates = inject(Dates);
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -115,7 +117,7 @@ export class DealClosing {
   }
 
   #openLease(reserve: PropertyReserve | undefined): void {
-    const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve);
+    const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve, this.#dates.style().timeZone);
     // The leases page opens the wizard for a contact, and shows the lease afterwards.
     if (start.dealContact) void this.#navigation.push('leases-page', start);
     else void this.#navigation.openModal('LeaseFormComponent', start, LARGE_FORM);

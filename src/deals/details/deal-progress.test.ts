@@ -1,3 +1,4 @@
+import { addDays } from '#core/dates/day';
 import { fillDeal } from '../deal';
 import { fillPipeline } from '../pipelines/pipeline';
 import { fillPropertyReserve, type PropertyReserve, type ReserveStatus } from '../property-reserve';
@@ -50,9 +51,14 @@ it.each([
   ['2026-01-10', '2026-01-17', 7],
   ['2026-01-10', '2026-01-10', 1],
   ['2026-01-10', null, 1],
-])('hands on a stay from %s to %s', (vacation_start, vacation_end, dealDuration) => {
-  const stay = fillDeal({ interest: 'vacation_rental', value: 900, vacation_start, vacation_end });
-  expect(leaseStart(stay, null, undefined)).toEqual({
+  // A guest who comes and goes in the evening.
+  ['2026-01-11T01:00:00.000Z', '2026-01-13T01:00:00.000Z', 2],
+])('hands on a stay from %s to %s', (start, end, dealDuration) => {
+  const stay = fillDeal({ interest: 'vacation_rental', value: 900, vacation_start: start, vacation_end: end });
+  const [vacation_start, vacation_end] = [start, end].map(
+    (at) => at && (at.includes('T') ? addDays(at.slice(0, 10), -1) : at),
+  );
+  expect(leaseStart(stay, null, undefined, 'America/Sao_Paulo')).toEqual({
     dealValue: 900,
     dealContact: null,
     dealStartDate: vacation_start,

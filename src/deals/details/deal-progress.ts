@@ -1,5 +1,6 @@
 import type { Contact } from '#contacts/contact';
-import { daysBetween, readDay } from '#core/dates/day';
+import { type Day, daysBetween } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
 import type { LeaseFromDeal } from '#leases/names';
 import type { Deal } from '../deal';
 import type { DealStatusText } from '../deal-enums';
@@ -50,15 +51,24 @@ export function reserveForLease(reserves: readonly PropertyReserve[]): PropertyR
   );
 }
 
+/** The days of a wanted stay, by the user's clock, and how many lie between them. */
+export function stayOf(
+  { vacation_start, vacation_end }: Pick<Deal, 'vacation_start' | 'vacation_end'>,
+  timeZone?: string,
+): { first: Day | null; last: Day | null; days: number } {
+  const [first = null, last = null] = [vacation_start, vacation_end].map((at) => readClock(at, timeZone)?.day);
+  return { first, last, days: first && last ? Math.abs(daysBetween(first, last)) : 0 };
+}
+
 /** What a lease takes over from its deal. A stay lasts a day at least. */
 export function leaseStart(
   deal: Deal,
   dealContact: Contact | null,
   propertyReserve: PropertyReserve | undefined,
+  timeZone?: string,
 ): LeaseFromDeal {
   const start = { dealValue: deal.value, dealContact, ...(propertyReserve && { propertyReserve }) };
   if (deal.interest !== 'vacation_rental') return start;
-  const [first, last] = [readDay(deal.vacation_start), readDay(deal.vacation_end)];
-  const days = first && last ? daysBetween(first, last) : 0;
+  const { first, last, days } = stayOf(deal, timeZone);
   return { ...start, dealStartDate: first, dealEndDate: last, dealDuration: Math.max(1, days) };
 }

@@ -68,6 +68,23 @@ describe('the commission', () => {
     });
   });
 
+  it.each([
+    ['the halves of an odd amount', 100.01, [50, 50], [50.01, 50], 0],
+    ['parts of a whole', 100.01, [33.33, 33.33, 33.34], [33.33, 33.33, 33.35], 0],
+    ['parts that leave something', 100.01, [33.33, 33.33], [33.33, 33.33], 33.35],
+    ['more than there is', 100.01, [50, 50.01], [50.01, 50.02], -0.02],
+  ])('counts %s to the cent', (_, commission, percentages, values, net_commission) => {
+    const deal = fillDeal({ value: 500_000, commissions: percentages.map((percentage) => part(percentage, 0)) });
+    const split = withBase(deal, { commission });
+    expect([split.commissions.map(({ value }) => value), split.net_commission]).toEqual([values, net_commission]);
+  });
+
+  it('leaves an amount that was typed as it is', () => {
+    const commissions = [part(50, 500_000), part(0, 0)];
+    const split = withEntry(fillDeal({ commission: 1e6, commissions }), 1, shareByAmount(1e6, 499_999.99));
+    expect([split.commissions[1]!.value, split.net_commission]).toEqual([499_999.99, 0.01]);
+  });
+
   it('is earned with the first active proposal, else the one that ends last', () => {
     const proposal = (status: ReserveStatus, end: string) => fillPropertyReserve({ proposal: true, status, end });
     const past = [

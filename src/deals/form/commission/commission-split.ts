@@ -1,22 +1,37 @@
 import { percentOf, sumMoney } from '#core/money/money';
 import type { PropertyContactLink } from '#properties/property';
 import type { Deal, DealCommission } from '../../deal';
+import { baseOf, netCommission } from '../../net-commission';
 import type { PropertyReserve } from '../../property-reserve';
 import { isPresent } from '../entries';
 
 /** Who has a part in a property, and so in its commission. */
 const EARNING_LINKS = ['realtor', 'indicator', 'listing broker'];
 
-export function baseOf({ commission_mode_calc: mode, value, commission }: Deal): number {
-  return mode === 'incorporators' ? value : commission;
-}
-
 export function apportionmentTotal({ commissions }: Deal): number {
   return sumMoney(commissions.filter(isPresent).map(({ value }) => value));
 }
 
 function withNetCommission(deal: Deal): Deal {
-  return { ...deal, net_commission: sumMoney([baseOf(deal), -apportionmentTotal(deal)]) };
+  const commissions = evenedOut(deal);
+  return { ...deal, commissions, net_commission: netCommission(deal, commissions.filter(isPresent)) };
+}
+
+/**
+ * Two halves of an odd amount, each to the cent, are a cent more than the whole. Where the percentages say that
+ * nothing is left over, or less than a cent, the last part takes the difference.
+ */
+function evenedOut(deal: Deal): DealCommission[] {
+  const { commissions } = deal;
+  const parts = commissions.filter(isPresent);
+  const last = commissions.findLastIndex((entry) => isPresent(entry) && !entry.has_transaction && entry.value > 0);
+  const left = netCommission(deal, parts);
+  const percent = Number(parts.reduce((sum, { percentage }) => sum + percentage, 0).toFixed(4));
+  const isRounded = Math.round(Math.abs(left) * 100) * 2 <= parts.length;
+  // An amount that somebody has typed stays as it is.
+  const byPercent = parts.every(({ percentage, value }) => value === percentOf(baseOf(deal), percentage));
+  if (!left || last < 0 || !isRounded || !byPercent || percent > 100 || (left > 0 && percent < 100)) return commissions;
+  return commissions.with(last, changed(commissions[last]!, { value: sumMoney([commissions[last]!.value, left]) }));
 }
 
 export function newCommission(given: Partial<DealCommission> = {}): DealCommission {

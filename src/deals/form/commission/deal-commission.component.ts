@@ -10,11 +10,11 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { commissionModes, type Deal, type DealCommission } from '../../deal';
+import { baseOf } from '../../net-commission';
 import type { PropertyReserve } from '../../property-reserve';
 import { CommissionEntryComponent } from './commission-entry.component';
 import {
   apportionmentTotal,
-  baseOf,
   commissionsOfLinks,
   getPropertyProposal,
   newCommission,
