@@ -1,7 +1,7 @@
 import type { ContactKind } from '#contacts/contact-enums';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
-import { enterRotation } from '#local/deals/rotations/rotate';
+import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -107,6 +107,8 @@ export const contacts: LocalArea = {
         // It has done its work; the contact may be given to the same one another time.
         records.update(database, after.db_id, { deal_rotation_id: null });
       }
+      // A form names who looks after a lead; what other systems send comes without anybody.
+      else if (!before && after.type === 'lead' && !after.manager) distributeLead(services, database, after.db_id);
       return after;
     };
     keepsContacts(services, (database, id) =>

@@ -12,7 +12,7 @@ import { dealRecords } from './deal-records.ts';
 import { pipelineStages } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
-import { distributeLead, enterRotation, redistribute } from './rotations/rotate.ts';
+import { enterRotation, redistribute } from './rotations/rotate.ts';
 import { dealRotations } from './rotations/rotation-records.ts';
 
 const AGENCY = 'serra-azul';
@@ -267,12 +267,23 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   ]);
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
   expect([await state(), status()]).toEqual(['active', 'with_proposal']);
+  // A loss that was a slip of the finger costs no proposal, unless somebody else has made one since.
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'lost' } });
+  expect([await state(), status()]).toEqual(['canceled', 'available']);
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
+  expect([await state(), status()]).toEqual(['active', 'with_proposal']);
   await ana.post(`/deal/${deal.db_key}`, { deal: { stage: sales.pipelines[0]!.db_id } });
   expireReserves(server.services, AGENCY, new Date(Date.now() + 2 * 86_400_000));
   expect([await state(), status()]).toEqual(['expired', 'available']);
+
+  const second = (await ana.post<{ db_id: number }>('/property-reserves', { reserve })).body.db_id;
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'lost' } });
+  expect((await ana.post('/property-reserves', { reserve: { ...reserve, deal_id: other.db_key } })).status).toBe(200);
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
+  expect(reserveRecords(server.services).get(AGENCY, second)!.status).toBe('canceled');
 });
 
-it('gives each contact of a rotation to the next user', () => {
+it('gives each contact of a rotation to the next user', async () => {
   const { services } = server;
   const contacts = contactRecords(services).all(AGENCY, { type: 'lead' }).slice(-4);
   const rule = dealRotations(services)
@@ -284,7 +295,10 @@ it('gives each contact of a rotation to the next user', () => {
     return deal!.user;
   });
   expect(users).toEqual(['bruno-nakamura', 'sofia-camargo', 'thiago-barreto', 'bruno-nakamura']);
-  expect(distributeLead(services, AGENCY, contacts[0]!.db_id)?.user).toBe('sofia-camargo');
+  // What another system sends comes without anybody who looks after it.
+  const lead = (await ana.post<{ db_id: string }>('/leads', { lead: { name: 'Vinda do portal' } })).body;
+  expect(contactRecords(services).get(AGENCY, lead.db_id)!.manager).toBe('sofia-camargo');
+  expect(dealRecords(services).all(AGENCY, { contact: Number(lead.db_id) })).toMatchObject([{ user: 'sofia-camargo' }]);
 });
 
 it('hands on what nobody works on, once', async () => {

@@ -28,9 +28,44 @@ function setStatus(services: Services, database: string, id: number, status: Sto
   propertyRecords(services).update(database, id, { status, updated_at: new Date().toISOString() });
 }
 
-function close(services: Services, database: string, reserve: StoredReserve, status: StoredReserve['status']): void {
-  reserveRecords(services).update(database, reserve.db_id, { status });
-  if (status === 'canceled') markCanceled(services, database, reserve);
+function end(
+  services: Services,
+  database: string,
+  reserve: StoredReserve,
+  status: 'canceled' | 'deal_win',
+  by: number,
+): void {
+  reserveRecords(services).update(database, reserve.db_id, { status, ended: { by, was: reserve.status } });
+  if (status === 'canceled') markHistory(services, database, reserve, status);
+}
+
+/** Whether a reserve that had ended can hold again: its property is still to be had, and nobody has come in between. */
+function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
+  const property = propertyRecords(services).get(database, reserve.property_id);
+  const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
+  if (!property || !FOLLOWS.includes(property.status) || (deal && deal.status !== 'in progress')) return false;
+  const holding = reserveRecords(services).all(database, { property: reserve.property_id, status: HOLDING });
+  return !holding.some(
+    (other) =>
+      (reserve.proposal && other.proposal && !property.vacation_rental) ||
+      (other.contact_id !== reserve.contact_id && other.start < reserve.end && other.end > reserve.start),
+  );
+}
+
+/** Gives a reopened deal what its end has taken from it, and then from others. */
+function giveBack(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
+  const ended = reserveRecords(services)
+    .all(database, { property: properties, status: ['deal_win', 'canceled'] }, ['start'])
+    .filter((one) => (one.ended?.by ?? (one.status === 'deal_win' && one.deal_id)) === deal.db_id);
+  const isOwn = (reserve: StoredReserve): boolean => reserve.deal_id === deal.db_id;
+  for (const reserve of [...ended.filter(isOwn), ...ended.filter((one) => !isOwn(one))]) {
+    if (reserve.status === 'deal_win' && deal.interest !== 'vacation_rental')
+      setStatus(services, database, reserve.property_id, 'available');
+    if (!isFree(services, database, reserve)) continue;
+    const status = reserve.ended?.was ?? 'active';
+    reserveRecords(services).update(database, reserve.db_id, { status, ended: undefined });
+    markHistory(services, database, reserve, status);
+  }
 }
 
 /** Of a deal's proposals and reserves, the one that it is won with: what was accepted, then what was proposed last. */
@@ -49,18 +84,15 @@ export function letReservesFollow(services: Services, database: string, deal: St
   const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
   const won = deal.status === 'win' ? winning(holding) : undefined;
   for (const reserve of deal.status === 'in progress' ? [] : holding)
-    close(services, database, reserve, reserve === won ? 'deal_win' : 'canceled');
+    end(services, database, reserve, reserve === won ? 'deal_win' : 'canceled', deal.db_id);
   if (won && deal.interest !== 'vacation_rental') {
     for (const other of records.all(database, { property: won.property_id, status: HOLDING }))
-      close(services, database, other, 'canceled');
+      end(services, database, other, 'canceled', deal.db_id);
     setStatus(services, database, won.property_id, deal.interest === 'buy' ? 'solded' : 'rented');
   }
-  if (deal.status === 'in progress')
-    for (const reserve of own.filter((one) => one.status === 'deal_win')) {
-      records.update(database, reserve.db_id, { status: 'active' });
-      if (deal.interest !== 'vacation_rental') setStatus(services, database, reserve.property_id, 'available');
-    }
-  for (const id of new Set(own.map((reserve) => reserve.property_id))) letPropertyFollow(services, database, id);
+  const properties = [...new Set(own.map((reserve) => reserve.property_id))];
+  if (deal.status === 'in progress') giveBack(services, database, deal, properties);
+  for (const id of properties) letPropertyFollow(services, database, id);
 }
 
 /** Ends what is over. Readers call it first, so that nobody sees a reserve that no longer holds. */
@@ -128,10 +160,15 @@ const entriesOf = (
     .all(database, { type: 'property_reserve', of: { has: `property:${reserve.property_id}` } })
     .filter((entry) => entry.details['reserve_id'] === reserve.db_id);
 
-function markCanceled(services: Services, database: string, reserve: StoredReserve): void {
+function markHistory(
+  services: Services,
+  database: string,
+  reserve: StoredReserve,
+  status: StoredReserve['status'],
+): void {
   for (const entry of entriesOf(services, database, reserve))
     historyRecords(services).update(database, entry.db_id, {
-      details: { ...entry.details, canceled: true, date_status: 'canceled' },
+      details: { ...entry.details, canceled: status === 'canceled', date_status: status },
     });
 }
 

@@ -15,6 +15,8 @@ export interface StoredReserve
   /** The uid of the broker who is responsible. */
   user: string;
   created_at: string;
+  /** Which deal has ended it by its win or loss, and what it was before. */
+  ended?: { by: number; was: StoredReserve['status'] } | undefined;
 }
 
 export const reserveRecords = openOnce<StoredReserve>({

@@ -169,7 +169,8 @@ class ReserveView {
     this.#names = new DealView(services, call);
   }
 
-  show({ property_id, contact_id, deal_id, user, created_at: _created, ...reserve }: StoredReserve): PropertyReserve {
+  show(stored: StoredReserve): PropertyReserve {
+    const { property_id, contact_id, deal_id, user, created_at: _created, ended: _ended, ...reserve } = stored;
     const property = this.#names.property(property_id);
     const hidden = property && hiddenFrom(this.#call, property).address;
     const contact = this.#names.contactCard(contact_id);

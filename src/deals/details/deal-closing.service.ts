@@ -1,5 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -12,7 +14,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import type { PropertyReserve } from '../property-reserve';
-import { reserveParamsOf } from '../reserves/reserve-rules';
+import { mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
@@ -37,6 +39,7 @@ export class DealClosing {
   readonly lacksProposal = computed(
     () =>
       !this.#isSaas() &&
+      mayReserve(readChoice(userRules) ?? {}) &&
       this.#opened.pipelineType() === 'default' &&
       ['buy', 'rent'].includes(this.#opened.deal().interest) &&
       this.#opened.reservesState() !== 'loading' &&

@@ -1,8 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { OpenedDeal } from '../details/opened-deal.service';
@@ -10,7 +13,7 @@ import { DealPanelRowComponent } from '../details/panels/deal-panel-row.componen
 import { DealPanelComponent } from '../details/panels/deal-panel.component';
 import { type PropertyReserve, PropertyReserveParentPage } from '../property-reserve';
 import { ReserveActions } from './reserve-actions.service';
-import { addressOf, latestFirst, reserveParamsOf } from './reserve-rules';
+import { addressOf, latestFirst, mayChangeReserve, mayReserve, reserveParamsOf } from './reserve-rules';
 import { ReserveStatusComponent } from './reserve-status.component';
 
 /** The reserves and proposals of the opened deal, the latest first. */
@@ -43,7 +46,7 @@ import { ReserveStatusComponent } from './reserve-status.component';
           <deal-panel-row
             [name]="addressOf(reserve.property)"
             [canOpen]="opened.canWrite()"
-            [canRemove]="opened.canWrite()"
+            [canRemove]="canRemove(reserve)"
             (opened)="reserveDetail(reserve, $index)"
             (removed)="deleteReserve(reserve)"
           >
@@ -72,13 +75,21 @@ export class DealReservesComponent {
   protected readonly opened = inject(OpenedDeal);
   readonly #actions = inject(ReserveActions);
   readonly #navigation = inject(Navigation);
+  readonly #user = inject(CurrentUserService).user;
 
   protected readonly addressOf = addressOf;
   protected readonly reserves = computed(() => latestFirst(this.opened.reserves()));
   /** A won deal has its property. */
   protected readonly canAdd = computed(
-    () => this.opened.canWrite() && !(this.opened.deal().status === 'win' && this.reserves().length),
+    () =>
+      this.opened.canWrite() &&
+      mayReserve(readChoice(userRules) ?? {}) &&
+      !(this.opened.deal().status === 'win' && this.reserves().length),
   );
+
+  protected canRemove(reserve: PropertyReserve): boolean {
+    return this.opened.canWrite() && mayChangeReserve(readChoice(userRules) ?? {}, this.#user()?.uid, reserve);
+  }
 
   protected async addPropertyReserve(): Promise<void> {
     const params = reserveParamsOf(this.opened.deal(), this.opened.contact());

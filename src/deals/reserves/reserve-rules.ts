@@ -73,8 +73,10 @@ export const holds = ({ status }: PropertyReserve): boolean => ['active', 'pendi
 /** Administrators, and whoever may do everything with reserves, keep no limits and change everybody's. */
 export const isUnbound = ({ admin, reserve }: UserRules): boolean => !!admin || reserve?.own === 'read_write_delete';
 
+export const mayReserve = (rules: UserRules): boolean => isUnbound(rules) || rules.reserve?.own === 'read_write';
+
 export function mayChangeReserve(rules: UserRules, uid: string | undefined, { user_id }: PropertyReserve): boolean {
-  return isUnbound(rules) || (rules.reserve?.own === 'read_write' && user_id === uid);
+  return isUnbound(rules) || (mayReserve(rules) && user_id === uid);
 }
 
 export function inDaysOrHours(minutes: number): { count: number; unit: 'day' | 'hour' } {
