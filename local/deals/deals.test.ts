@@ -7,6 +7,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { historyOf } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
 import { dealRecords } from './deal-records.ts';
 import { pipelineStages } from './pipelines/pipeline-records.ts';
@@ -253,6 +254,9 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   const reserve = { property_id: home!.db_id, deal_id: deal.db_key, start, end, value: 100, proposal: true };
   const made = await ana.post<{ db_id: number }>('/property-reserves', { reserve });
   expect([made.status, status()]).toEqual([200, 'with_proposal']);
+  const later = new Date(Date.now() + 2 * 86_400_000).toISOString();
+  await ana.post(`/property-reserve/${made.body.db_id}`, { reserve: { end: later } });
+  expect(historyOf(server.services, AGENCY, 'deal', deal.db_key)[0]!.details).toMatchObject({ final_date: later });
   expect((await ana.post('/property-reserves', { reserve: { ...reserve, deal_id: other.db_key } })).status).toBe(422);
   expect((await ana.post('/property-reserves', { reserve: { ...reserve, proposal: false } })).status).toBe(409);
   expect((await ana.delete(`/property/${home!.db_id}`)).body).toEqual({ message: 'property_has_reserves_error' });
@@ -273,7 +277,7 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
   expect([await state(), status()]).toEqual(['active', 'with_proposal']);
   await ana.post(`/deal/${deal.db_key}`, { deal: { stage: sales.pipelines[0]!.db_id } });
-  expireReserves(server.services, AGENCY, new Date(Date.now() + 2 * 86_400_000));
+  expireReserves(server.services, AGENCY, new Date(later));
   expect([await state(), status()]).toEqual(['expired', 'available']);
 
   const second = (await ana.post<{ db_id: number }>('/property-reserves', { reserve })).body.db_id;

@@ -13,7 +13,7 @@ import { inventDeals } from './invented-deals.ts';
 import { inventProposals } from './invented-proposals.ts';
 import { pipelineGroups } from '../pipelines/pipeline-records.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
-import { tellOfReserve } from '../reserves/reserve-changes.ts';
+import { tellOfReserve } from '../reserves/reserve-histories.ts';
 import { storyDeals } from './story-deals.ts';
 
 const CROWD = 200;

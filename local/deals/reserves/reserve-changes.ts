@@ -1,10 +1,9 @@
 import type { Services } from '#local/services';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { historyRecords, tellHistory } from '#local/timeline/history';
-import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { pipelineStages } from '../pipelines/pipeline-records.ts';
+import { forgetReserve, letHistoriesFollow } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 
 /** What reserves and proposals say of a property; what people have decided otherwise stays. */
@@ -35,8 +34,9 @@ function end(
   status: 'canceled' | 'deal_win',
   by: number,
 ): void {
-  reserveRecords(services).update(database, reserve.db_id, { status, ended: { by, was: reserve.status } });
-  if (status === 'canceled') markHistory(services, database, reserve, status);
+  const ended = { by, was: reserve.status };
+  const after = reserveRecords(services).update(database, reserve.db_id, { status, ended })!;
+  letHistoriesFollow(services, database, reserve, after);
 }
 
 /** Whether a reserve that had ended can hold again: its property is still to be had, and nobody has come in between. */
@@ -63,8 +63,8 @@ function giveBack(services: Services, database: string, deal: StoredDeal, proper
       setStatus(services, database, reserve.property_id, 'available');
     if (!isFree(services, database, reserve)) continue;
     const status = reserve.ended?.was ?? 'active';
-    reserveRecords(services).update(database, reserve.db_id, { status, ended: undefined });
-    markHistory(services, database, reserve, status);
+    const after = reserveRecords(services).update(database, reserve.db_id, { status, ended: undefined })!;
+    letHistoriesFollow(services, database, reserve, after);
   }
 }
 
@@ -114,66 +114,8 @@ export function expireReserves(services: Services, database: string, now = new D
   }
 }
 
-/** The property, the contact and the deal each tell of the reserve. */
-export function tellOfReserve(
-  services: Services,
-  database: string,
-  reserve: StoredReserve,
-  by: string,
-  at = reserve.created_at,
-): void {
-  const contact = reserve.contact_id ? contactRecords(services).get(database, reserve.contact_id) : undefined;
-  tellHistory(services, database, {
-    of: [
-      ['property', reserve.property_id],
-      ...(reserve.deal_id ? [['deal', reserve.deal_id] as ['deal', number]] : []),
-      ...(contact ? [[contact.type, contact.db_id] as [typeof contact.type, number]] : []),
-    ],
-    type: 'property_reserve',
-    details: {
-      reserve_id: reserve.db_id,
-      initial_date: reserve.start,
-      final_date: reserve.end,
-      canceled: reserve.status === 'canceled',
-      date_status: reserve.status,
-    },
-    ...(contact && {
-      links: {
-        type: contact.type,
-        link_id: String(contact.db_id),
-        link_code: contact.code,
-        title: contact.name,
-        profile_image_url: contact.profile_image_url,
-      },
-    }),
-    by,
-    at,
-  });
-}
-
-const entriesOf = (
-  services: Services,
-  database: string,
-  reserve: StoredReserve,
-): ReturnType<ReturnType<typeof historyRecords>['all']> =>
-  historyRecords(services)
-    .all(database, { type: 'property_reserve', of: { has: `property:${reserve.property_id}` } })
-    .filter((entry) => entry.details['reserve_id'] === reserve.db_id);
-
-function markHistory(
-  services: Services,
-  database: string,
-  reserve: StoredReserve,
-  status: StoredReserve['status'],
-): void {
-  for (const entry of entriesOf(services, database, reserve))
-    historyRecords(services).update(database, entry.db_id, {
-      details: { ...entry.details, canceled: status === 'canceled', date_status: status },
-    });
-}
-
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {
-  for (const entry of entriesOf(services, database, reserve)) historyRecords(services).remove(database, entry.db_id);
+  forgetReserve(services, database, reserve);
   reserveRecords(services).remove(database, reserve.db_id);
   letPropertyFollow(services, database, reserve.property_id);
 }

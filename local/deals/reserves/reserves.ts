@@ -11,7 +11,8 @@ import { findDeal } from '../deal-codes.ts';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { clientOf, requireOnDeal } from '../deal-rights.ts';
 import { DealView } from '../deal-view.ts';
-import { expireReserves, letPropertyFollow, removeReserve, tellOfReserve } from './reserve-changes.ts';
+import { expireReserves, letPropertyFollow, removeReserve } from './reserve-changes.ts';
+import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 import { keepLimits, limitsOf } from './reserve-rules.ts';
 
@@ -61,7 +62,8 @@ export function registerReserves(services: Services): void {
       const after = checked(services, call, call.body.reserve, before);
       // A longer period brings an expired reserve back.
       const status = before.status === 'expired' && Date.parse(after.end) > Date.now() ? 'active' : before.status;
-      records.update(call.database, before.db_id, { ...after, status });
+      const stored = records.update(call.database, before.db_id, { ...after, status })!;
+      letHistoriesFollow(services, call.database, before, stored);
       for (const id of new Set([before.property_id, after.property_id])) letPropertyFollow(services, call.database, id);
     });
     return { db_id: before.db_id, code: before.code };

@@ -1,6 +1,7 @@
 import { Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { writeChoice } from '#core/choices/local-choices';
+import { readChoice, writeChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE } from '#core/navigation/modal-sizes';
@@ -18,6 +19,7 @@ import { ValueListComponent } from '#widgets/details/value-list.component';
 import { stayOf } from '../details/deal-progress';
 import { OpenedDeal } from '../details/opened-deal.service';
 import { statementOf } from '../inputs/commission-statement';
+import { maySplitCommissions } from '../inputs/deal-rights';
 import { pipelineGroupSelected } from '../pipelines/pipeline';
 import type { LeaseRelease } from './lease-release.service';
 
@@ -60,6 +62,9 @@ export class DealDataComponent {
       getAccountType(this.#user()?.profile) !== 'saas' &&
       this.opened.pipelineType() !== 'cards' &&
       !this.opened.isForeign(),
+  );
+  protected readonly splits = computed(
+    () => this.opened.canWrite() && maySplitCommissions(readChoice(userRules) ?? {}),
   );
   protected readonly leadsToBoard = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
   protected readonly totalDays = computed(() => {
