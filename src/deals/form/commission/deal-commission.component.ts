@@ -81,8 +81,9 @@ export class DealCommissionComponent {
   }
 
   protected async alertDeleteCommission(index: number): Promise<void> {
-    if (await this.#dialogs.confirm({ title: this.#attention, message: 'message_delete_commission' }))
-      this.changeEntry(index, { action: 'DELETE' });
+    const booked = this.deal().commissions[index]?.has_transaction;
+    const message = booked ? 'message_delete_booked_commission' : 'message_delete_commission';
+    if (await this.#dialogs.confirm({ title: this.#attention, message })) this.changeEntry(index, { action: 'DELETE' });
   }
 
   async #bringPropertyContacts({ property, status }: PropertyReserve): Promise<DealCommission[]> {
