@@ -1,7 +1,7 @@
 import { allFields } from '#core/fields/custom-field';
 import type { Deal, DealLinkType } from '#deals/deal';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
-import { netCommission } from '#deals/net-commission';
+import { netCommission, withValue } from '#deals/commission-amounts';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
 import {
@@ -43,10 +43,23 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
       ...before.values,
       ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])),
     };
+  // Also where the commission is kept from the user, it follows the value.
+  if (changes.value !== undefined && changes.commission === undefined)
+    Object.assign(changes, commissionAt(before, changes.value));
   const content = { ...changes, ...listsOf(sent, before, mayDivide) };
-  const after = { ...before, ...content };
   // A form may be older than what has been booked or split meanwhile, so its own sum doesn't count.
-  return { ...content, net_commission: netCommission(after, after.commissions) };
+  return { ...content, net_commission: netCommission({ ...before, ...content }) };
+}
+
+/** The marks that say what has changed are only for forms. */
+function commissionAt(before: StoredDeal, value: number): Content {
+  if (value === before.value) return {};
+  const { commission, commission_percent, commissions } = withValue(before, value);
+  return {
+    commission,
+    commission_percent,
+    commissions: commissions.map((entry) => ({ ...entry, action: undefined })),
+  };
 }
 
 function amountOf(field: string, value: unknown): number {

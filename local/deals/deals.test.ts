@@ -189,7 +189,7 @@ it.each([
 });
 
 it("follows the user's rules on other people's deals and on commissions", async () => {
-  const { db_key } = await make({ value: 1000, commission: 60 });
+  const { db_key } = await make({ value: 1000, commission: 60, commission_percent: 6 });
   const opened = await bruno.get<DealDetails>(`/deal/${db_key}`);
   expect(opened.headers).toMatchObject({
     'x-access-level': 'read',
@@ -197,8 +197,8 @@ it("follows the user's rules on other people's deals and on commissions", async 
   });
   expect((await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha' } })).status).toBe(403);
   await ana.post(`/deal/${db_key}`, { deal: { user: { db_id: 'bruno-nakamura', name: '' } } });
-  await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha', commission: 900 } });
-  expect(await read(db_key)).toMatchObject({ title: 'Minha', commission: 60 });
+  await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha', value: 2000, commission: 900 } });
+  expect(await read(db_key)).toMatchObject({ title: 'Minha', commission: 120, net_commission: 120 });
   expect((await bruno.delete(`/deal/${db_key}`)).status).toBe(403);
   // A board of the sales team.
   const listings = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find(

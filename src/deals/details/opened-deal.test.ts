@@ -3,6 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
 import { fillContact } from '#contacts/contact';
+import { writeChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -28,6 +30,7 @@ interface Setting {
 }
 
 const contact = fillContact({ type: 'person' });
+beforeEach(() => writeChoice(userRules, { reserve: { own: 'read_write' } }));
 const person = (participant_id: string): DealParticipant => ({ participant_id }) as DealParticipant;
 const without =
   (id: string): DealChange =>
@@ -169,6 +172,13 @@ describe('a win', () => {
     ask.mockResolvedValue(answer);
     await closing.win();
     expect(sent).toEqual([]);
+  });
+
+  it('suggests no proposal to somebody who may not make one', async () => {
+    writeChoice(userRules, { reserve: { own: 'read' } });
+    const { closing, ask, sent } = await open({});
+    await closing.win();
+    expect([ask.mock.calls.length, sent.length]).toEqual([0, 1]);
   });
 
   it('leads to the lease only once it is saved', async () => {

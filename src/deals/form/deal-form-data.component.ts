@@ -2,10 +2,10 @@ import { Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { grossByAmount, grossByPercent, withBase, withValue } from '../commission-amounts';
 import type { Deal, DealGuarantee } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
-import { grossAtValue, grossByAmount, grossByPercent, withBase } from './commission/commission-split';
 
 const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'credpago'];
 
@@ -85,11 +85,11 @@ export class DealFormDataComponent {
   protected beforeTyping?: Deal;
 
   protected change(changes: Partial<Deal>): void {
-    this.deal.update((deal) => (this.blockCommission() ? { ...deal, ...changes } : withBase(deal, changes)));
+    this.deal.update((deal) => withBase(deal, changes));
   }
 
   protected setValue(value: number): void {
-    this.change({ value, ...(!this.blockCommission() && grossAtValue(this.beforeTyping ?? this.deal(), value)) });
+    this.deal.update((deal) => withValue(deal, value, this.beforeTyping));
   }
 
   protected setEntryValue(): void {

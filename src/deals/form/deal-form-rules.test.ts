@@ -1,24 +1,22 @@
 import type { CustomField } from '#core/fields/custom-field';
 import type { PropertyContactLink } from '#properties/property';
 import { fillPropertyType } from '#settings/property-type';
+import {
+  grossAtValue,
+  grossByAmount,
+  grossByPercent,
+  shareByAmount,
+  shareByPercent,
+  withBase,
+  withEntry,
+} from '../commission-amounts';
 import { type Deal, fillDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { fillDealSearchProfile } from '../deal-search-profile';
 import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
 import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
-import {
-  commissionsOfLinks,
-  getPropertyProposal,
-  grossAtValue,
-  grossByAmount,
-  grossByPercent,
-  newCommission,
-  shareByAmount,
-  shareByPercent,
-  withBase,
-  withEntry,
-} from './commission/commission-split';
+import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
 import { dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
 import { withoutEntry } from './entries';
 

@@ -5,9 +5,9 @@ import { readDay } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { shareByAmount, shareByPercent } from '../../commission-amounts';
 import type { DealCommission } from '../../deal';
 import { AmountFieldComponent } from '../../inputs/amount-field.component';
-import { shareByAmount, shareByPercent } from './commission-split';
 import { ContactLinkComponent } from '../contact-link.component';
 import { DayFieldComponent } from '../day-field.component';
 

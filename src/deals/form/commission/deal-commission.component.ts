@@ -9,18 +9,11 @@ import { PropertiesService } from '#properties/properties.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { apportionmentTotal, baseOf, withBase, withEntry } from '../../commission-amounts';
 import { commissionModes, type Deal, type DealCommission } from '../../deal';
-import { baseOf } from '../../net-commission';
 import type { PropertyReserve } from '../../property-reserve';
 import { CommissionEntryComponent } from './commission-entry.component';
-import {
-  apportionmentTotal,
-  commissionsOfLinks,
-  getPropertyProposal,
-  newCommission,
-  withBase,
-  withEntry,
-} from './commission-split';
+import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission-split';
 import { isPresent } from '../entries';
 
 /** The statement of all parts, the agency's own receipt, or that of one part. */

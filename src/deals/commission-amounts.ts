@@ -1,0 +1,99 @@
+import { percentOf, sumMoney } from '#core/money/money';
+import { isPresent } from '#deals/form/entries';
+import type { Deal, DealCommission } from './deal';
+
+/** The amounts of a commission, which the form shows and the services keep. */
+type Part = Pick<DealCommission, 'percentage' | 'value' | 'has_transaction' | 'action'>;
+type Gross = Pick<Deal, 'commission' | 'commission_percent'>;
+type Amounts = Gross & Pick<Deal, 'value' | 'commission_mode_calc' | 'net_commission'> & { commissions: Part[] };
+
+/** What the parts are counted from. */
+export function baseOf({ commission_mode_calc: mode, value, commission }: Omit<Amounts, 'commissions'>): number {
+  return mode === 'incorporators' ? value : commission;
+}
+
+export function apportionmentTotal({ commissions }: Pick<Amounts, 'commissions'>): number {
+  return sumMoney(commissions.filter(isPresent).map(({ value }) => value));
+}
+
+/** What the parts leave of their base. */
+export function netCommission(deal: Amounts): number {
+  return sumMoney([baseOf(deal), -apportionmentTotal(deal)]);
+}
+
+function withNetCommission<T extends Amounts>(deal: T): T {
+  const even = { ...deal, commissions: evenedOut(deal) };
+  return { ...even, net_commission: netCommission(even) };
+}
+
+/**
+ * Two halves of an odd amount, each to the cent, are a cent more than the whole. Where the percentages say that
+ * nothing is left over, or less than a cent, the last part takes the difference.
+ */
+function evenedOut(deal: Amounts): Part[] {
+  const { commissions } = deal;
+  const parts = commissions.filter(isPresent);
+  const last = commissions.findLastIndex((entry) => isPresent(entry) && !entry.has_transaction && entry.value > 0);
+  const left = netCommission(deal);
+  const percent = Number(parts.reduce((sum, { percentage }) => sum + percentage, 0).toFixed(4));
+  const isRounded = Math.round(Math.abs(left) * 100) * 2 <= parts.length;
+  // An amount that somebody has typed stays as it is.
+  const byPercent = parts.every(({ percentage, value }) => value === percentOf(baseOf(deal), percentage));
+  if (!left || last < 0 || !isRounded || !byPercent || percent > 100 || (left > 0 && percent < 100)) return commissions;
+  return commissions.with(last, changed(commissions[last]!, { value: sumMoney([commissions[last]!.value, left]) }));
+}
+
+const changed = <T extends Part>(entry: T, changes: Partial<T>): T => ({
+  ...entry,
+  action: entry.action ?? 'PUT',
+  ...changes,
+});
+
+export function withEntry(deal: Deal, index: number, changes: Partial<DealCommission>): Deal {
+  const commissions = deal.commissions.with(index, changed(deal.commissions[index]!, changes));
+  return withNetCommission({ ...deal, commissions });
+}
+
+type Share = Pick<DealCommission, 'percentage' | 'value'>;
+
+export function shareByPercent(base: number, percent: number): Share {
+  const percentage = Math.min(percent, 100);
+  return { percentage, value: percentOf(base, percentage) };
+}
+
+export function shareByAmount(base: number, value: number): Share {
+  if (value > base) return { percentage: 100, value: base };
+  return { percentage: base ? Number(((value / base) * 100).toFixed(4)) : 0, value };
+}
+
+/** The deal with other amounts. Parts keep their percentage of a new base, unless they stand in the books. */
+export function withBase<T extends Amounts>(deal: T, changes: Partial<T>): T {
+  const next = { ...deal, ...changes };
+  const base = baseOf(next);
+  if (base === baseOf(deal)) return next;
+  const commissions = next.commissions.map((entry) =>
+    entry.has_transaction || !isPresent(entry) ? entry : changed(entry, shareByPercent(base, entry.percentage)),
+  );
+  return withNetCommission({ ...next, commissions });
+}
+
+export function grossByPercent({ value, commission }: Gross & Pick<Deal, 'value'>, percent: number): Gross {
+  const commission_percent = Math.min(percent, 100);
+  return { commission_percent, commission: percent > 0 ? percentOf(value, commission_percent) : commission };
+}
+
+export function grossByAmount({ value, commission_percent }: Gross & Pick<Deal, 'value'>, commission: number): Gross {
+  if (commission <= 0) return { commission, commission_percent };
+  return { commission, commission_percent: value ? (commission / value) * 100 : 0 };
+}
+
+/** At another value a percentage stays and the amount follows; without a percentage, the amount stays. */
+export function grossAtValue({ commission, commission_percent }: Gross, value: number): Gross {
+  const at = { value, commission, commission_percent };
+  return commission_percent > 0 ? grossByPercent(at, commission_percent) : grossByAmount(at, commission);
+}
+
+/** The deal at another value, with all that follows it. `gross` tells the commission while the value is being typed. */
+export function withValue<T extends Amounts>(deal: T, value: number, gross: Gross = deal): T {
+  return withBase(deal, { value, ...grossAtValue(gross, value) } as Partial<T>);
+}
