@@ -17,10 +17,19 @@ export function dealFor(
   needed: AccessLevel,
 ): { deal: StoredDeal; level: AccessLevel } {
   const deal = findDeal(services, call.database, call.params['id'] ?? '') ?? refuse(404, 'Deal not found');
+  return { deal, level: requireDeal(services, call, deal, needed) };
+}
+
+/** Whoever is responsible keeps a deal, also when it stands on another team's board. */
+export function requireDeal(
+  services: Services,
+  call: Omit<Caller, 'params'>,
+  deal: StoredDeal,
+  needed: AccessLevel,
+): AccessLevel {
   const group = pipelineGroups(services).get(call.database, deal.group);
-  // Whoever is responsible keeps the deal, also when it stands on another team's board.
   if (deal.user !== call.user.uid && group && !mayOpen(services, call, group)) refuse(403, 'User has no permission');
-  return { deal, level: requireOnDeal(call, deal, needed) };
+  return requireOnDeal(call, deal, needed);
 }
 
 /** The same user in another of their agencies, whose deals messages may lead to. */

@@ -90,9 +90,10 @@ export class PropertyReserveDetailsComponent {
     mayChangeReserve(readChoice(userRules) ?? {}, this.#user()?.uid, this.propertyReserve()),
   );
   protected readonly mayEdit = computed(() => this.#mayChange() && !isSettled(this.propertyReserve()));
-  /** Deleting is the opener's work, and a notification does none. */
+  /** Deleting is the opener's work. A notification, which has no list of reserves, does none. */
   protected readonly mayDelete = computed(
-    () => this.#mayChange() && this.parentPage() !== PropertyReserveParentPage.other,
+    () =>
+      this.#mayChange() && (this.parentPage() !== PropertyReserveParentPage.other || this.reserveIndex() !== undefined),
   );
 
   constructor() {
