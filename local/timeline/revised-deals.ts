@@ -1,3 +1,4 @@
+import { netCommission } from '#deals/commission-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { takeNumber } from '#local/deals/deal-codes';
 import { stageIn } from '#local/deals/board/deal-places';
@@ -48,11 +49,16 @@ export function revisesDeals(services: Services): void {
 }
 
 /** Commissions that have reached the books stay there as they are, or the next win would book them once more. */
-function booked(now: StoredDeal | undefined, then: StoredDeal): Pick<StoredDeal, 'commissions' | 'last_entry'> {
+function booked(
+  now: StoredDeal | undefined,
+  then: StoredDeal,
+): Pick<StoredDeal, 'commissions' | 'net_commission' | 'last_entry'> {
   const inBooks = now?.commissions.filter((commission) => commission.has_transaction) ?? [];
   const open = then.commissions.filter(({ db_id }) => !inBooks.some((commission) => commission.db_id === db_id));
+  const commissions = [...inBooks, ...open].sort((one, other) => one.db_id - other.db_id);
   return {
-    commissions: [...inBooks, ...open].sort((one, other) => one.db_id - other.db_id),
+    commissions,
+    net_commission: netCommission({ ...then, commissions }),
     // A key that was given since isn't given again.
     last_entry: Math.max(now?.last_entry ?? 0, then.last_entry),
   };
