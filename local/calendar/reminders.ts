@@ -1,4 +1,5 @@
 import { clockAt } from '#core/dates/instant';
+import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords } from '#local/properties/property-records';
@@ -54,7 +55,7 @@ export function tellUser(
   notify(services, database, user, {
     type,
     title,
-    description: [contact?.name, place].filter(Boolean).join('\n'),
+    description: escapeHtml([contact?.name, place].filter(Boolean).join('\n')),
     hour: all_day ? 'all_day' : clockAt(new Date(initial_date), zoneFor(services, user, item)).time.slice(0, 5),
     link: { type: 'Calendar', db_id, calendar_type: kind },
     ...(contact?.profile_image_url && { photo: contact.profile_image_url }),

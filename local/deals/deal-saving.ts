@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable, requireOnContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
@@ -190,7 +191,7 @@ export function tellGiven(services: Services, database: string, deal: StoredDeal
     type: 'system',
     action: 'open_deal',
     title: 'deal_received',
-    description: deal.title,
+    description: escapeHtml(deal.title),
     link: { type: 'Deal', db_id: deal.db_id, db_key: String(deal.db_id) },
   });
 }

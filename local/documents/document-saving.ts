@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import { type Document, fillDocument } from '#documents/document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
 import { notify } from '#local/notifications/notifications';
@@ -115,7 +116,7 @@ export function letSignersSign(services: Services, database: string): void {
       type: 'system',
       action: 'open_document',
       title: 'document_signed',
-      description: after.name,
+      description: escapeHtml(after.name),
       link: { type: 'Document', db_id: after.db_id, document: String(after.db_id) },
     });
   }

@@ -4,7 +4,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { hasMailbox } from './accounts/mail-accounts.ts';
 
-type Kept = Omit<Email, 'user_mail_key' | 'label' | 'contact' | 'deal' | 'links'>;
+type Kept = Omit<Email, 'user_mail_key' | 'label' | 'contact' | 'deal' | 'links' | 'of_others'>;
 
 /** An e-mail in one user's mailbox; its code is the key by which the user's screens know it. */
 export interface StoredEmail extends Stored, Kept {

@@ -77,6 +77,7 @@ export class MailView {
       contact: contact ? toSummary(contact) : null,
       deal: deal ? { db_key: String(deal.db_id), title: deal.title } : null,
       links,
+      ...(!own && { of_others: true }),
     };
   }
 

@@ -95,6 +95,7 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
     subject: 'Sobre o studio',
     user_mail_key: key,
     bcc: [],
+    of_others: true,
   });
   for (const own of [told.body.db_key, hidden.body.db_key, `told-${hidden.body.db_key}`])
     expect((await open('bruno', own)).status).toBe(404);

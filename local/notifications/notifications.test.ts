@@ -1,4 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
+import { calendarRecords } from '#local/calendar/calendar-records';
 import { type Answer, startTestServer } from '#local/test-client';
 import type { Notification, NotificationListReply } from '#notifications/notification';
 import { notify } from './notifications.ts';
@@ -51,6 +52,25 @@ it('lets a user change only their own notifications, and the unread mark follows
   expect(unread('bruno-nakamura')).not.toContain(id);
   await as('bruno', 'POST', `/notification/${id}`, { notification: { read: false } });
   expect(unread('bruno-nakamura')).toContain(id);
+});
+
+it('offers nothing that has been settled elsewhere', async () => {
+  const records = calendarRecords(services);
+  const [item] = records.all('serra-azul', { open: true });
+  const link = { type: 'Calendar', db_id: item!.db_id };
+  for (const [title, db_id] of [
+    ['Por fazer', item!.db_id],
+    ['Apagado', 999_999],
+  ] as const)
+    notify(services, 'serra-azul', 'bruno-nakamura', { type: 'task', title, link: { ...link, db_id } });
+  const done = async (): Promise<unknown[]> =>
+    (await as('bruno', 'GET', '/notifications')).body.notifications.slice(0, 2).map((one) => [one.title, one.done]);
+  expect(await done()).toEqual([
+    ['Apagado', true],
+    ['Por fazer', false],
+  ]);
+  records.update('serra-azul', item!.db_id, { done: true });
+  expect((await done())[1]).toEqual(['Por fazer', true]);
 });
 
 it('keeps a device until it is revoked, and tells nobody its token', async () => {

@@ -1,4 +1,6 @@
 import type { NewNotification, Notification, NotificationListReply } from '#notifications/notification';
+import type { UserProfile } from '#core/user/user-profile';
+import { calendarRecords, isOpen } from '#local/calendar/calendar-records';
 import { refuse } from '#local/refusal';
 import type { LocalArea, Services } from '#local/services';
 import { openOnce } from '#local/store/open-once';
@@ -40,6 +42,22 @@ export function notify(services: Services, database: string, uid: string, notifi
   return { ...complete, db_id };
 }
 
+/** Nothing is left to be done, wherever that was settled: in the calendar, by another administrator, or here. */
+function isSettled(
+  services: Services,
+  database: string,
+  { type, link, done }: StoredNotification['notification'],
+): boolean {
+  if (done || !link?.db_id) return done === true;
+  if (link.type === 'Calendar') {
+    const item = calendarRecords(services).get(database, link.db_id);
+    return !item || !isOpen(item);
+  }
+  if (type !== 'temp_access') return false;
+  const guest = services.documents.get<UserProfile>('usersProfile', String(link.db_id));
+  return !guest?.databases_config.some((agency) => agency.database === database && agency.temp_access);
+}
+
 export const notifications: LocalArea = {
   register(services) {
     const { api, values } = services;
@@ -64,7 +82,11 @@ export const notifications: LocalArea = {
         ...(query['cursor'] && { cursor: query['cursor'] }),
       });
       return {
-        notifications: page.rows.map(({ db_id, notification }) => ({ ...notification, db_id })),
+        notifications: page.rows.map(({ db_id, notification }) => ({
+          ...notification,
+          db_id,
+          done: isSettled(services, database, notification),
+        })),
         next_cursor: page.cursor || null,
         emails_count: Number(values.get(`emails/${user.uid}/${database}`)) || 0,
       };

@@ -101,6 +101,8 @@ export interface Email {
   contact: ContactSummary | null;
   deal: EmailDeal | null;
   links: EmailLink[];
+  /** It lies in another mailbox and is known from the history of a record. Only its owner files and links it. */
+  of_others?: boolean;
 }
 
 /** An e-mail with all that is known about it. */

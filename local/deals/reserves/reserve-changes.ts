@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import type { Services } from '#local/services';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -108,7 +109,7 @@ export function expireReserves(services: Services, database: string, now = new D
       notify(services, database, reserve.user, {
         type: 'reserve_expired',
         title: reserve.proposal ? 'proposal_expired' : 'reserve_expired',
-        description: [property?.address, property?.neighborhood].filter(Boolean).join(' · '),
+        description: escapeHtml([property?.address, property?.neighborhood].filter(Boolean).join(' · ')),
         link: { type: 'PropertyReserve', db_id: reserve.db_id },
       });
   }

@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { AccessLevel } from '#core/user/user-rules';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
@@ -253,7 +254,7 @@ function finishAnalyses(services: Services, database: string): void {
       type: 'system',
       action: 'open_analysis',
       title: 'analysis_done',
-      description: analysis.name,
+      description: escapeHtml(analysis.name),
       link,
     });
   }

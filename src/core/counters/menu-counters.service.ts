@@ -12,7 +12,12 @@ export class MenuCounters {
   readonly #counts = signal<Readonly<Record<string, number>>>({});
 
   count(title: string): number {
-    return this.#counts()[title] ?? 0;
+    return this.known(title) ?? 0;
+  }
+
+  /** Undefined until the server has told it: the first count is no news. */
+  known(title: string): number | undefined {
+    return this.#counts()[title];
   }
 
   set(title: string, count: number): void {
@@ -24,12 +29,19 @@ export class MenuCounters {
    * what ends it: the counter is 0 then.
    */
   follow(title: string, live: Observable<number | null>, copy?: LocalChoice<string>): () => void {
-    const show = (count: number | null): void => {
-      this.set(title, Number(count) || 0);
+    const keep = (): void => {
       if (copy) writeChoice(copy, String(this.count(title)));
     };
-    show(0);
-    return listen(live.pipe(tap(show)), () => show(0));
+    const forget = (): void => {
+      this.#counts.update(({ [title]: _, ...others }) => others);
+      keep();
+    };
+    const show = (count: number | null): void => {
+      this.set(title, Number(count) || 0);
+      keep();
+    };
+    forget();
+    return listen(live.pipe(tap(show)), forget);
   }
 
   clear(): void {

@@ -128,7 +128,7 @@ export class SendEmailComponent implements OnInit {
       .subscribe({
         next: ({ mail_config }) => {
           this.lacksAccount.set(mail_config?.status !== MailStatus.Active);
-          if (mail_config?.display_signature && (!this.body() || this.showSignature()))
+          if (mail_config?.display_signature && mail_config.signature && (!this.body() || this.showSignature()))
             this.draft.addSignature(mail_config.signature);
         },
         error: () => undefined,

@@ -1,5 +1,6 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type Email, isSent, labelsOf, REJECTED } from '../email';
@@ -24,8 +25,11 @@ import { folderOf } from './mail-folders';
               {{ email.received_at | localizedDate: 'H:mm' }}
             }
             @case ('year') {
-              {{ email.received_at | localizedDate: 'd' }} {{ 'of' | translate }}
-              {{ email.received_at | localizedDate: 'MMM' }}
+              {{
+                'mail_day_of_month'
+                  | translate
+                    : { day: email.received_at | localizedDate: 'd', month: email.received_at | localizedDate: 'MMM' }
+              }}
             }
             @default {
               {{ email.received_at | localizedDate: 'dd/MM/yyyy' }}
@@ -136,6 +140,7 @@ export class MailItemComponent {
   readonly mail = input.required<Email>();
   readonly showBadge = input(false);
 
+  readonly #dates = inject(Dates);
   protected readonly label = computed(() => folderOf(this.mail()).toLowerCase());
   /** By the e-mail and not by the folder: a search mixes them. */
   protected readonly sentView = computed(() => isSent(this.mail()));
@@ -145,9 +150,9 @@ export class MailItemComponent {
   });
   protected readonly name = computed(() => (this.sentView() && this.mail().delivered_name[0]) || this.who());
   protected readonly age = computed(() => {
-    const [then, now] = [new Date(this.mail().received_at), new Date()];
-    if (then.toDateString() === now.toDateString()) return 'today';
-    return then.getFullYear() === now.getFullYear() ? 'year' : 'older';
+    const [day, today] = [this.#dates.format(this.mail().received_at, 'yyyy-MM-dd'), this.#dates.today()];
+    if (day === today) return 'today';
+    return day.slice(0, 4) === today.slice(0, 4) ? 'year' : 'older';
   });
   protected readonly failure = computed(() => {
     if (this.mail().email_status.startsWith('failed')) return 'email_invalid';

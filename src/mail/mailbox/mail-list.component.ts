@@ -15,7 +15,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounce, map, of, timer } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
-import { LARGE } from '#core/navigation/modal-sizes';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -146,11 +146,12 @@ export class MailListComponent {
 
   constructor() {
     const counters = inject(MenuCounters);
-    const unseen = computed(() => counters.count('emails'));
+    const unseen = computed(() => counters.known('emails'));
     let before = unseen();
     effect(() => {
-      if (unseen() > before) untracked(() => this.#getNewEmails());
-      before = unseen();
+      const now = unseen();
+      if (now !== undefined && before !== undefined && now > before) untracked(() => this.#getNewEmails());
+      before = now;
     });
     effect(() => this.mailList.loading() || this.refreshing.set(false));
     this.#followGestures(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
@@ -203,7 +204,7 @@ export class MailListComponent {
   }
 
   protected async write(): Promise<void> {
-    if (await this.#navigation.openModal('SendEmailComponent', {}, LARGE)) this.refresh();
+    if (await this.#navigation.openModal('SendEmailComponent', {}, LARGE_FORM)) this.refresh();
   }
 
   /** Only what the server has taken changes in the list; the others stay checked. */

@@ -5,7 +5,7 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
+import { LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { DealService } from '#deals/deal.service';
@@ -28,12 +28,12 @@ export class MailLinks {
   readonly #connection = inject(ConnectionStatusService);
 
   async chooseContact(
-    address: string,
+    { address, name = '' }: { address: string; name?: string | undefined },
     element: HTMLElement,
   ): Promise<{ db_id: string; contact_type: ContactKind } | undefined> {
     const way = await this.#navigation.openPopover(PopoverMenuComponent, { items: WAYS }, { element });
     if (!way) return undefined;
-    const contact = await (way.name === 'add_new_contact' ? this.#add(address) : this.#search());
+    const contact = await (way.name === 'add_new_contact' ? this.#add(address, name) : this.#search());
     return contact && { db_id: contact.db_id, contact_type: contact.type as ContactKind };
   }
 
@@ -44,7 +44,7 @@ export class MailLinks {
       contact && (await this.#dialogs.during(firstValueFrom(this.#deals.searchDeals(whose)).catch(() => undefined)));
     const deal =
       contact && found?.count === 0
-        ? await this.#navigation.openModal('DealFormComponent', { contact }, LARGE)
+        ? await this.#navigation.openModal('DealFormComponent', { contact }, LARGE_FORM)
         : await this.#navigation.openModal('DealSearchComponent', { ...whose, showAddButton: true }, MEDIUM);
     return deal && { db_key: deal.db_key, title: deal.title };
   }
@@ -54,7 +54,7 @@ export class MailLinks {
     return [found].flat()[0];
   }
 
-  async #add(email: string): Promise<{ db_id: string; type: string } | undefined> {
+  async #add(email: string, name: string): Promise<{ db_id: string; type: string } | undefined> {
     if (!this.#connection.online()) {
       this.#notices.error('must_be_conected_to_take_action');
       return undefined;
@@ -62,7 +62,11 @@ export class MailLinks {
     const known = await this.#dialogs.during(
       firstValueFrom(this.#contacts.contactExists('email', email)).catch(() => undefined),
     );
-    if (!known?.contact) return this.#navigation.openModal('PersonAddModalComponent', { email }, LARGE);
+    if (!known?.contact) {
+      const [firstname = '', ...others] = name.includes('@') ? [] : name.trim().split(/\s+/);
+      const person = { email, firstname, lastname: others.join(' ') };
+      return this.#navigation.openModal('PersonAddModalComponent', person, LARGE_FORM);
+    }
     this.#notices.show('email_linked_to_contact');
     return known.contact;
   }

@@ -17,10 +17,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { contactName, type ContactSummary } from '#contacts/contact';
+import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { download } from '#core/files/image-file-utils';
-import { LARGE, SLIM } from '#core/navigation/modal-sizes';
+import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -32,7 +33,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type DraftStart, MailDraft } from '../compose/mail-draft';
 import { MailWriterComponent } from '../compose/mail-writer.component';
-import { type Email, type EmailAction, type EmailAttachment, type EmailDetails, isSent, labelsOf } from '../email';
+import { type Email, type EmailAction, type EmailAttachment, type EmailDetails, isSent } from '../email';
 import { EmailBodyComponent } from '../inputs/email-body.component';
 import { hasAddress } from '../inputs/recipient';
 import type { MailConfig } from '../mail-config';
@@ -40,6 +41,7 @@ import { MailService } from '../mail.service';
 import { AnswerDrafts } from './answer-drafts.service';
 import { AnswerStarts } from './answer-starts.service';
 import type { AnswerType } from './mail-answers';
+import { menuOf } from './mail-menu';
 import { MailLinks } from './mail-links.service';
 
 const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
@@ -85,6 +87,7 @@ export class MailViewComponent {
   readonly #notices = inject(NoticeService);
   readonly #dialogs = inject(Dialogs);
   readonly #users = inject(CurrentUserService);
+  readonly #dates = inject(Dates);
   #answerIsNew = false;
   protected readonly writer = viewChild<Pick<MailWriterComponent, 'focus' | 'sending'>>('writer');
   protected readonly answerBox = viewChild<ElementRef<HTMLElement>>('answerBox');
@@ -116,6 +119,7 @@ export class MailViewComponent {
   protected readonly draft = computed(() => this.#drafts.of(this.#key()));
   protected readonly sentView = computed(() => !!this.details() && isSent(this.details()!.email));
   readonly #ownAddress = computed(() => this.userMailConfig()?.email || this.#users.user()?.profile.email || '');
+  protected readonly mayFile = computed(() => !this.readOnly() && !this.details()?.email.of_others);
   protected readonly isMine = computed(
     () => this.sentView() && hasAddress([this.#ownAddress()], this.details()!.email.received_from[0] ?? ''),
   );
@@ -179,33 +183,19 @@ export class MailViewComponent {
   }
 
   protected shortDate({ received_at }: Email): string {
-    return new Date(received_at).getFullYear() === new Date().getFullYear() ? 'dd MMM' : 'dd MMM yyyy';
+    return this.#dates.format(received_at, 'yyyy') === this.#dates.today().slice(0, 4) ? 'dd MMM' : 'dd MMM yyyy';
   }
 
   protected async showSubmenu({ email, contact }: EmailDetails, element: HTMLElement): Promise<void> {
-    const has = (label: string): boolean => labelsOf(email).includes(label);
-    const file = (action: EmailAction) => (): Promise<void> => this.#updateEmail(email, action);
-    const thrownAway = has('deleted') || has('spam');
-    const entries: [offered: boolean, name: string, icon: string, run: () => Promise<void>][] = [
-      [true, 'forward', 'forward', (): Promise<void> => this.compose(email, 'forward')],
-      [email.read, 'unread', 'markunread', file('unread')],
-      [has('archived') || thrownAway, 'restore', has('archived') ? 'unarchive' : 'refresh', file('restored')],
-      [!has('archived') && !thrownAway, 'archive', 'archive', file('archived')],
-      [!has('spam'), 'mark_as_spam', 'report', file('spam')],
-      [!this.sentView() && !has('deleted'), 'delete', 'delete', (): Promise<void> => this.#deleteEmail(email)],
-      [!!contact?.code, 'unlink_from_contact', 'person', (): Promise<void> => this.#unlink(email, 'unlink_contact')],
-      [
-        !!email.deal?.db_key,
-        'unlink_from_deal',
-        'monetization_on',
-        (): Promise<void> => this.#unlink(email, 'unlink_deal'),
-      ],
-    ];
-    const offered = entries.filter(([is]) => is);
-    const items = offered.map(([, name, icon]) => ({ name, icon, enabled: true }));
+    const entries = menuOf(email, contact);
+    const items = entries.map(({ name, icon }) => ({ name, icon, enabled: true }));
     const place = { element, style: 'mail-items-menu' };
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, place);
-    await offered.find(([, name]) => name === chosen?.name)?.[3]();
+    const does = entries.find(({ name }) => name === chosen?.name)?.does;
+    if (does === 'forward') await this.compose(email, does);
+    else if (does === 'delete') await this.#deleteEmail(email);
+    else if (does === 'unlink_contact' || does === 'unlink_deal') await this.#unlink(email, does);
+    else if (does) await this.#updateEmail(email, does);
   }
 
   /** Somebody known is opened; an unknown address can be linked. */
@@ -216,7 +206,9 @@ export class MailViewComponent {
     element: HTMLElement,
   ): Promise<void> {
     if (!contact?.code) {
-      const chosen = await this.#links.chooseContact(address, element);
+      const at = email.delivered_to.indexOf(address);
+      const name = address === email.received_from[0] ? email.received_from_name[0] : email.delivered_name[at];
+      const chosen = await this.#links.chooseContact({ address, name }, element);
       if (chosen) await this.#updateEmailLink(email, this.#mails.updateEmail(email, 'link_contact', chosen));
     } else if (contact.tags?.includes('lead')) await this.#navigation.push('leads-page', { code: contact.code });
     else if (contact.tags?.includes('contact'))
@@ -234,7 +226,7 @@ export class MailViewComponent {
 
   protected addCalendarItem({ email: { deal, subject }, contact }: EmailDetails): void {
     const params = { itemType: CalendarItemTypeEnum.task, contact, deal, title: subject };
-    void this.#navigation.openModal('CalendarItemFormComponent', params, SLIM);
+    void this.#navigation.openModal('CalendarItemFormComponent', params, SLIM_FORM);
   }
 
   protected async downloadAttachment({ name, url }: EmailAttachment): Promise<void> {
@@ -247,7 +239,7 @@ export class MailViewComponent {
 
   protected async compose(email: Email, type: AnswerType): Promise<void> {
     const start = await this.#answer(email, type);
-    if (await this.#navigation.openModal('SendEmailComponent', start, LARGE)) this.refreshList.emit(false);
+    if (await this.#navigation.openModal('SendEmailComponent', start, LARGE_FORM)) this.refreshList.emit(false);
   }
 
   protected async writeAnswer(email: Email, type: AnswerType): Promise<void> {

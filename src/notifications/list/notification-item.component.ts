@@ -1,3 +1,4 @@
+import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
@@ -12,7 +13,7 @@ import { buttonOf, concernsPerson, lookOf, type NotificationButton } from './not
 /** One notification: what happened, when, and what can be done about it. */
 @Component({
   selector: 'notification-item',
-  imports: [LocalizedDatePipe, ProfileImageComponent, SafeHtmlPipe, TranslatePipe],
+  imports: [LocalizedDatePipe, LowerCasePipe, ProfileImageComponent, SafeHtmlPipe, TranslatePipe],
   templateUrl: './notification-item.component.html',
   styleUrl: './notification-item.component.css',
   host: {

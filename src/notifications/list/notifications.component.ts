@@ -127,12 +127,12 @@ export class NotificationsComponent implements OnInit {
     if (action === 'done' && link?.type === 'Calendar' && link.db_id) {
       this.#records.concludeCalendarItem(link.db_id, type).subscribe({
         next: () => this.#setRead(this.#change(notification, { done: true })),
-        error: () => undefined,
+        error: () => this.#notices.error('calendar_item_update_error'),
       });
     } else if (action === 'revoke_access' && type === 'temp_access' && link) {
       this.#service.revokeTemporaryAccess(notification).subscribe({
         next: () => {
-          this.#setRead(notification);
+          this.#setRead(this.#change(notification, { done: true }));
           this.#notices.show('access_revoked', { duration: 2000 });
         },
         error: () => this.#notices.error('access_revoked_error', { duration: 2000 }),
@@ -160,7 +160,7 @@ export class NotificationsComponent implements OnInit {
         this.#notices.show('notification_mark_all_read', { duration: 5000 });
         for (const notification of this.list().rows()) this.#change(notification, { read: true });
       },
-      error: () => undefined,
+      error: () => this.#notices.error('notifications_mark_error'),
     });
   }
 

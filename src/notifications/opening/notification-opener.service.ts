@@ -44,9 +44,9 @@ export class NotificationOpener {
 
   async #openRecord({ read, key, failure, params, ...target }: RecordTarget): Promise<void> {
     const reading = firstValueFrom(this.#records.read(read, key ?? '')).catch(() => undefined);
-    const record = await (failure ? this.#dialogs.during(reading, 'loading') : reading);
+    const record = await this.#dialogs.during(reading, 'loading');
     if (record) await this.#openModal({ ...target, params: params(record as never) });
-    else if (failure) this.#notices.error(failure, { duration: 2000 });
+    else this.#notices.error(failure);
   }
 
   async #openFile({ file, title }: FileTarget): Promise<void> {

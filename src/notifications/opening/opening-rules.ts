@@ -26,8 +26,8 @@ export interface RecordTarget extends Omit<ModalTarget, 'params'> {
   read: LinkedRecord;
   key: string | number | undefined;
   params: (record: never) => ParamsOf<ScreenName>;
-  /** The person waits for it and learns of a failure by this text. */
-  failure?: string;
+  /** By this text the person who waits for it learns of a failure. */
+  failure: string;
 }
 
 /** A report, which the phone shares and the browser shows. */
@@ -80,6 +80,7 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
     params: (notaFiscal: NotaFiscal) => destination('NotaFiscalFormComponent', { notaFiscal }).params,
     style: SLIM.style,
     closeOnOutside: false,
+    failure: 'notification_target_error',
   })),
   open_lease: lease(false, false),
   open_lease_bail_invoice: lease(true, false),
@@ -149,6 +150,7 @@ const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: Not
         user: item.user,
       }).params,
     style: SLIM.style,
+    failure: 'notification_target_error',
   }),
   PropertyReserve: (_, { db_id }) => ({
     modal: 'PropertyReserveDetailsComponent',
