@@ -1,6 +1,6 @@
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { emailRecords } from '#local/mail/mail-records';
-import { expect, test } from '#e2e/product';
+import { expect, signIn, test } from '#e2e/product';
 import { choose, openMailbox, receive, row, TABLE } from './mailbox.ts';
 import { AGENCY, button } from './writing.ts';
 
@@ -170,4 +170,67 @@ test("a stranger's e-mail stays in its place, also when it is quoted; a history 
   await view.locator('.sender').click();
   await page.locator('timeline-item-email .head').first().click();
   await expect(page.locator('mail-view-modal email-body').first()).toBeVisible();
+});
+
+test('the filter holds on the next page; a refused mark is taken back', async ({ page, product }) => {
+  const unread = 70;
+  for (let at = 0; at < unread; at++) receive(product, { subject: `Aviso ${at}`, body: '<p>Novo</p>' });
+  await openMailbox(page, product);
+  const list = page.locator('mail-list');
+  await button(list, 'Filtrar').click();
+  await page.locator('mail-filter').getByRole('option', { name: 'Não lido' }).click();
+  const inAll = emailRecords(product.services).count(AGENCY, { uid: 'ana-martins', folder: 'INBOX', unread: true });
+  await expect(async () => {
+    await list.locator('.scroller').evaluate((area) => area.scrollTo(0, area.scrollHeight));
+    await expect(list.getByRole('grid')).toHaveAttribute('aria-rowcount', String(inAll), { timeout: 500 });
+  }).toPass();
+  await expect(list.locator('mail-item:not(.unread)')).toHaveCount(0);
+
+  await list.locator('.scroller').evaluate((area) => area.scrollTo(0, 0));
+  for (const at of [0, 1])
+    await list
+      .locator('mail-item')
+      .nth(at)
+      .click({ modifiers: ['Control'] });
+  let asked = 0;
+  await page.route('**/v1/email/*', (route) => (asked++ ? route.fallback() : route.fulfill({ status: 503, json: {} })));
+  await button(list, 'Marcar como lido').click();
+  await expect(page.getByText('Erro ao atualizar o e-mail').last()).toBeVisible();
+  await expect(list.locator('mail-item:not(.unread)')).toHaveCount(1);
+  expect(emailRecords(product.services).count(AGENCY, { uid: 'ana-martins', folder: 'INBOX', unread: true })).toBe(
+    inAll - 1,
+  );
+});
+
+test('a stranger becomes a contact with a deal; colleagues look at the e-mail and leave it alone', async ({
+  page,
+  product,
+  elsewhere,
+}) => {
+  await openMailbox(page, product);
+  const [view, dialog] = [page.locator('mail-view'), page.getByRole('dialog')];
+  await row(page, 'Renata Lobo').click();
+  await button(view, 'Renata Lobo').click();
+  await page.getByRole('menuitem', { name: 'Adicionar novo contato' }).click();
+  await expect(dialog.getByRole('textbox', { name: 'Sobrenome *' })).toHaveValue('Lobo');
+  await dialog.getByText('Feminino').click();
+  await button(dialog, 'Salvar').click();
+  await expect(view).toContainText('Renata Lobo <renata.lobo@');
+  await button(view, 'Vincular um negócio').click();
+  await dialog.getByRole('textbox', { name: 'Valor *' }).fill('90000000');
+  await dialog.getByRole('textbox', { name: 'Título' }).fill('Avaliar e vender');
+  await button(dialog, 'Salvar').click();
+  await expect(button(view, 'Avaliar e vender')).toBeVisible();
+  const [linked] = emailRecords(product.services)
+    .all(AGENCY)
+    .filter(({ received_from_name }) => received_from_name[0] === 'Renata Lobo');
+  expect(linked).toMatchObject({ contact_id: expect.any(Number), deal_id: expect.any(Number) });
+
+  const leticia = await elsewhere();
+  await signIn(leticia, product, 'leticia');
+  await expect(leticia.locator('home-page')).toBeVisible();
+  await leticia.goto(`${product.address}/#/deal/${linked!.deal_id}`);
+  await leticia.locator('timeline-item-email .head').first().click();
+  await button(leticia.locator('mail-view'), 'Mais opções').click();
+  await expect(leticia.getByRole('menuitem')).toHaveText([/Encaminhar/]);
 });

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, type Product, signIn, test } from '#e2e/product';
 import { notaRecords } from '#local/invoices/fiscal/nota-fiscal-records';
 import { notify } from '#local/notifications/notifications';
@@ -14,7 +15,9 @@ function tell(product: Product, given: Partial<NewNotification> & { title: strin
 test('a service invoice and the two ways to pass on a report open above the list; what is gone says so', async ({
   page,
   product,
+  faults,
 }) => {
+  faults.expect(/404 GET \/v1\/calendar-item\/999999/);
   const url = 'https://arquivos.exemplo/relatorio.pdf';
   const { key, nota } = notaRecords(product.services).all(AGENCY)[0]!;
   tell(product, { title: 'Nota emitida', action: 'open_nota_fiscal', link: { type: 'NotaFiscal', db_key: key } });
@@ -37,4 +40,52 @@ test('a service invoice and the two ways to pass on a report open above the list
   await expect(item(page, 'Compromisso apagado').getByRole('button', { name: 'Concluir' })).toHaveCount(0);
   await item(page, 'Compromisso apagado').click();
   await expect(page.getByText('Talvez não exista mais').last()).toBeVisible();
+});
+
+/** Puts a record into one of Ana's stores, as if the server had refused to take it. */
+function keepRefused(page: Page, store: string, record: object): Promise<void> {
+  const work = ([name, put]: readonly [string, object]): Promise<void> =>
+    new Promise((resolve, reject) => {
+      const opening = indexedDB.open(name, 1);
+      opening.onupgradeneeded = () => {
+        const documents = opening.result.createObjectStore('documents', { keyPath: '_id' });
+        for (const key of ['code', 'db_id']) documents.createIndex(key, key);
+      };
+      opening.onerror = () => reject(new Error(name));
+      opening.onsuccess = () => {
+        const writing = opening.result.transaction('documents', 'readwrite');
+        writing.objectStore('documents').put(put);
+        writing.oncomplete = () => {
+          opening.result.close();
+          resolve();
+        };
+      };
+    });
+  const refused = { _rev: 1, action: 'ERROR', db_id: '0', code: '0', refusal: 'Recusado' };
+  return page.evaluate(work, [`${store}:ana-martins:${AGENCY}`, { ...refused, ...record }] as const);
+}
+
+test('what the server has refused opens on the device that keeps it', async ({ page, context, product }) => {
+  await actAsInstalledApp(context);
+  product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toBeVisible();
+  const badge = page.locator('#menu-notifications .badge');
+  const before = Number(await badge.textContent());
+  const person = { firstname: 'Vera', lastname: 'Serrano', fullname: 'Vera Serrano' };
+  await keepRefused(page, 'leads', { _id: 'a', type: 'lead', ...person });
+  await keepRefused(page, 'contacts', { _id: 'b', type: 'organization', name: 'Padaria Serrano' });
+  await keepRefused(page, 'properties', { _id: 'c', address: 'Rua das Flores, 10', neighborhood: 'Valongo' });
+  await context.setOffline(true);
+  await context.setOffline(false);
+  await expect(badge).toHaveText(String(before + 3));
+  for (const [refused, screen] of [
+    ['o lead Vera Serrano', 'contact-pane'],
+    ['a organização Padaria Serrano', 'contact-pane'],
+    ['o imóvel Rua das Flores, 10', 'property-details'],
+  ] as const) {
+    await page.locator('#menu-notifications').click();
+    await item(page, refused).getByRole('button', { name: 'Editar' }).click();
+    await expect(page.locator(screen).last()).toContainText(refused.replace(/^. \S+ /, ''));
+  }
 });

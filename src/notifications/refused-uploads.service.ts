@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { concatMap, firstValueFrom, merge } from 'rxjs';
+import { firstValueFrom, merge, tap } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -31,13 +31,16 @@ export class RefusedUploads implements BackgroundWork {
   readonly #connection = inject(ConnectionStatusService);
   readonly #platform = inject(PlatformService);
   readonly #texts = inject(TranslateUtils);
+  /** One after the other, also when the work begins anew meanwhile, so that nothing is told twice. */
+  #last: Promise<void> = Promise.resolve();
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
     const owner = this.#stores.owner();
     const occasions = merge(this.#sync.refused, this.#connection.isConnected());
-    // One after the other, so that nothing is told twice.
-    return listen(occasions.pipe(concatMap(() => this.#tellAll(owner).catch(() => undefined))));
+    return listen(
+      occasions.pipe(tap(() => (this.#last = this.#last.then(() => this.#tellAll(owner)).catch(() => undefined)))),
+    );
   }
 
   /** Tells of the agency in use alone: a notification belongs where its record does. */
