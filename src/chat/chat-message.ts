@@ -22,6 +22,8 @@ export interface ChatMessageItem {
   network_group_database?: string;
   sale_value?: number;
   rental_value?: number;
+  /** The rental value is that of a day. */
+  vacation_rental?: boolean;
   key_id?: string;
   proposal_key?: string;
   status?: ChatItemStatus;

@@ -43,16 +43,30 @@ export function readSharedContact(object: string | undefined): Partial<Contact> 
   }
 }
 
-export type PropertyCard = Pick<ChatMessageItem, 'title' | 'profile_image_url' | 'sale_value' | 'rental_value'>;
+export type PropertyCard = Pick<
+  ChatMessageItem,
+  'title' | 'profile_image_url' | 'sale_value' | 'rental_value' | 'vacation_rental'
+>;
 
-type Shown = Pick<Property, 'neighborhood' | 'city' | 'cover_photo' | 'sale_value' | 'rental_value'>;
+type Shown = Pick<
+  Property,
+  'neighborhood' | 'city' | 'cover_photo' | 'sale_value' | 'rental_value' | 'vacation_rental'
+>;
 
-export function cardOf({ neighborhood, city, cover_photo, sale_value, rental_value }: Shown): PropertyCard {
+export function cardOf({
+  neighborhood,
+  city,
+  cover_photo,
+  sale_value,
+  rental_value,
+  vacation_rental,
+}: Shown): PropertyCard {
   return {
     title: `${neighborhood ?? ''} ${city ?? ''}`.trim(),
     profile_image_url: cover_photo?.url ?? '',
     sale_value: sale_value ?? 0,
     rental_value: rental_value ?? 0,
+    ...(vacation_rental && { vacation_rental }),
   };
 }
 

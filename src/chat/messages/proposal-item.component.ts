@@ -34,7 +34,8 @@ import type { ChatMessageItem } from '../chat-message';
       }
       @if (item.rental_value) {
         <span
-          >{{ item.rental_value | valueFormat: 'currency' }} <small>{{ 'leasing' | translate }}</small></span
+          >{{ item.rental_value | valueFormat: 'currency' }}
+          <small>{{ (item.vacation_rental ? 'price_by_night' : 'leasing') | translate }}</small></span
         >
       }
     </span>

@@ -4,6 +4,8 @@ import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { linkifyPlain } from '#core/pipes/linkify.pipe';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import type { ChatMessage } from '../chat-message';
 import { type Answer, ChatItems } from './chat-items.service';
@@ -26,6 +28,7 @@ import { ProposalResultComponent } from './proposal-result.component';
     PropertyMessageComponent,
     ProposalMessageComponent,
     ProposalResultComponent,
+    SafeHtmlPipe,
   ],
   host: { '[class.own]': 'message().userFrom === user()?.uid' },
   templateUrl: './view-message.component.html',
@@ -53,6 +56,11 @@ export class ViewMessageComponent {
     return item ? type : 'text';
   });
   protected readonly pieces = computed(() => highlightText(this.message().content?.trim() ?? '', this.searchText()));
+  /** Addresses can be followed; while somebody searches, the matches count. */
+  protected readonly linked = computed(() => {
+    const [first = '', ...more] = this.pieces();
+    return more.length || !/[.@]/.test(first) ? '' : linkifyPlain(first);
+  });
   protected readonly time = computed(() => this.#dates.format(this.message().date, this.#items.dateformatHour));
   protected readonly mark = computed(() => {
     const { date, seen, status } = this.message();
