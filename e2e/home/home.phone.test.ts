@@ -1,5 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { expect, signIn, test } from '#e2e/product';
 import { cardNames } from '#reports/home/dashboard-items';
 import { button, card, place } from './steps.ts';

@@ -8,7 +8,7 @@ import {
 } from '#contracts/contract';
 import { contractStatuses, contractTypes } from '#contracts/contract-enums';
 import { addDays, type Day, readDay } from '#core/dates/day';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/settings/agency-day';
 import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
@@ -77,7 +77,7 @@ export function usualGeneration(
   }: Pick<Contract, 'next_invoice_due_date' | 'next_invoice_generate_days_before'>,
   notNow = false,
 ): Day {
-  const [usual, tomorrow] = [addDays(due!, -days), addDays(financialToday(), 1)];
+  const [usual, tomorrow] = [addDays(due!, -days), addDays(agencyDay(), 1)];
   return notNow && usual < tomorrow ? tomorrow : usual;
 }
 

@@ -1,7 +1,7 @@
 import { afterNextInvoice, firstReference, lastBilledDay, periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/settings/agency-day';
 import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import {
@@ -154,7 +154,7 @@ export function withDueInvoices(
   services: Needs,
   database: string,
   stored: StoredContract,
-  today = financialToday(),
+  today = agencyDay(),
 ): StoredContract {
   if (stored.status !== 'active' || !writesContractInvoices.ask(services)) return stored;
   return services.db.transaction(() => {
@@ -169,7 +169,7 @@ export function withDueInvoices(
 }
 
 /** Lets values follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
-export function writeDueContractInvoices(services: Needs, database: string, today = financialToday()): void {
+export function writeDueContractInvoices(services: Needs, database: string, today = agencyDay()): void {
   services.db.transaction(() => {
     readjustContracts(services, database, today);
     for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } }))

@@ -4,7 +4,7 @@ import { addDays, readDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';
 import { searchFor } from '#local/contacts/contact-lists';
 import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -73,7 +73,7 @@ function selected(
   { start_at, end_at }: Record<string, string>,
 ): Pick<ListQuery, 'where' | 'order'> {
   const [from, to] = [readDay(start_at), readDay(end_at)];
-  return SMART_LISTS[list]({ ...(from && { from }), ...(to && { to }) }, financialToday());
+  return SMART_LISTS[list]({ ...(from && { from }), ...(to && { to }) }, agencyDay());
 }
 
 /** More people than that have no common name. */

@@ -1,8 +1,8 @@
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
-import { financialToday } from '#local/financial/cash-book';
-import { accumulatedIn } from '#local/leases/billing/readjustment';
+import { agencyDay } from '#local/settings/agency-day';
+import { readjustmentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { contractRecords, installmentOf, newPriceOn, type StoredContract } from './contract-records.ts';
@@ -13,7 +13,7 @@ type Needs = Pick<Services, 'db' | 'documents'>;
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
 /** Lets every contract follow its index whose year is over. Whoever reads contracts or writes their invoices calls it first. */
-export function readjustContracts(services: Needs, database: string, today = financialToday()): void {
+export function readjustContracts(services: Needs, database: string, today = agencyDay()): void {
   for (const due of contractRecords(services).all(database, { new_price: { from: '1', to: today } }))
     readjustContract(services, database, due, today);
 }
@@ -27,10 +27,10 @@ export function readjustContract(
 ): StoredContract {
   let contract = stored;
   for (let day = newPriceOn(contract); day && day <= today; day = newPriceOn(contract)) {
-    const index = contract.annual_readjustment!.name;
-    const percent = accumulatedIn(index, day);
-    const from = contract.monthly_value;
-    const change: Readjustment = { day, index, percent, from, to: toCents(from * (1 + percent / 100)) };
+    const change = readjustmentOn(
+      { annual_readjustment: contract.annual_readjustment!, value: contract.monthly_value },
+      day,
+    );
     contract = contractRecords(services).update(database, contract.db_id, {
       monthly_value: change.to,
       value: readjustedValue(contract, change.to),

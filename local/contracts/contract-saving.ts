@@ -2,7 +2,7 @@ import type { Contract } from '#contracts/contract';
 import { afterNextInvoice } from '#contracts/next-invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -115,9 +115,9 @@ export function afterRest(
   notNow = false,
 ): StoredContract {
   const takenUp = before.status !== 'active' && contract.status === 'active' && contract.has_invoice;
-  if (!takenUp || contract.next_invoice_end_at! >= financialToday()) return contract;
+  if (!takenUp || contract.next_invoice_end_at! >= agencyDay()) return contract;
   let moved = contract;
-  while (moved.next_invoice_end_at! < financialToday())
+  while (moved.next_invoice_end_at! < agencyDay())
     moved = { ...afterNextInvoice(moved), items: contract.items, current_installment: contract.current_installment };
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = moved;
   return contractRecords(services).update(database, contract.db_id, {

@@ -1,9 +1,9 @@
 import { type Contract, type ContractItem, type ContractListReply, fillContract } from '#contracts/contract';
 import { firstReference } from '#contracts/next-invoice';
 import { addDays, addMonths, partsOf } from '#core/dates/day';
-import { today } from '#core/dates/instant';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Revisions } from '#timeline/revision';
 import { contractRecords } from './contract-records.ts';
@@ -13,7 +13,7 @@ import { writesContractInvoices } from './told-of-contracts.ts';
 let server: TestServer;
 let ana: TestClient;
 const written: ContractInvoice[] = [];
-const now = today('UTC');
+const now = agencyDay();
 
 beforeAll(async () => {
   server = await startTestServer();

@@ -6,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { requireDeal } from './deal-access.ts';
 import { findDeal } from './deal-codes.ts';
-import { agencyDay } from './deal-dates.ts';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
 import { DealView } from './deal-view.ts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';

@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import type { Services } from '#local/services';
 import { historyRecords } from '#local/timeline/history';
-import { agencyDay } from './deal-dates.ts';
+import { agencyDay } from '#local/settings/agency-day';
 
 export interface PlannedActivities {
   scheduled: number;

@@ -3,7 +3,7 @@ import type { Deal } from '#deals/deal';
 import type { PipelineStageSummary, RankedUser } from '#deals/deal-board';
 import type { Services } from '#local/services';
 import { staffOf } from '#local/users/user-records';
-import { agencyDay } from './deal-dates.ts';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';

@@ -125,6 +125,7 @@ const REFERENCES: Record<string, string> = {
   'contact.shared': 'user',
   members: 'user',
   created_by: 'user',
+  'user_default.db_id': 'user',
   'users.db_id': 'user',
   'users_mentioned.db_id': 'user',
   'owner.user_id': 'user in database',

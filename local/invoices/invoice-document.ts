@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { amountDueOn } from '#invoices/invoice-amounts';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';

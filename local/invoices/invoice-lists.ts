@@ -1,7 +1,7 @@
 import { readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { InvoiceList, InvoiceTotals } from '#invoices/invoice.service';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';

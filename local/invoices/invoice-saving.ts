@@ -4,7 +4,7 @@ import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';
 import { bookTransaction, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import {

@@ -3,7 +3,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { Invoice, InvoiceContact } from '#invoices/invoice';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { isOpen, plainFields, statusOn, type StoredInvoice } from './invoice-records.ts';

@@ -6,7 +6,7 @@ import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { leases as storyLeases } from '#local/demo/story';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';

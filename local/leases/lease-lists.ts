@@ -1,7 +1,7 @@
 import { addDays, readDay } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
 import { searchFor } from '#local/contacts/contact-lists';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords, wordsOf } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';

@@ -1,6 +1,6 @@
 import type { Services } from '#local/services';
 import { contactRecords } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import { isStay } from './lease-effects.ts';

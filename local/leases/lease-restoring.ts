@@ -1,4 +1,4 @@
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';

@@ -1,6 +1,6 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';

@@ -1,7 +1,7 @@
 import { addDays, addMonths, lastOfMonth } from '#core/dates/day';
 import { percentOf, sumMoney } from '#core/money/money';
 import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { historyOf } from '#local/timeline/history';

@@ -1,4 +1,4 @@
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { fillLease } from '#leases/lease';
 import type { StoredLease } from './lease-records.ts';
 

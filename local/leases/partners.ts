@@ -1,5 +1,5 @@
 import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';

@@ -1,5 +1,5 @@
 import { addDays, addMonths } from '#core/dates/day';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { randomNumbers } from '#local/demo/book';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';

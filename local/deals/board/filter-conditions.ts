@@ -2,7 +2,7 @@ import { isDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { DealFilterCondition } from '#deals/deal-filter';
 import { periodByCondition } from '#reports/report-period';
-import { agencyDay } from '../deal-dates.ts';
+import { agencyDay } from '#local/settings/agency-day';
 
 type Asked = Pick<DealFilterCondition, 'condition' | 'value' | 'value_type'>;
 

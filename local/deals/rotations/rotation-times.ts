@@ -1,6 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
-import { agencyDay } from '../deal-dates.ts';
+import { agencyDay } from '#local/settings/agency-day';
 
 const USUAL = '18:00';
 

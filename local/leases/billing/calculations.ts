@@ -1,6 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';

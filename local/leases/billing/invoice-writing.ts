@@ -1,4 +1,4 @@
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import type { LeaseItem } from '#leases/lease-item';
 import { type InvoicePeriod, periodAfter } from './invoice-periods.ts';

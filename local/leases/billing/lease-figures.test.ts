@@ -2,7 +2,7 @@ import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { leases as told } from '#local/demo/story';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Lease } from '#leases/lease';

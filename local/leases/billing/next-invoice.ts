@@ -1,6 +1,6 @@
 import { addDays, type Day } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { VacationRentalInstallment } from '#leases/lease';

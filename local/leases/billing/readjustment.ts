@@ -1,7 +1,7 @@
 import { addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
 import { percentOf, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';

@@ -1,6 +1,6 @@
 import { addMonths, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { openGroups, stagesOf } from '#local/deals/pipelines/pipeline-records';

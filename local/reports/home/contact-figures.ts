@@ -1,7 +1,7 @@
 import { addDays, type Day } from '#core/dates/day';
 import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import type { BirthdayContact, MediaSourceReport, MediaSourceReportEntry } from '#reports/dashboard-answers';
 import { paletteColor } from '#widgets/charts/chart';

@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import type { Deal } from '#deals/deal';
 import type { DealsGroup, PipelineStageSummary, RankedUser } from '#deals/deal-board';
 import { contactRecords } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords } from '#local/deals/deal-records';
 import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';

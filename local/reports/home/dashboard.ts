@@ -1,6 +1,6 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { readDay } from '#core/dates/day';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { DealView } from '#local/deals/deal-view';

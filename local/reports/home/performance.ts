@@ -1,6 +1,6 @@
 import { calendarRecords, isDue } from '#local/calendar/calendar-records';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
 import { plannedActivities } from '#local/deals/planned';
