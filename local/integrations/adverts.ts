@@ -69,7 +69,7 @@ export function registerAdverts(services: Services): void {
   api.post<{ advert?: Advert }>('/advert/:key', {}, (call) => save(call, found(call)));
 
   api.get('/advert/:key/logs', {}, (call) => {
-    const rows = portalLog(advertToShow(services, call.database, found(call)));
+    const rows = portalLog(found(call));
     const from = Number(call.query['cursor']) || 0;
     const page = rows.slice(from, from + LOG_PAGE);
     const labels = [

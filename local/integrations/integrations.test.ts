@@ -183,6 +183,9 @@ describe('adverts', () => {
       Array(5).fill(5),
     ]);
     expect(second.cursor).toBe('');
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-02T01:00:00Z') });
+    const inTheEvening = (await ana.get<AdvertLogsPage>(`/advert/${advert.db_key}/logs`)).body;
+    expect(inTheEvening.advert_logs_report.values.items[0]![0]).toBe('2026-03-01');
   });
 
   it('follow what their portals answer', async () => {

@@ -1,6 +1,9 @@
+import { addDays, type Day } from '#core/dates/day';
 import { isEmail } from '#core/validation/validation-rules';
 import type { Advert, AdvertAnswer } from '#integrations/advert';
+import { agencyDay } from '#local/deals/deal-dates';
 import { refuse } from '#local/refusal';
+import type { StoredAdvert } from './advert-records.ts';
 
 /** The portals that know an agency by a client code of their own. */
 const WITH_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
@@ -50,9 +53,9 @@ export interface LogRow {
 }
 
 /** What the portal did with the placed properties in the last weeks, the latest first; the same at every reading of a day. */
-export function portalLog(advert: Pick<Advert, 'advert_plans'>, today = new Date()): LogRow[] {
-  const placed = advert.advert_plans.flatMap((plan) => plan.properties.map(({ code }) => ({ code, plan: plan.name })));
-  const day = (ago: number): string => new Date(today.getTime() - ago * 86_400_000).toISOString().slice(0, 10);
+export function portalLog({ advert_plans }: Pick<StoredAdvert, 'advert_plans'>, today = agencyDay()): LogRow[] {
+  const placed = advert_plans.flatMap((plan) => plan.places.map((code) => ({ code, plan: plan.name })));
+  const day = (ago: number): Day => addDays(today, -ago);
   return placed
     .flatMap((place, i) =>
       EVENTS.map((event, k) => ({

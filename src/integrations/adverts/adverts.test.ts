@@ -2,7 +2,14 @@ import type { Property } from '#properties/property';
 import type { AdvertField } from '#settings/media-source';
 import type { SiteHighlights } from '#site/highlights/site-highlights';
 import { type AdvertedProperty, fillAdvert } from '../advert';
-import { type AdvertDraft, advertFault, announcesClientCode, draftOf, withPortalFields } from './form/advert-rules';
+import {
+  type AdvertDraft,
+  advertFault,
+  announcesClientCode,
+  draftOf,
+  withPlacesOf,
+  withPortalFields,
+} from './form/advert-rules';
 import { inSection, moved, placed, without } from './highlights/highlight-edits';
 import { PendingEdits } from './pending-edits';
 import { withProperties } from './portals/advert-edits';
@@ -52,6 +59,14 @@ it('takes over what a portal has added, and keeps its own values', () => {
   ]);
   expect(advert_plans.map(({ name, quantity }) => name + quantity)).toEqual(['A0', 'C7']);
   expect(settings.fields.map(({ value }) => value)).toEqual(['1', 'x']);
+});
+
+it("keeps what was placed while an advert's form was open", () => {
+  const advert = (quantity: number, ...codes: string[]): ReturnType<typeof fillAdvert> =>
+    fillAdvert({
+      advert_plans: [{ name: 'A', quantity, properties: codes.map((code) => ({ code }) as AdvertedProperty) }],
+    });
+  expect(withPlacesOf(advert(5, '1', '2'), advert(9, '1'))).toEqual(advert(9, '1', '2'));
 });
 
 it('gives a property one place on a portal', () => {

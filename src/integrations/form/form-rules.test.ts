@@ -70,6 +70,15 @@ it("works on a copy without earlier requests, and doesn't count its own changes 
   expect([given.active, draft.isChanged()]).toEqual([true, true]);
 });
 
+it('catches up with what others have stored, and keeps what the person has changed', () => {
+  const given = { api_key: 'old', active: false, status: 'in_approval', cpf_cnpj: '1' };
+  const draft = opened('kavoriBankSlip', given);
+  draft.fields.kavoriBankSlip.cpf_cnpj().value.set('2');
+  draft.catchUp({ ...given, active: true, status: 'active', cpf_cnpj: '3' } as unknown as Integration);
+  expect(draft.entry()).toMatchObject({ api_key: 'old', active: true, status: 'active', cpf_cnpj: '2' });
+  expect([draft.wasActive(), draft.isChanged()]).toEqual([true, true]);
+});
+
 it('locks counts and days too for whoever may not change the entry', () => {
   const draft = opened('whatsapp', { property_match_buy: 3 });
   draft.mayChange.set(false);

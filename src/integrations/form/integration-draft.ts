@@ -1,5 +1,6 @@
 import { computed, Injectable, signal } from '@angular/core';
 import { disabled, form, hidden } from '@angular/forms/signals';
+import { differ } from '#core/utils/differ';
 import type { PrefeituraCaracteristicas } from '#invoices/enotas.service';
 import type { Integration, IntegrationEntries } from '../integration';
 import { fillIntegration, newIntegrations } from '../integration-defaults';
@@ -22,6 +23,7 @@ export class IntegrationDraft {
   readonly cityHall = signal<PrefeituraCaracteristicas | undefined>(undefined);
   readonly #entries = signal(newIntegrations);
   readonly #opened = signal(newIntegrations);
+  #given = newIntegrations;
 
   readonly fields = form(this.#entries, (entries) => {
     disabled(entries, { when: () => !this.mayChange() });
@@ -37,7 +39,23 @@ export class IntegrationDraft {
 
   open(kind: IntegrationKind, integration: Integration): void {
     this.kind.set(kind);
-    this.adjust(kind, () => fillIntegration(kind, { ...integration, ...NO_REQUEST[kind] }));
+    const given = fillIntegration(kind, { ...integration, ...NO_REQUEST[kind] });
+    this.#given = { ...this.#given, [kind]: given };
+    this.adjust(kind, () => given);
+  }
+
+  /** Takes over what has been stored since the entry was read, but for the fields that the person has changed. */
+  catchUp(integration: Integration): void {
+    const kind = this.kind()!;
+    const [given, entry, opened] = [this.#given, this.#entries(), this.#opened()].map(
+      (all) => all[kind] as unknown as Record<string, unknown>,
+    );
+    const newer = Object.entries(fillIntegration(kind, { ...integration, ...NO_REQUEST[kind] })).filter(
+      ([name, value]) => differ(value, given![name]),
+    );
+    const untouched = newer.filter(([name]) => !differ(entry![name], opened![name]));
+    this.#opened.update((all) => ({ ...all, [kind]: { ...all[kind], ...Object.fromEntries(newer) } }));
+    this.#entries.update((all) => ({ ...all, [kind]: { ...all[kind], ...Object.fromEntries(untouched) } }));
   }
 
   /** A change that the form makes by itself: it is saved with the rest, but nobody is asked about losing it. */

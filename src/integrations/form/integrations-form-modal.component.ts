@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { last, map, of } from 'rxjs';
+import { catchError, concat, EMPTY, last, map, of } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -45,11 +45,12 @@ export class IntegrationsFormModalComponent {
   protected readonly entry = rxResource({
     stream: () => {
       const given = this.integration();
-      if (given) return of(given);
-      return this.#offered.read().pipe(
+      const stored = this.#offered.read().pipe(
         last(),
         map((all): Integration => all[this.#kind()] ?? this.blank()),
       );
+      // The opener may have read its entry long ago, and an entry is written whole.
+      return given ? concat(of(given), stored.pipe(catchError(() => EMPTY))) : stored;
     },
   });
 }

@@ -1,4 +1,16 @@
-import { Component, computed, ElementRef, inject, input, type OnInit, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -104,6 +116,10 @@ export class IntegrationsFormComponent implements OnInit {
   constructor() {
     const isChanged = (): boolean => this.draft.isChanged() || !!this.eNotas()?.existeCertificadoParaEnviar();
     keepTyped({ isChanged, isSaving: this.saving });
+    effect(() => {
+      const latest = this.integration();
+      untracked(() => this.draft.catchUp(latest));
+    });
   }
 
   ngOnInit(): void {

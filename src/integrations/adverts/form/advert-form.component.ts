@@ -29,9 +29,13 @@ import {
   clientCodeOf,
   draftOf,
   withDraft,
+  withPlacesOf,
   withPortalFields,
 } from './advert-rules';
 import { AdvertSettingsComponent } from './advert-settings.component';
+
+/** Refusals that say by themselves what to do. */
+const OWN_WORDS = ['Advert already exists', 'Advert plan is full'];
 
 /** How the agency publishes on one portal. It closes with a new advert, or with true when a known one was written. */
 @Component({
@@ -179,14 +183,16 @@ export class AdvertFormComponent implements OnInit {
   /** Stores what is on screen. What is to happen to the leads goes with this write alone, and shows once it has happened. */
   async #write(lead_integration_action: Advert['lead_integration_action']): Promise<AdvertAnswer | undefined> {
     if (this.showLoading() || !this.#validFormFields()) return undefined;
-    const advert = withDraft(this.propertyAdvert(), this.#draft());
-    const settings = {
-      ...advert.settings,
-      ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }),
-    };
-    const sent = { ...advert, settings, lead_integration_action };
     this.showLoading.set(true);
     try {
+      const known = this.propertyAdvert();
+      const latest = known.db_key ? await firstValueFrom(this.#service.getAdvert(known.db_key)) : known;
+      const advert = withDraft(withPlacesOf(latest, known), this.#draft());
+      const settings = {
+        ...advert.settings,
+        ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }),
+      };
+      const sent = { ...advert, settings, lead_integration_action };
       const answer = await firstValueFrom(advert.db_key ? this.#service.update(sent) : this.#service.create(sent));
       const { db_key = advert.db_key, xml_url = advert.xml_url, lead_callback_url = advert.lead_callback_url } = answer;
       this.#show({ ...advert, settings, active: true, db_key, xml_url, lead_callback_url });
@@ -197,7 +203,7 @@ export class AdvertFormComponent implements OnInit {
       const { status, message } = RequestError.from(error);
       if (status === 409 && lead_integration_action)
         void this.#dialogs.alert('advert_client_code_refused', 'advert_client_code_refused_text');
-      else this.attempts.refuse(message === 'Advert already exists' ? message : 'advert_error_save');
+      else this.attempts.refuse(OWN_WORDS.includes(message) ? message : 'advert_error_save');
       return undefined;
     } finally {
       this.showLoading.set(false);

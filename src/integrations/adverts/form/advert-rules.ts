@@ -45,6 +45,18 @@ export function withDraft(advert: Advert, { description, unlimited_plan, filter,
   };
 }
 
+/** The advert with what only its card changes as it stands now: others may have placed properties meanwhile. */
+export function withPlacesOf({ advert_plans, all_properties }: Advert, advert: Advert): Advert {
+  return {
+    ...advert,
+    all_properties,
+    advert_plans: advert.advert_plans.map((plan) => ({
+      ...plan,
+      properties: advert_plans.find(({ name }) => name === plan.name)?.properties ?? plan.properties,
+    })),
+  };
+}
+
 /** The advert with the plans and fields that its portal has added since; its own stay as they are. */
 export function withPortalFields(advert: Advert, offered: readonly AdvertField[]): Advert {
   const added = (own: readonly AdvertField[], plans: boolean): AdvertField[] =>
