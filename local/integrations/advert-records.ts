@@ -3,6 +3,7 @@ import {
   type Advert,
   type AdvertAnswer,
   type AdvertedProperty,
+  type AdvertFilter,
   type AdvertNetwork,
   type AdvertPlan,
   fillAdvert,
@@ -37,9 +38,12 @@ export const adverts = openOnce<StoredAdvert>({
   orders: [['name']],
 });
 
-/** Properties tell what the places show, since they keep the records. */
+/** Properties tell what the places show, since they keep the records; and which filters of adverts let them pass. */
 export const advertedProperties = new Told<
-  (database: string, by: { code: string } | { db_id: string }) => AdvertedProperty | undefined
+  (
+    database: string,
+    by: { code: string } | { db_id: string },
+  ) => { shown: AdvertedProperty; passes: readonly AdvertFilter[] } | undefined
 >();
 /** Networks tell which ones an agency belongs to. */
 export const advertNetworks = new Told<(database: string) => AdvertNetwork[]>();
@@ -105,7 +109,7 @@ export function advertToShow(services: Services, database: string, stored: Store
     cover_photo: null,
   };
   const place = (code: string): AdvertedProperty =>
-    find ? (find(database, { code }) ?? { ...nobody, code: 'not_found' }) : { ...nobody, code };
+    find ? (find(database, { code })?.shown ?? { ...nobody, code: 'not_found' }) : { ...nobody, code };
   return fillAdvert({
     ...own,
     db_key: String(db_id),

@@ -95,13 +95,16 @@ export function registerAdverts(services: Services): void {
   });
 
   api.get('/property/:id/adverts', { area: 'property' }, ({ database, params }): PropertyAdvertSummary[] => {
-    const code = advertedProperties.ask(services)?.(database, { db_id: params['id']! })?.code;
-    if (!code) return [];
+    const property = advertedProperties.ask(services)?.(database, { db_id: params['id']! });
+    if (!property) return [];
+    const { code, active } = property.shown;
     return records
       .all(database, { status: 'active' }, ['name'])
-      .flatMap(({ name, advert_plans, all_properties, updated_at }) => {
+      .flatMap(({ name, advert_plans, all_properties, unlimited_plan, settings, updated_at }) => {
         const plan = advert_plans.find((one) => one.places.includes(code));
-        if (!plan && !all_properties) return [];
+        const isSent =
+          active && all_properties && (!unlimited_plan || property.passes.includes(settings.filters.status));
+        if (!plan && !isSent) return [];
         const views = [...`${name}${code}`].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 47, 7);
         return [{ name, profile_image_url: '', plan_name: plan?.name ?? '', updated_at, views }];
       });

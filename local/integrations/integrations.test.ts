@@ -150,8 +150,9 @@ describe('adverts', () => {
   it('hold so many properties as their plans have places, and show them as they are now', async () => {
     advertedProperties.tell(server.services, (_, by) => {
       const code = 'code' in by ? by.code : '1';
+      const plain = { address_complement: '', active: true, status: 'available', cover_photo: null };
       return Number(code) < 9
-        ? { code, address: `Rua ${code}`, address_complement: '', active: true, status: 'available', cover_photo: null }
+        ? { shown: { ...plain, code, address: `Rua ${code}` }, passes: ['all', 'sale'] }
         : undefined;
     });
     const demo = await named('Imovelweb');
@@ -174,6 +175,16 @@ describe('adverts', () => {
     expect((await bruno.get<{ name: string }[]>('/property/1/adverts')).body.map((one) => one.name)).toEqual([
       'Imovelweb',
       'Olho Mágico',
+    ]);
+    const open = await named('Olho Mágico');
+    const rentalsOnly = {
+      ...open,
+      unlimited_plan: true,
+      settings: { ...open.settings, filters: { status: 'rental' } },
+    };
+    expect((await ana.post(`/advert/${open.db_key}`, { advert: rentalsOnly })).status).toBe(200);
+    expect((await bruno.get<{ name: string }[]>('/property/1/adverts')).body.map((one) => one.name)).toEqual([
+      'Imovelweb',
     ]);
 
     const first = (await ana.get<AdvertLogsPage>(`/advert/${advert.db_key}/logs`)).body;

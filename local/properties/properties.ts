@@ -1,3 +1,4 @@
+import type { AdvertFilter } from '#integrations/advert';
 import { advertedProperties } from '#local/integrations/advert-records';
 import { Refusal, refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -141,12 +142,15 @@ export const properties: LocalArea = {
       if (!property) return undefined;
       const { code, address, address_complement, active, status, cover_photo } = property;
       return {
-        code,
-        address,
-        address_complement,
-        active,
-        status,
-        cover_photo: cover_photo && { url: cover_photo.url },
+        shown: {
+          code,
+          address,
+          address_complement,
+          active,
+          status,
+          cover_photo: cover_photo && { url: cover_photo.url },
+        },
+        passes: advertFilters(property),
       };
     });
     handsOver(services, 'properties', ({ database, from, to }) => {
@@ -182,4 +186,15 @@ function sharedBy(
 ): PropertyListResult {
   const shared = networkProperties.ask(services) ?? refuse(404, 'Not found');
   return { networks: [], ...shared.page(call.database, namespace, cursor, search) };
+}
+
+function advertFilters({ sale_value, rental_value, vacation_rental, stage }: StoredProperty): AdvertFilter[] {
+  const passes: Record<AdvertFilter, boolean> = {
+    all: true,
+    rental: !!rental_value && !vacation_rental,
+    sale: !!sale_value,
+    vacation: vacation_rental,
+    launch: stage === 'pre_launch' || stage === 'launch',
+  };
+  return (Object.keys(passes) as AdvertFilter[]).filter((filter) => passes[filter]);
 }

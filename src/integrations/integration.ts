@@ -37,7 +37,6 @@ export interface MailChimp extends Integration {
 export interface LinkedAccount {
   db_id: string | number;
   name: string;
-  [more: string]: unknown;
 }
 
 export interface PJBank extends Integration {

@@ -40,6 +40,7 @@ export class LinkedAccountComponent {
       { accounts: this.accounts()! },
       options,
     );
-    if (chosen?.db_id) this.account()().value.set({ ...chosen, db_id: chosen.db_id });
+    // Everybody reads integrations; numbers and balances of accounts are for those who see the finances.
+    if (chosen?.db_id) this.account()().value.set({ db_id: chosen.db_id, name: chosen.name });
   }
 }
