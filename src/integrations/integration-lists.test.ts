@@ -4,6 +4,12 @@ import type { Integrations } from './integration';
 import { fillIntegration, newENotas } from './integration-defaults';
 import { separateIntegrations, withInsuranceOwner, withOfferedIntegrations } from './integration-lists';
 import { fillWebhook, withWebhookNames } from './webhook';
+import { TestBed } from '@angular/core/testing';
+import { concat, last, NEVER, of } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { IntegrationsService } from './integrations.service';
+import { OfferedIntegrations } from './offered-integrations.service';
 
 const on = <K extends keyof Integrations>(kind: K): Integrations => ({
   [kind]: { ...fillIntegration(kind), active: true },
@@ -84,4 +90,21 @@ it("makes an advert of a portal's plans and fields, and shows the plans with pla
   const shown = (all_properties: boolean): string[] =>
     shownPlans(fillAdvert({ unlimited_plan: true, all_properties, advert_plans: plans })).map((plan) => plan.name);
   expect([shown(true), shown(false)]).toEqual([['c'], ['b', 'c']]);
+});
+
+it("come to an end, though the administrator's profile is followed on", () => {
+  const profile = concat(of({ fullname: 'Ana' }), NEVER);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: IntegrationsService, useValue: { getIntegrations: () => of({}) } },
+      { provide: ParametersService, useValue: { getParameters: () => of({ namespace_administrator: 'ana' }) } },
+      { provide: CurrentUserService, useValue: { getProfileById: () => profile } },
+    ],
+  });
+  let owner: string | undefined;
+  TestBed.inject(OfferedIntegrations)
+    .read()
+    .pipe(last())
+    .subscribe(({ migraSeguros }) => (owner = migraSeguros?.owner_name));
+  expect(owner).toBe('Ana');
 });

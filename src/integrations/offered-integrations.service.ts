@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, of, startWith, switchMap } from 'rxjs';
+import { catchError, map, type Observable, of, startWith, switchMap, take } from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -31,6 +31,8 @@ export class OfferedIntegrations {
     const offered = withOfferedIntegrations(stored, parameters);
     if (!parameters.namespace_administrator) return of(offered);
     return this.#users.getProfileById(parameters.namespace_administrator).pipe(
+      // A profile is followed for as long as somebody listens, and a form waits for the last answer.
+      take(1),
       map((administrator) => withInsuranceOwner(offered, administrator)),
       catchError(() => of(offered)),
     );
