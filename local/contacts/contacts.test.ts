@@ -111,3 +111,38 @@ it('gives a contact to the same rotation as often as somebody wants', async () =
   await ana.post(`/person/${body.db_id}`, { person: rotation });
   expect((await ana.get<Contact>(`/person/${body.db_id}`)).body.manager?.id).toBeTruthy();
 });
+
+it('saves each phone and address once where the agency wants that', async () => {
+  const person = (firstname: string, phone: string, email: string): object => ({
+    person: {
+      firstname,
+      field_values: [
+        { field_id: 'phone', value: phone ? [{ type: 'cellphone', country_code: '+55', number: phone }] : [] },
+        { field_id: 'email', value: email ? [email] : [] },
+      ],
+    },
+  });
+  const switchTo = (block_duplicate_contacts: boolean): Promise<unknown> =>
+    ana.post('/parameters', { block_duplicate_contacts });
+  await switchTo(true);
+  const first = await ana.post<{ db_id: number }>(
+    '/persons',
+    person('Iolanda', '11970005511', 'iolanda@exemplo.com.br'),
+  );
+  expect(first.status).toBe(200);
+  const phone = { status: 409, body: { message: 'Phone belongs to another contact' } };
+  const email = { status: 409, body: { message: 'Email belongs to another contact' } };
+  expect(await ana.post('/persons', person('Outra', '(11) 97000-5511', ''))).toMatchObject(phone);
+  expect(await ana.post('/persons', person('Outra', '', 'Iolanda@Exemplo.com.br'))).toMatchObject(email);
+  // A service's short number belongs to nobody.
+  expect((await ana.post('/persons', person('Guarda', '190', ''))).status).toBe(200);
+  const other = await ana.post<{ db_id: number }>('/persons', person('Outra', '190', ''));
+  expect(await ana.post(`/person/${other.body.db_id}`, person('Outra', '11970005511', ''))).toMatchObject(phone);
+
+  await switchTo(false);
+  const twin = await ana.post<{ db_id: number }>('/persons', person('Outra', '11970005511', ''));
+  expect(twin.status).toBe(200);
+  await switchTo(true);
+  // What two contacts share already keeps neither from being edited.
+  expect((await ana.post(`/person/${twin.body.db_id}`, person('Gêmea', '11970005511', ''))).status).toBe(200);
+});

@@ -13,11 +13,12 @@ import { accountIn, memberOf } from '#local/users/user-records';
 import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
-import { contactLinks, contactRecords, hasValue, type StoredContact } from './contact-records.ts';
+import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
 import { levelOnContact, requireOnContact, seesContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
 import { toContact, toRow } from './contact-view.ts';
 import { writeDemoContacts } from './demo/demo-contacts.ts';
+import { contactWith, requireUnknown } from './known-contact.ts';
 
 const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
 const areaOf = (kind: string | undefined): Area => (kind === 'lead' ? 'lead' : 'contact');
@@ -58,8 +59,7 @@ export const contacts: LocalArea = {
     });
     api.get('/contacts/exists', { area: 'contact' }, (call) => {
       const { field = '', value = '', except } = call.query;
-      const alike = value ? records.page(call.database, { search: searchFor(field, value) }).rows : [];
-      const same = alike.find((contact) => String(contact.db_id) !== except && hasValue(contact, field, value));
+      const same = contactWith(services, call.database, field, value, except);
       if (!same) return {};
       // Who may not open the contact learns only that there is one.
       const readable = allows(levelOnContact(call, same), 'read');
@@ -155,6 +155,7 @@ export const contacts: LocalArea = {
             known ??
             services.db.transaction(() => {
               const contact = newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id);
+              requireUnknown(services, call.database, contact);
               return saved(call, sent, undefined, records.insert(call.database, contact));
             });
           return { db_id: stored.db_id, code: stored.code };
@@ -171,6 +172,7 @@ export const contacts: LocalArea = {
           ...(won && { type: 'person' as const }),
           updated_at: new Date().toISOString(),
         };
+        requireUnknown(services, call.database, changes, before);
         const stored = services.db.transaction(() =>
           saved(call, sent, before, records.update(call.database, before.db_id, changes)!),
         );

@@ -36,6 +36,8 @@ const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
   ['Firstname is invalid', 'contact_firstname_with_simbols'],
   ['Lastname is invalid', 'contact_lastname_with_simbols'],
   ['Fullname is invalid', 'contact_fullname_with_simbols'],
+  ['Phone belongs to another contact', 'contact_phone_taken'],
+  ['Email belongs to another contact', 'contact_email_taken'],
 ];
 
 const DELETE_REFUSALS: readonly [message: string, key: string][] = [

@@ -74,7 +74,7 @@ export function demoParameters({ database, administrator, account_type, realEsta
     },
     watermark: { position: 'BOTTOM_RIGHT', density: 40, save_original: true },
     block_duplicate_contacts: true,
-    save_calendar_when_send_whatsapp: false,
+    save_calendar_when_send_whatsapp: true,
     site_params: { site_url_addition: '' },
   };
 }

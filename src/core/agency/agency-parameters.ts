@@ -118,5 +118,6 @@ export interface AgencyParameters {
   watermark?: Partial<WatermarkParameters>;
   /** A contact with the phone or e-mail of another is refused. */
   block_duplicate_contacts?: boolean;
+  /** Only an agency that says no keeps no activity of what was sent. */
   save_calendar_when_send_whatsapp?: boolean;
 }

@@ -101,7 +101,7 @@ export function fillParameters(parameters: AgencyParameters): FilledParameters {
       parameters.watermark,
     ),
     block_duplicate_contacts: parameters.block_duplicate_contacts === true,
-    save_calendar_when_send_whatsapp: parameters.save_calendar_when_send_whatsapp === true,
+    save_calendar_when_send_whatsapp: parameters.save_calendar_when_send_whatsapp !== false,
   };
 }
 

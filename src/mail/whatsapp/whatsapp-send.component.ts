@@ -43,7 +43,7 @@ const REPLACE = {
   no: 'cancel',
 };
 
-/** Prepares a message, hands it to WhatsApp, and keeps it as a done activity of the contact. */
+/** Prepares a message, hands it to WhatsApp, and keeps it as a done activity of the contact where the agency wants that. */
 @Component({
   selector: 'whatsapp-send',
   imports: [InputTextareaComponent, PageHeaderComponent, ProfileImageComponent, SelectFieldComponent, TranslatePipe],
@@ -69,7 +69,7 @@ export class WhatsAppSendComponent implements OnInit {
   readonly #calendar = inject(CalendarService);
   readonly #picker = inject(PropertyPicker);
   readonly #device = inject(Device);
-  readonly #user = inject(CurrentUserService).user;
+  readonly #users = inject(CurrentUserService);
   readonly #life = inject(DestroyRef);
 
   protected readonly nameOf = contactName;
@@ -158,7 +158,8 @@ export class WhatsAppSendComponent implements OnInit {
   protected async send(): Promise<void> {
     if (this.saving()) return;
     const activity = this.unkept() ?? this.#handOver();
-    if (!activity) return this.#end('whatsapp_send_and_not_saved_in_activities', false);
+    if (!activity)
+      return this.#end(this.#isKept() ? 'whatsapp_send_and_not_saved_in_activities' : 'whatsapp_sent', false);
     this.saving.set(true);
     try {
       await firstValueFrom(this.#calendar.insertCalendarItem(activity, CalendarItemTypeEnum.whatsapp));
@@ -175,12 +176,17 @@ export class WhatsAppSendComponent implements OnInit {
     }
   }
 
+  /** An agency may want no record of what was sent. */
+  #isKept(): boolean {
+    return this.#users.agencyParameters?.save_calendar_when_send_whatsapp !== false;
+  }
+
   /** Within the tap itself: later the browser wouldn't open a window. */
   #handOver(): Partial<CalendarItem> | undefined {
-    const [message, contact, user] = [this.message()?.trim() ?? '', this.recipient(), this.#user()];
+    const [message, contact, user] = [this.message()?.trim() ?? '', this.recipient(), this.#users.user()];
     this.#device.openInSystem(whatsAppAddress(this.contactPhone(), message));
     // A contact that only this device knows has no history yet.
-    return contact && String(contact.db_id) !== '0' && user
+    return this.#isKept() && contact && String(contact.db_id) !== '0' && user
       ? sentActivity(contact, message, user.profile, this.deal())
       : undefined;
   }

@@ -43,7 +43,8 @@ const TYPABLE = ['lease', 'property'];
             />
             <switch-field
               [label]="'save_calendar_when_send_whatsapp' | translate"
-              [checked]="!!shown().save_calendar_when_send_whatsapp"
+              [description]="'save_calendar_hint' | translate"
+              [checked]="shown().save_calendar_when_send_whatsapp !== false"
               (checkedChange)="change({ save_calendar_when_send_whatsapp: $event })"
             />
           </form-section>

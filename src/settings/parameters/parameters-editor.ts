@@ -7,6 +7,7 @@ import { ParametersService } from '#core/agency/parameters.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { refusalKeys } from '#core/requests/refusals';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
 /** What the screens of the agency's parameters share: where their record comes from, and how their groups are saved. */
@@ -20,6 +21,7 @@ export abstract class ParametersEditor {
   readonly screen = inject<Screen<AgencyParameters>>(Screen);
 
   readonly #service = inject(ParametersService);
+  readonly #users = inject(CurrentUserService);
   readonly #refusal = refusalKeys();
   protected readonly notices = inject(NoticeService);
   protected readonly read = rxResource({
@@ -44,6 +46,9 @@ export abstract class ParametersEditor {
     this.failure.set('');
     try {
       await firstValueFrom(this.#service.updateParameters(groups));
+      // Other screens read their copy without waiting.
+      const { agencyParameters } = this.#users;
+      if (agencyParameters) this.#users.agencyParameters = { ...agencyParameters, ...groups };
       return { ...this.stored(), ...groups };
     } catch (error) {
       this.failure.set(this.#refusal(error, 'parameters_update_error'));

@@ -1,0 +1,38 @@
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
+import { searchFor } from './contact-lists.ts';
+import { contactRecords, emailsOf, hasValue, phonesOf, type StoredContact } from './contact-records.ts';
+
+/** A shorter number is a service's, or half typed, and says nothing about whose it is. */
+const SHORTEST_PHONE = 8;
+
+/** Another contact that has this very phone or e-mail address. */
+export function contactWith(
+  services: Pick<Services, 'db'>,
+  database: string,
+  field: string,
+  value: string,
+  except?: string | number,
+): StoredContact | undefined {
+  if (!value) return undefined;
+  const alike = contactRecords(services).page(database, { search: searchFor(field, value) }).rows;
+  return alike.find((contact) => String(contact.db_id) !== String(except) && hasValue(contact, field, value));
+}
+
+/** An agency may want every phone and address only once. What a contact has had before is no reason to refuse it. */
+export function requireUnknown(
+  services: Services,
+  database: string,
+  { values }: Partial<StoredContact>,
+  before?: StoredContact,
+): void {
+  if (!values || !agencyParameters(services, database).block_duplicate_contacts) return;
+  const isTaken = (field: string, value: string): boolean =>
+    !(before && hasValue(before, field, value)) && !!contactWith(services, database, field, value, before?.db_id);
+  const numbers = phonesOf({ values }).map(({ number }) => String(number ?? '').replace(/\D/g, ''));
+  if (numbers.some((number) => number.length >= SHORTEST_PHONE && isTaken('phone_number', number)))
+    refuse(409, 'Phone belongs to another contact');
+  if (emailsOf({ values }).some((email) => email.trim() && isTaken('email', email.trim())))
+    refuse(409, 'Email belongs to another contact');
+}
