@@ -1,3 +1,4 @@
+import { addDays } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { InvoiceChannel } from '#invoices/invoice-enums';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
@@ -5,8 +6,10 @@ import { integrationOf } from '#local/integrations/entries';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
+import { agencyParameters } from '#local/settings/parameters';
+import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument, written } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
@@ -41,6 +44,14 @@ export function sendInvoice(
   const sent = invoiceRecords(services).update(database, invoice.db_id, { sent_at: new Date().toISOString() })!;
   tellInvoice(services, database, sent, 'sent', by);
   return sent;
+}
+
+/** After so many overdue days of a contract the agency sends it no further invoice by itself; somebody may still do it. */
+export function isSuspended(services: Services, database: string, { contract }: StoredInvoice): boolean {
+  const days = agencyParameters(services, database).contract?.invoice_sending_suspend_days;
+  if (!contract || !days) return false;
+  const due = { to: addDays(agencyDay(), -days) };
+  return invoiceRecords(services).all(database, { contract: contract.db_id, due }).some(isOpen);
 }
 
 /** What was written by itself goes to its payer as the lease or the contract says; what can't be sent waits for somebody to do it. */

@@ -5,7 +5,9 @@ import { fillInvoice, fillInvoiceItem, type Invoice, type InvoiceItem } from '#i
 import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords } from '#local/contacts/contact-records';
+import { nextInvoiceOf } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
+import { writesContractInvoices } from '#local/contracts/told-of-contracts';
 import { agencyDay } from '#local/settings/agency-day';
 import { leases as storyLeases } from '#local/demo/story';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
@@ -13,6 +15,7 @@ import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
+import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { transfersOf } from './onlending.ts';
@@ -195,6 +198,26 @@ it('lets a contract go once its last invoice is deleted', async () => {
     expect((await ana.delete(`/invoice/${db_id}`)).status).toBe(200);
   }
   expect(records.get('porto-servicos', contract)!.has_invoice).toBe(false);
+});
+
+it('sends by itself until a contract has been overdue for as long as the agency says', async () => {
+  const { services } = server;
+  const [agency, records] = ['porto-servicos', invoiceRecords(services)];
+  const contract = contractRecords(services)
+    .all(agency)
+    .find((one) => nextInvoiceOf(one) && records.count(agency, { contract: one.db_id }))!;
+  const [old] = records.all(agency, { contract: contract.db_id });
+  const asked = { ...nextInvoiceOf(contract)!, send_by_email: true };
+  const isSent = (by = ''): boolean =>
+    !!records.get(agency, writesContractInvoices.ask(services)!(agency, asked, by))!.sent_at;
+  for (const { db_id } of records.all(agency, { contract: contract.db_id }))
+    records.update(agency, db_id, { due_date: today });
+  const terms = { ...agencyParameters(services, agency).contract, invoice_sending_suspend_days: 30 };
+  await server.as('ana', agency).post('/parameters', { contract: terms });
+  records.update(agency, old!.db_id, { status: 'pending', due_date: addDays(today, -29) });
+  expect(isSent()).toBe(true);
+  records.update(agency, old!.db_id, { due_date: addDays(today, -30) });
+  expect([isSent(), isSent('ana-martins')]).toEqual([false, true]);
 });
 
 it('passes rents on to their owners first, and then to whom they have named', () => {

@@ -11,7 +11,7 @@ import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceDraft } from './invoice-saving.ts';
-import { sendAsAgreed } from './invoice-sending.ts';
+import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { passOnGuaranteed } from './onlending.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
@@ -23,7 +23,8 @@ export const invoices: LocalArea = {
       const invoice = addInvoice(services, database, { ...draft, created_by: by });
       passOnGuaranteed(services, database, invoice);
       tellInvoice(services, database, invoice, 'created', by);
-      return sendAsAgreed(services, database, invoice);
+      // What nobody asked for doesn't go to who has stopped paying.
+      return !by && isSuspended(services, database, invoice) ? invoice : sendAsAgreed(services, database, invoice);
     };
     writesInvoices.tell(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);
