@@ -4,6 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { accountIn } from './user-records.ts';
 
 export type StoredTeam = Omit<UserTeam, 'db_id' | 'users'> & Stored & { members: string[]; created_at: string };
 
@@ -17,26 +18,31 @@ export const userTeams = openOnce<StoredTeam>({
 export function registerTeams(services: Services): void {
   const { api, documents } = services;
   const teams = userTeams(services);
-  const member = (uid: string): UserSelection[] => {
+  const member = (database: string, uid: string): UserSelection[] => {
     const profile = documents.get<UserProfile>('usersProfile', uid);
-    if (!profile) return [];
+    if (!profile || !accountIn(profile, database)) return [];
     const { fullname: name, nickname = '', profile_image_url = '', function: work = '' } = profile;
     return [{ db_id: uid, name, nickname, profile_image_url, function: work }];
   };
-  const shown = ({ db_id, name, members }: StoredTeam): UserTeam => ({
+  const shown = (database: string, { db_id, name, members }: StoredTeam): UserTeam => ({
     db_id: String(db_id),
     name,
-    users: members.flatMap(member),
+    users: members.flatMap((uid) => member(database, uid)),
   });
 
-  api.get('/user-teams', {}, ({ database }) => teams.all(database, {}, ['name']).map(shown));
+  api.get('/user-teams', {}, ({ database }) => teams.all(database, {}, ['name']).map((team) => shown(database, team)));
   api.post<Partial<UserTeam>>('/user-teams', { admin: true }, ({ database, body }) => {
     const name = body.name?.trim() || refuse(400, 'Invalid request');
-    const members = (body.users ?? []).filter((user) => user.action !== 'DELETE').map((user) => user.db_id);
+    const sent = body.users ?? [];
+    const gone = sent.filter(({ action }) => action === 'DELETE').map((user) => user.db_id);
+    // Whom a colleague has added meanwhile stays: a form tells whom it takes out.
+    const before = (body.db_id && teams.get(database, body.db_id)?.members) || [];
+    const named = [...new Set([...before, ...sent.map((user) => user.db_id)])];
+    const members = named.filter((uid) => !gone.includes(uid) && member(database, uid).length);
     const stored = body.db_id
       ? (teams.update(database, body.db_id, { name, members }) ?? refuse(404, 'Not found'))
       : teams.insert(database, { name, members, created_at: new Date().toISOString() });
-    return shown(stored);
+    return shown(database, stored);
   });
   api.delete('/user-team/:id', { admin: true }, ({ database, params }) => {
     if (!teams.remove(database, params['id']!)) refuse(404, 'Not found');

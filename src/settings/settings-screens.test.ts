@@ -11,6 +11,7 @@ import {
 } from './digital/billing-days';
 import { digitalFault } from './digital/digital-rules';
 import { joinNames } from './inputs/checks-field.component';
+import { editedGroups } from './parameters/edited-groups';
 
 it('offers an agency without properties four cards and eight items', () => {
   const { cardList, itemList } = settingsEntries('saas');
@@ -50,6 +51,17 @@ it.each([
 ])('names what renting online lacks first: %#', (given, fault) =>
   expect(digitalFault(fillDigitalParameters(given))).toBe(fault),
 );
+
+it('saves what was edited over what somebody else has saved meanwhile', () => {
+  const before = { rental: { billing_days: 5, insurance_base_value: 0 }, invoice: { installment: 'disabled' } };
+  const now = { rental: { billing_days: 8 }, invoice: { installment: 'tenant' } };
+  const groups = { rental: { billing_days: 5, insurance_base_value: 100 }, invoice: { installment: 'agency' } };
+  expect(editedGroups(groups, before, now)).toEqual({
+    rental: { billing_days: 8, insurance_base_value: 100 },
+    invoice: { installment: 'agency' },
+  });
+  expect(editedGroups(groups, before, {})).toEqual(groups);
+});
 
 it('lets a new agency name its papers, and stores only what it has filled in', () => {
   const regional_settings = { language: 'en-US', currency: 'USD', country: 'Brasil' };

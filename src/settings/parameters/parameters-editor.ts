@@ -9,6 +9,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { refusalKeys } from '#core/requests/refusals';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { keepTyped } from '#widgets/forms/keep-typed';
+import { editedGroups } from './edited-groups';
 
 /** What the screens of the agency's parameters share: where their record comes from, and how their groups are saved. */
 @Directive()
@@ -45,11 +46,13 @@ export abstract class ParametersEditor {
     this.showLoading.set(true);
     this.failure.set('');
     try {
-      await firstValueFrom(this.#service.updateParameters(groups));
+      const now = await firstValueFrom(this.#service.getParameters());
+      const edited = editedGroups(groups, this.filled(), now);
+      await firstValueFrom(this.#service.updateParameters(edited));
+      const saved = { ...now, ...edited };
       // Other screens read their copy without waiting.
-      const { agencyParameters } = this.#users;
-      if (agencyParameters) this.#users.agencyParameters = { ...agencyParameters, ...groups };
-      return { ...this.stored(), ...groups };
+      this.#users.agencyParameters = saved;
+      return saved;
     } catch (error) {
       this.failure.set(this.#refusal(error, 'parameters_update_error'));
       return undefined;
