@@ -4,7 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import { logUser } from '#local/timeline/user-logs';
-import { accountIn } from './user-records.ts';
+import { accountIn, staffOf } from './user-records.ts';
 
 export interface HandOver {
   database: string;
@@ -53,7 +53,7 @@ export function registerHandOver(services: Services): void {
       documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
     if (!accountIn(profile(from), database) || !accountIn(profile(to), database)) refuse(404, 'user_not_found');
     if (from === to) refuse(400, 'Users must be different');
-    if (!accountIn(profile(to), database)!.active) refuse(400, 'User is inactive');
+    if (!staffOf(services, database).some(({ uid }) => uid === to)) refuse(400, 'User is inactive');
     return db.transaction(() => {
       const counts = [...(areas.ask(services) ?? [])].map(([area, give]) => [
         area,

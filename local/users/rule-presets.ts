@@ -71,6 +71,11 @@ export const rulePresets: Record<string, UserRules> = {
   financial: {
     ...everything('read'),
     adverts: false,
+    // Nobody only reads a calendar or deals of their own, and a site is kept or not.
+    calendar: BROKER.calendar!,
+    deal: BROKER.deal!,
+    reserve: BROKER.reserve!,
+    site: BROKER.site!,
     lease: { lease_management: 'read_write' },
     finances: { finances: ALL, accounts_and_banks: ALL, transaction_type: ['income', 'expense', 'transference'] },
   },

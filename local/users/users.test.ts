@@ -1,7 +1,9 @@
 import type { UserEntry } from '#core/user/users.service';
 import type { UserRules } from '#core/user/user-rules';
 import type { UserTeam } from '#core/user/user-team';
+import { type GradedArea, offeredLevels } from '#users/access-rules';
 import { handsOver, type HandOver } from './hand-over.ts';
+import { rulePresets } from './rule-presets.ts';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 let server: TestServer;
@@ -35,6 +37,13 @@ it('lets administrators set the rules of others, and nobody those of the owner',
   await ana.post('/user/sofia-camargo/rules', { rules: { ...rules, admin: false } });
   expect((await ana.get('/user/sofia-camargo/rules')).body).toEqual(rules);
   expect((await server.as('sofia').post('/user-teams', { name: 'Outro', users: [] })).status).toBe(403);
+});
+
+it('offers profiles of such levels as the editor knows', () => {
+  for (const preset of Object.values(rulePresets))
+    for (const [area, rules] of Object.entries(preset).filter(([, rule]) => typeof rule === 'object'))
+      for (const [rule, level] of Object.entries(rules).filter(([, value]) => String(value).startsWith('read')))
+        expect(offeredLevels(area as GradedArea, rule), `${area}.${rule}`).toContain(level);
 });
 
 it('invites a person by mail, again on request, and forgets who never came', async () => {

@@ -21,7 +21,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 
-/** Hands one user's records to another, as when somebody leaves. Only who is active can take them. */
+/** Hands one user's records to another, as when somebody leaves. Only who works here can take them: no guest, and nobody who is only invited. */
 @Component({
   selector: 'user-data-transfer',
   imports: [
@@ -88,7 +88,11 @@ export class UserDataTransferComponent {
   });
   readonly #all = computed(() => (this.users.hasValue() ? this.users.value() : []));
   protected readonly givers = computed(() => this.#all().map((user) => this.#option(user)));
-  protected readonly takers = computed(() => this.#all().flatMap((user) => (user.active ? [this.#option(user)] : [])));
+  protected readonly takers = computed(() =>
+    this.#all()
+      .filter((user) => this.#mayTake(user))
+      .map((user) => this.#option(user)),
+  );
 
   readonly #transfer = signal({ user_from: '', user_to: '', migration_type: false });
   protected readonly showLoading = signal(false);
@@ -133,6 +137,11 @@ export class UserDataTransferComponent {
     } finally {
       this.showLoading.set(false);
     }
+  }
+
+  #mayTake({ active, status, databases_config = [] }: UserEntry): boolean {
+    const isGuest = databases_config.some(({ database, temp_access }) => database === this.#database && temp_access);
+    return !!active && status !== 'pending' && !isGuest;
   }
 
   #option({ uid, fullname, active }: UserEntry): AutocompleteOption {
