@@ -46,6 +46,9 @@ test('nothing typed is lost when a save fails or somebody else has the phone', a
   await button(page, 'Abrir').click();
   await expect(page.getByRole('heading', { name: 'Helena Prado' }).last()).toBeVisible();
   await page.keyboard.press('Escape');
+  // The agency wants each phone once.
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('Este telefone já é de outro contato')).toBeVisible();
   await field(page, 'Telefone').fill('11970001234');
   await expect(page.getByText('já tem este telefone')).toHaveCount(0);
 

@@ -143,3 +143,18 @@ test("templates are written with fields and a picture, found, deleted, and the p
   await button(page, 'Excluir').click();
   await expect(card('Chaves prontas')).toHaveCount(0);
 });
+
+test('an agency that keeps no record of WhatsApp messages gets none', async ({ page, product }) => {
+  product.services.documents.update('parameters', AGENCY, { save_calendar_when_send_whatsapp: false });
+  const windows = await catchWindows(page);
+  await reachHelena(page, product, 'WhatsApp');
+  const sheet = page.locator('whatsapp-send');
+  await sheet.getByLabel('Mensagem').fill('Oi');
+  await button(sheet, 'Enviar WhatsApp').click();
+  await expect(page.getByText('A mensagem foi para o WhatsApp', { exact: true }).last()).toBeVisible();
+  expect(windows).toHaveLength(1);
+  const titles = calendarRecords(product.services)
+    .all(AGENCY)
+    .map(({ title }) => title);
+  expect(titles).not.toContain('WhatsApp enviado para Helena Prado');
+});
