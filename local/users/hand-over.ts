@@ -25,6 +25,11 @@ export function handsOver(services: Pick<Services, 'db'>, area: string, give: Ha
   areas.tell(services, (areas.ask(services) ?? new Map<string, HandsOver>()).set(area, give));
 }
 
+/** How many records of each area have changed hands. */
+export function handOver(services: Pick<Services, 'db'>, change: HandOver): Record<string, number> {
+  return Object.fromEntries([...(areas.ask(services) ?? [])].map(([area, give]) => [area, give(change)]));
+}
+
 interface Transfer {
   user_from?: string;
   user_to?: string;
@@ -55,13 +60,10 @@ export function registerHandOver(services: Services): void {
     if (from === to) refuse(400, 'Users must be different');
     if (!staffOf(services, database).some(({ uid }) => uid === to)) refuse(400, 'User is inactive');
     return db.transaction(() => {
-      const counts = [...(areas.ask(services) ?? [])].map(([area, give]) => [
-        area,
-        give({ database, from, to, everything: migration_type === true }),
-      ]);
+      const moved = handOver(services, { database, from, to, everything: migration_type === true });
       const details = { title: `${profile(from).fullname} → ${profile(to).fullname}` };
       logUser(services, database, user.uid, { log_type: 'user_migration', action: 'create', details });
-      return { moved: Object.fromEntries(counts) as Record<string, number> };
+      return { moved };
     });
   });
 }

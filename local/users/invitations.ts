@@ -4,6 +4,7 @@ import type { UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { handOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, createUser, memberOf, requireNotOwner } from './user-records.ts';
 
@@ -88,8 +89,12 @@ export function registerInvitations(services: Services): void {
   api.delete('/user/:uid', { admin: true }, (call) => {
     const { uid } = pending(call);
     requireNotOwner(services, call.database, uid);
-    for (const collection of ['users', 'usersProfile']) documents.delete(collection, uid);
-    documents.delete('rules', `${call.database}:${uid}`);
-    return {};
+    return db.transaction(() => {
+      // Colleagues may have given them records already, which nobody would look after.
+      handOver(services, { database: call.database, from: uid, to: call.user.uid, everything: true });
+      for (const collection of ['users', 'usersProfile']) documents.delete(collection, uid);
+      documents.delete('rules', `${call.database}:${uid}`);
+      return {};
+    });
   });
 }

@@ -1,6 +1,7 @@
 import type { UserEntry } from '#core/user/users.service';
 import type { UserRules } from '#core/user/user-rules';
 import type { UserTeam } from '#core/user/user-team';
+import { contactRecords } from '#local/contacts/contact-records';
 import { type GradedArea, offeredLevels } from '#users/access-rules';
 import { handsOver, type HandOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
@@ -66,7 +67,10 @@ it('invites a person by mail, again on request, and forgets who never came', asy
     mails.filter((mail) => mail.includes('nina@correio.exemplo') && mail.includes('/#/initial-config/invitation/')),
   ).toHaveLength(2);
   expect((await ana.delete('/user/bruno-nakamura')).status).toBe(409);
+  const person = { firstname: 'Iara', manager: { id: uid } };
+  const given = (await ana.post<{ db_id: number }>('/persons', { person })).body.db_id;
   expect((await ana.delete(`/user/${uid}`)).status).toBe(200);
+  expect(contactRecords(server.services).get('serra-azul', given)).toMatchObject({ manager: 'ana-martins' });
   expect((await ana.post('/users', { user })).status).toBe(200);
 });
 
