@@ -1,7 +1,7 @@
 import { addDays, type Day } from '#core/dates/day';
 import { isEmail } from '#core/validation/validation-rules';
 import type { Advert, AdvertAnswer } from '#integrations/advert';
-import { agencyDay } from '#local/deals/deal-dates';
+import { agencyDay } from '#local/settings/agency-day';
 import { refuse } from '#local/refusal';
 import type { StoredAdvert } from './advert-records.ts';
 
