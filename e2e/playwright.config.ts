@@ -20,6 +20,9 @@ export default defineConfig({
   use: {
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
+    // A worker answers instead of the services that a walk puts words into the mouth of, as soon as it has started.
+    // The walks that go without a connection, or receive push messages, allow it.
+    serviceWorkers: 'block',
     launchOptions: browser,
     // Recording doubles the time of a walk; `--trace on` asks for it.
     trace: 'on-first-retry',
@@ -31,8 +34,6 @@ export default defineConfig({
       testMatch: '*.phone.test.ts',
       use: {
         viewport: { width: 390, height: 844 },
-        // A phone's worker fetches the whole app; the walks that go without a connection allow it.
-        serviceWorkers: 'block',
         isMobile: true,
         hasTouch: true,
         userAgent:

@@ -17,8 +17,6 @@ export const test = base.extend<object, { showcase: string }>({
     { scope: 'worker' },
   ],
   baseURL: ({ showcase }, use) => use(showcase),
-  // No widget needs one.
-  serviceWorkers: 'block',
 });
 
 export async function openShowcase(page: Page, section: string): Promise<void> {

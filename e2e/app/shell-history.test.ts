@@ -1,7 +1,7 @@
 import { expect, signIn, test } from '#e2e/product';
 
 // The client with the widgets' page, which opens beside the product's own.
-test.use({ client: 'dist/showcase', serviceWorkers: 'block' });
+test.use({ client: 'dist/showcase' });
 
 test('back and forward lead through pages and close what lies above them', async ({ page, product }) => {
   await signIn(page, product);

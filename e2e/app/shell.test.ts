@@ -8,9 +8,6 @@ const SECOND = 'Porto Serviços Condominiais';
 
 const accountRow = (page: Page) => page.getByRole('button', { name: /^Imobiliária:/ });
 
-// It would answer for the services that a walk puts words into the mouth of.
-test.use({ serviceWorkers: 'block' });
-
 test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({
   page,
   product,

@@ -16,6 +16,8 @@ const called = (product: Product, name: string, database = 'serra-azul'): Stored
     .all(database)
     .filter((contact) => contact.name === name);
 
+test.use({ serviceWorkers: 'allow' });
+
 test.beforeEach(async ({ context, product }) => {
   await actAsInstalledApp(context);
   // Nobody is asked what they think of the app.
@@ -153,7 +155,6 @@ test('records wait for their own agency, through switches and sign-outs', async 
 });
 
 test.describe('with a server that is in the way', () => {
-  // It would answer for the services that a walk puts words into the mouth of.
   test.use({ serviceWorkers: 'block' });
 
   test('a refused record stays on the device until it is mended', async ({ page, product }) => {

@@ -3,7 +3,7 @@ import { expect, type Product, signIn, test } from '#e2e/product';
 import { adverts as advertRecords } from '#local/integrations/advert-records';
 import { button, card, firstCards, place } from './steps.ts';
 
-test.use({ homeCards: true, serviceWorkers: 'block' });
+test.use({ homeCards: true });
 
 const stored = ({ services }: Product, name: string) =>
   services.documents.get<CurrentUser>('users', 'ana-martins')?.dashboard?.find((item) => item.name === name);

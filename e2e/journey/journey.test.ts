@@ -35,7 +35,7 @@ const STAGES = [
 ];
 
 // No single step may use up the time of the whole.
-test.use({ homeCards: true, serviceWorkers: 'block', actionTimeout: 30_000 });
+test.use({ homeCards: true, actionTimeout: 30_000 });
 
 /** Home and the cash book show one month, so in a month's last minutes the walk waits for the next. */
 function untilItFitsOneMonth(): number {

@@ -132,32 +132,36 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
   };
 }
 
-test('a pushed message shows while the app is away, and opens in its agency when it is tapped', async ({
-  page,
-  context,
-  product,
-}) => {
-  await signIn(page, product);
-  await expect(badge(page)).toBeVisible();
-  const push = await pushTo(page, context, product);
-  await push.deliver({ title: 'Ninguém precisa disto', body: 'O app está à vista' });
-  await page.goto('about:blank');
-  expect(await push.shown()).toBeUndefined();
+test.describe('with push messages', () => {
+  test.use({ serviceWorkers: 'allow' });
 
-  const message = { title: 'Contrato a renovar', body: 'Termina em 30 dias', database: 'porto-servicos' };
-  await push.deliver(message);
-  await expect
-    .poll(push.shown)
-    .toMatchObject({ title: message.title, body: message.body, data: { ...message, open_page: true } });
-  await push.tap('dismiss');
-  await push.tap();
-  await page.goto(product.address);
-  await expect(row(page, 'Contrato a renovar')).toBeVisible();
-  await expect(badge(page)).toHaveText('1');
+  test('a pushed message shows while the app is away, and opens in its agency when it is tapped', async ({
+    page,
+    context,
+    product,
+  }) => {
+    await signIn(page, product);
+    await expect(badge(page)).toBeVisible();
+    const push = await pushTo(page, context, product);
+    await push.deliver({ title: 'Ninguém precisa disto', body: 'O app está à vista' });
+    await page.goto('about:blank');
+    expect(await push.shown()).toBeUndefined();
 
-  await page.keyboard.press('Escape');
-  await expect(page.locator('notification')).toHaveCount(0);
-  await push.tap('dismiss');
-  await push.tap('view');
-  await expect(row(page, 'Contrato a renovar')).toBeVisible();
+    const message = { title: 'Contrato a renovar', body: 'Termina em 30 dias', database: 'porto-servicos' };
+    await push.deliver(message);
+    await expect
+      .poll(push.shown)
+      .toMatchObject({ title: message.title, body: message.body, data: { ...message, open_page: true } });
+    await push.tap('dismiss');
+    await push.tap();
+    await page.goto(product.address);
+    await expect(row(page, 'Contrato a renovar')).toBeVisible();
+    await expect(badge(page)).toHaveText('1');
+
+    await page.keyboard.press('Escape');
+    await expect(page.locator('notification')).toHaveCount(0);
+    await push.tap('dismiss');
+    await push.tap('view');
+    await expect(row(page, 'Contrato a renovar')).toBeVisible();
+  });
 });

@@ -84,19 +84,23 @@ test("a broker reads a colleague's property, can change nothing, and gets anothe
   await expect(toggle(page, 'Inativo')).toHaveCount(0);
 });
 
-test('the installed app keeps a switch without a connection, and sends it alone', async ({
-  page,
-  context,
-  product,
-}) => {
-  await actAsInstalledApp(context);
-  await openHouse(page, product);
-  await appIsKept(page);
-  await context.setOffline(true);
-  await toggle(page, 'Imóvel com placa').setChecked(!house(product).values['with_plaque']);
-  await expect(page.getByText('Salvando...')).toHaveCount(0);
-  await expect(page.locator('property-summary')).toContainText('IPTU');
-  const { values } = changeHouse(product, { values: { ...house(product).values, iptu: 1 } });
-  await context.setOffline(false);
-  await expect.poll(() => house(product).values).toEqual({ ...values, with_plaque: !values['with_plaque'] });
+test.describe('without a connection', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('the installed app keeps a switch without a connection, and sends it alone', async ({
+    page,
+    context,
+    product,
+  }) => {
+    await actAsInstalledApp(context);
+    await openHouse(page, product);
+    await appIsKept(page);
+    await context.setOffline(true);
+    await toggle(page, 'Imóvel com placa').setChecked(!house(product).values['with_plaque']);
+    await expect(page.getByText('Salvando...')).toHaveCount(0);
+    await expect(page.locator('property-summary')).toContainText('IPTU');
+    const { values } = changeHouse(product, { values: { ...house(product).values, iptu: 1 } });
+    await context.setOffline(false);
+    await expect.poll(() => house(product).values).toEqual({ ...values, with_plaque: !values['with_plaque'] });
+  });
 });

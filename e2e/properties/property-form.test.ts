@@ -154,21 +154,25 @@ for (const where of ['a browser', 'the installed app'])
     expect(records.get('serra-azul', before.db_id)!.longitude).toBeLessThan(before.longitude);
   });
 
-test('a property that is registered without a connection goes up by itself, once', async ({
-  page,
-  context,
-  product,
-  faults,
-}) => {
-  faults.expect(/ERR_INTERNET_DISCONNECTED/);
-  await beginOffline(page, product, 'Estrada do Sítio, 4');
-  await field(page, 'Condomínio').fill('300');
-  await save(page);
-  expect(stored(product, 'Estrada do Sítio, 4')).toEqual([]);
-  await context.setOffline(false);
-  await expect
-    .poll(() => stored(product, 'Estrada do Sítio, 4'))
-    .toMatchObject([
-      { values: { condominium: 300 }, latitude: 0, site_title: expect.stringContaining('Apartamento em Cantareira') },
-    ]);
+test.describe('without a connection', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('a property that is registered without a connection goes up by itself, once', async ({
+    page,
+    context,
+    product,
+    faults,
+  }) => {
+    faults.expect(/ERR_INTERNET_DISCONNECTED/);
+    await beginOffline(page, product, 'Estrada do Sítio, 4');
+    await field(page, 'Condomínio').fill('300');
+    await save(page);
+    expect(stored(product, 'Estrada do Sítio, 4')).toEqual([]);
+    await context.setOffline(false);
+    await expect
+      .poll(() => stored(product, 'Estrada do Sítio, 4'))
+      .toMatchObject([
+        { values: { condominium: 300 }, latitude: 0, site_title: expect.stringContaining('Apartamento em Cantareira') },
+      ]);
+  });
 });
