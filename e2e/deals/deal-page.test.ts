@@ -36,7 +36,8 @@ test('a property is presented, a visit planned and taken back, and the deal move
   await expect(page.getByText('Visita removida')).toBeVisible();
 
   await button(page.locator('pipeline-stage'), 'Proposta').click();
-  await expect(page.getByText('Negócio salvo')).toBeVisible();
+  // The notice of the save before may still be leaving.
+  await expect(page.getByText('Negócio salvo').last()).toBeVisible();
   await page.getByRole('switch', { name: 'WhatsApp' }).check();
   await expect.poll(() => stored(product, STUDIO).send_property_match_by_whatsapp).toBe(true);
   await page.reload();
