@@ -1,6 +1,6 @@
 import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { expect, type Product, test } from '#e2e/product';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/settings/agency-day';
 import type { StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import {
@@ -20,7 +20,7 @@ import {
   wizard,
 } from './wizard-steps.ts';
 
-const today = financialToday();
+const today = agencyDay();
 const running = (product: Product): StoredLease =>
   leases(product).find((lease) => lease.status === 'active' && lease.has_invoice && lease.value === 4200)!;
 
