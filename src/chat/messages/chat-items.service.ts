@@ -5,7 +5,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AgencySwitch } from '#core/user/agency-switch.service';
-import { getCurrentDatabase } from '#core/user/current-agency';
+import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { getMessageTimeFormat } from '#core/utils/app-utils';
 import { ProposalService } from '#networks/proposal.service';
@@ -42,8 +42,10 @@ export class ChatItems {
     return this.#injector.get((await import('./chat-contacts.service')).ChatContacts);
   }
 
-  /** The present values of a proposal's property; none where it can't be read. */
-  addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<PropertyCard | undefined> {
+  /** The present values of a proposal's property; none where it can't be read, as from another of the user's agencies. */
+  async addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<PropertyCard | undefined> {
+    const elsewhere = proposer && !!item.member_database && item.member_database !== this.database;
+    if (elsewhere || getAccountType(this.#user()?.profile) === 'saas') return undefined;
     const card =
       this.#propertiesShared.get(item.itemId) ??
       this.#readProperty(item, proposer).catch(() => {
