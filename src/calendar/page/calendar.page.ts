@@ -12,6 +12,7 @@ import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
+import { differ } from '#core/utils/differ';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
@@ -139,7 +140,7 @@ export class CalendarPage {
 
   constructor() {
     const query = computed(() => monthQuery(this.activeCalendarDate(), this.calendarFilter()), {
-      equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+      equal: (one, other) => !differ(one, other),
     });
     effect(() => {
       const asked = query();

@@ -1,4 +1,5 @@
 import { addDays, type Day } from '#core/dates/day';
+import { differ } from '#core/utils/differ';
 import type { ChatMessage } from '../chat-message';
 import type { ChatPage } from '../chat-room';
 
@@ -25,7 +26,7 @@ export function mergePage(
   const known = new Map(loaded.map((message) => [message.messagePath, message]));
   const inside = message_list.map((message) => {
     const was = known.get(message.messagePath);
-    return was && JSON.stringify(was) === JSON.stringify(message) ? was : message;
+    return was && !differ(was, message) ? was : message;
   });
   return [...outside, ...inside].sort((a, b) => order(a.date, b.date) || order(a.messagePath, b.messagePath));
 }

@@ -6,6 +6,7 @@ import {
   prepareSocialNetworks,
   type SocialNetworkEntry,
 } from '#core/utils/contact-entries';
+import { differ } from '#core/utils/differ';
 import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
 import { writeDocument } from '../contact-fields';
 import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
@@ -98,8 +99,6 @@ function withActions<T extends { id?: string; action?: EntryAction }>(
 ): T[] {
   return entries.map((entry) => {
     const known = entry.id && before.find((other) => other.id === entry.id);
-    return known && entry.action !== 'DELETE' && JSON.stringify(known) !== JSON.stringify(entry)
-      ? { ...entry, action: 'PUT' }
-      : entry;
+    return known && entry.action !== 'DELETE' && differ(known, entry) ? { ...entry, action: 'PUT' } : entry;
   });
 }

@@ -5,6 +5,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { QueryValue } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
 import { type Deal, fillDeal } from '../deal';
 import { type DealsGroup, OTHER_DEALS } from '../deal-board';
 import { DealService } from '../deal.service';
@@ -59,7 +60,7 @@ export class BoardDeals {
   /** Reads the group's deals. Asked the same again, the columns stay as they are until the answer is there. */
   show(group: PipelineGroup, asked: object): void {
     const criteria = { ...asked, pipeline_group_id: String(group.db_id) };
-    if (JSON.stringify(criteria) !== JSON.stringify(this.#criteria)) this.clear();
+    if (differ(criteria, this.#criteria)) this.clear();
     this.#criteria = criteria;
     this.#stages.update((known) =>
       group.pipelines

@@ -4,6 +4,7 @@ import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
 import { Screen } from '#core/navigation/screen';
+import { differ } from '#core/utils/differ';
 import { PropertyAccommodationsComponent } from '#properties/inputs/filter/property-accommodations.component';
 import { PropertiesService } from '#properties/properties.service';
 import { PropertyTypeService } from '#settings/property-type.service';
@@ -71,7 +72,7 @@ export class ProfileFormComponent {
   );
 
   constructor() {
-    keepTyped({ isChanged: () => JSON.stringify(this.draft()) !== JSON.stringify(this.#opened()) });
+    keepTyped({ isChanged: () => differ(this.draft(), this.#opened()) });
     effect(() => {
       const [types, units] = [this.#propertyTypes(), this.units()];
       // What the form fills in by itself is nobody's change.

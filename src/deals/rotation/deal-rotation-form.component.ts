@@ -9,6 +9,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { differ } from '#core/utils/differ';
 import { MediaSourceService } from '#settings/media-source.service';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
@@ -129,7 +130,7 @@ export class DealRotationFormComponent {
   protected readonly attempts = new SaveAttempts(this.fields, 'deal-rotation-form');
 
   constructor() {
-    const isChanged = (): boolean => JSON.stringify(this.rule()) !== JSON.stringify(this.#original());
+    const isChanged = (): boolean => differ(this.rule(), this.#original());
     keepTyped({ isChanged, isSaving: this.saving });
   }
 

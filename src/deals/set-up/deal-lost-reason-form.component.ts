@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -57,7 +58,7 @@ export class DealLostReasonFormComponent {
   protected readonly attempts = new SaveAttempts(this.fields, 'deal-lost-reason-form');
 
   constructor() {
-    const isChanged = (): boolean => JSON.stringify(this.#reason()) !== JSON.stringify(this.#original());
+    const isChanged = (): boolean => differ(this.#reason(), this.#original());
     keepTyped({ isChanged, isSaving: this.showLoading });
   }
 

@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { queryPair } from '#core/requests/query-text';
+import { differ } from '#core/utils/differ';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import { type Document, fillDocument } from '../document';
 import { DocumentStateEnum } from '../document-enums';
@@ -31,7 +32,7 @@ export class DocumentDraft {
   readonly stored = this.#stored.asReadonly();
   readonly documentState = computed(() => (this.stored() ? DocumentStateEnum.EDIT : DocumentStateEnum.CREATE));
   readonly may = computed(() => this.#rights.on(this.stored()));
-  readonly changed = computed(() => JSON.stringify(this.document()) !== JSON.stringify(this.#untouched()));
+  readonly changed = computed(() => differ(this.document(), this.#untouched()));
   /** What a link brings along is still on its way. */
   readonly reading = computed(() => this.#reads() > 0);
   readonly fields = form(this.#document, (document) => required(document.name, { message: 'document_name_required' }));

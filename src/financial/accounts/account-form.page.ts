@@ -8,6 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { differ } from '#core/utils/differ';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -97,7 +98,7 @@ export class AccountFormPage {
 
   constructor() {
     keepTyped({
-      isChanged: () => JSON.stringify(this.record()) !== JSON.stringify(this.#stored()),
+      isChanged: () => differ(this.record(), this.#stored()),
       isSaving: this.showLoading,
     });
   }

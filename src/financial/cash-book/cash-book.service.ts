@@ -4,6 +4,7 @@ import { catchError, map, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { differ } from '#core/utils/differ';
 import { BulkWork } from '#widgets/list-pane/bulk-work.service';
 import { pagedList } from '#widgets/lists/paged-list';
 import { runEach } from '#widgets/lists/run-each';
@@ -51,7 +52,7 @@ export class CashBook {
       search_text: this.search(),
       order: this.sort()?.sort_by,
     }),
-    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+    { equal: (one, other) => !differ(one, other) },
   );
   readonly #answer = signal<{ question: FinancialTransactionFilter; list: FinancialTransactionList } | undefined>(
     undefined,

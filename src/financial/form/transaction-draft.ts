@@ -8,6 +8,7 @@ import {
 } from '@angular/forms/signals';
 import type { Day } from '#core/dates/day';
 import type { TransactionType } from '#core/user/user-rules';
+import { differ } from '#core/utils/differ';
 import type { AccountChoice } from '../financial-account';
 import { type FinancialTransaction, fillFinancialTransaction } from '../financial-transaction';
 import { NO_PIX } from '../inputs/counterpart';
@@ -85,7 +86,7 @@ export function withRepetition(
 /** What was edited, and no more: what somebody else has changed meanwhile stays. */
 export function changesOf(before: FinancialTransaction, after: FinancialTransaction): Partial<FinancialTransaction> {
   const fields = Object.keys(after) as (keyof FinancialTransaction)[];
-  const changed = fields.filter((field) => JSON.stringify(after[field]) !== JSON.stringify(before[field]));
+  const changed = fields.filter((field) => differ(after[field], before[field]));
   return Object.fromEntries(changed.map((field) => [field, after[field]]));
 }
 

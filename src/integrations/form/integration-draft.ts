@@ -33,9 +33,7 @@ export class IntegrationDraft {
   });
   readonly entry = computed((): Integration => this.#entries()[this.kind()!]);
   readonly wasActive = computed(() => this.#opened()[this.kind()!].active);
-  readonly isChanged = computed(
-    () => this.mayChange() && JSON.stringify(this.entry()) !== JSON.stringify(this.#opened()[this.kind()!]),
-  );
+  readonly isChanged = computed(() => this.mayChange() && differ(this.entry(), this.#opened()[this.kind()!]));
 
   open(kind: IntegrationKind, integration: Integration): void {
     this.kind.set(kind);

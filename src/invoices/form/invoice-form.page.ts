@@ -12,6 +12,7 @@ import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { differ } from '#core/utils/differ';
 import { CopyMode } from '#core/utils/enumerations';
 import { categoryNames } from '#financial/financial-category';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
@@ -118,7 +119,7 @@ export class InvoiceFormPage {
 
   constructor() {
     keepTyped({
-      isChanged: () => JSON.stringify(this.draft()) !== JSON.stringify(this.start()),
+      isChanged: () => differ(this.draft(), this.start()),
       isSaving: this.saving,
     });
   }

@@ -7,6 +7,7 @@ import { ContactsService } from '#contacts/contacts.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { differ } from '#core/utils/differ';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import { agreementRights } from '#core/user/agreement-rights';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
@@ -107,7 +108,7 @@ export class NotaFiscalFormComponent {
 
   constructor() {
     keepTyped({
-      isChanged: () => JSON.stringify(this.record()) !== JSON.stringify(this.stored()),
+      isChanged: () => differ(this.record(), this.stored()),
       isSaving: this.saving,
       leftWith: () => this.#changed || undefined,
     });

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
+import { differ } from '#core/utils/differ';
 import { isEmail } from '#core/validation/validation-rules';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
@@ -110,7 +111,7 @@ export class MailAccountConfigComponent {
 
   constructor() {
     keepTyped({
-      isChanged: () => !this.#saved && JSON.stringify(this.config()) !== JSON.stringify(this.#given()),
+      isChanged: () => !this.#saved && differ(this.config(), this.#given()),
       isSaving: this.showLoading,
     });
   }

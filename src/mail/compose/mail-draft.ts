@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { plainToHtml } from '#core/markup/escape-html';
+import { differ } from '#core/utils/differ';
 import type { Property } from '#properties/property';
 import { type EmailDeal, type EmailHeader, type EmailLink, newEmail, type OutgoingEmail } from '../email';
 import {
@@ -79,7 +80,7 @@ export class MailDraft {
   });
   readonly #start = signal(this.#content());
   /** Somebody has put something in that would be lost. */
-  readonly isChanged = computed(() => JSON.stringify(this.#content()) !== JSON.stringify(this.#start()));
+  readonly isChanged = computed(() => differ(this.#content(), this.#start()));
 
   /** What keeps it from being sent: a translation key. */
   readonly fault = computed(() => {

@@ -8,6 +8,7 @@ import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { differ } from '#core/utils/differ';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
@@ -144,8 +145,7 @@ export class TextTemplateFormComponent implements OnInit {
   protected readonly attempts = new SaveAttempts(this.fields, 'text-template-form');
 
   constructor() {
-    const isChanged = (): boolean =>
-      !!this.original() && JSON.stringify(this.original()) !== JSON.stringify(this.textTemplate());
+    const isChanged = (): boolean => !!this.original() && differ(this.original(), this.textTemplate());
     keepTyped({ isChanged, isSaving: this.showSpinner });
   }
 

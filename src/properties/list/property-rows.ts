@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { type Observable, Subject, tap } from 'rxjs';
 import { forgetChoice, writeChoice } from '#core/choices/local-choices';
 import { SyncService } from '#core/offline/sync.service';
+import { differ } from '#core/utils/differ';
 import type { Selection } from '#widgets/lists/list-selection';
 import type { ListPlace } from '#widgets/lists/rows/list-view';
 import type { Property } from '../property';
@@ -46,7 +47,7 @@ export class PropertyRows {
     const [begun, question] = [this.#begun, storedQuestion()];
     this.#begun = false;
     if (begun) return;
-    if (this.list.rows().length && JSON.stringify(question) === JSON.stringify(this.question())) this.refresh();
+    if (this.list.rows().length && !differ(question, this.question())) this.refresh();
     else this.#ask(question);
   }
 

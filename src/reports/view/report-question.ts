@@ -1,4 +1,5 @@
 import { addMonths, type Day } from '#core/dates/day';
+import { differ } from '#core/utils/differ';
 import { isFinanceSource, type ReportOutline } from '#reports/report';
 import type { Period } from '#reports/report-filter';
 import { firstPeriod } from '#reports/report-period';
@@ -101,7 +102,7 @@ function narrowing(source: string, { erpFilters: erp, ...choices }: ReportChoice
 }
 
 export function isNarrowed(source: string, choices: ReportChoices, saved: ReportChoices): boolean {
-  return JSON.stringify(said(narrowing(source, choices))) !== JSON.stringify(said(narrowing(source, saved)));
+  return differ(said(narrowing(source, choices)), said(narrowing(source, saved)));
 }
 
 /** The one question that the screen and its export are both asked for with. */

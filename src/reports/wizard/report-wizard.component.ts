@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
@@ -87,7 +88,7 @@ export class ReportWizardComponent {
     required(report.title);
     pattern(report.title, /\S/, { message: 'field_required' });
   });
-  protected readonly changed = computed(() => JSON.stringify(this.draft()) !== JSON.stringify(this.#opened()));
+  protected readonly changed = computed(() => differ(this.draft(), this.#opened()));
   protected readonly formType = computed(() => {
     const { db_id, editable } = this.#opened();
     return !db_id ? FormMode.New : editable ? FormMode.Edit : FormMode.ReadOnly;

@@ -6,6 +6,7 @@ import { firstValueFrom, map } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
 import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -121,7 +122,7 @@ export class CustomFieldFormComponent {
   });
 
   constructor() {
-    const isChanged = (): boolean => JSON.stringify(this.field()) !== JSON.stringify(this.#original());
+    const isChanged = (): boolean => differ(this.field(), this.#original());
     keepTyped({ isChanged, isSaving: this.showLoading });
   }
 

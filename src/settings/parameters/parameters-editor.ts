@@ -8,6 +8,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { refusalKeys } from '#core/requests/refusals';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { differ } from '#core/utils/differ';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { editedGroups } from './edited-groups';
 
@@ -37,7 +38,7 @@ export abstract class ParametersEditor {
 
   /** Asks before the draft is lost. To be called in the constructor. */
   protected keep<T>(draft: () => T, original: () => T): void {
-    keepTyped({ isChanged: () => JSON.stringify(draft()) !== JSON.stringify(original()), isSaving: this.showLoading });
+    keepTyped({ isChanged: () => differ(draft(), original()), isSaving: this.showLoading });
   }
 
   /** Gives the whole record with the saved groups; nothing when they weren't saved. */

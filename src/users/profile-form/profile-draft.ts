@@ -1,5 +1,6 @@
 import type { PhoneEntry, RegionalSettings, UserProfile } from '#core/user/user-profile';
 import { preparePhones, prepareSocialNetworks, type SocialNetworkEntry } from '#core/utils/contact-entries';
+import { differ } from '#core/utils/differ';
 import { type Address, fillAddress } from '#settings/inputs/address-fields.component';
 
 type Words = 'firstname' | 'lastname' | 'nickname' | 'email' | 'function' | 'about' | 'license' | 'site';
@@ -57,8 +58,6 @@ function toProfile({ password: _, newPassword: __, ...draft }: ProfileDraft): Pa
 /** Only what was edited is sent: the user may have changed the rest meanwhile, and a language that is the agency's stays so. */
 export function profileChanges(draft: ProfileDraft, original: ProfileDraft): Partial<UserProfile> {
   const before: Record<string, unknown> = toProfile(original);
-  const changed = Object.entries(toProfile(draft)).filter(
-    ([field, value]) => JSON.stringify(value) !== JSON.stringify(before[field]),
-  );
+  const changed = Object.entries(toProfile(draft)).filter(([field, value]) => differ(value, before[field]));
   return Object.fromEntries(changed);
 }

@@ -8,6 +8,7 @@ import { getAccountType } from '#core/user/current-agency';
 import type { UserRules } from '#core/user/user-rules';
 import { UsersService } from '#core/user/users.service';
 import { refusalKeys } from '#core/requests/refusals';
+import { differ } from '#core/utils/differ';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -103,7 +104,7 @@ export class UserRulesComponent {
 
   constructor() {
     const notices = inject(NoticeService);
-    const isChanged = (): boolean => JSON.stringify(this.userRules()) !== JSON.stringify(this.#original());
+    const isChanged = (): boolean => differ(this.userRules(), this.#original());
     keepTyped({ isChanged, isSaving: this.showLoading });
     effect(() => {
       if (!this.read.error()) return;

@@ -10,6 +10,7 @@ import type { UserSelection, UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
 import { UsersService } from '#core/user/users.service';
 import { refusalKeys } from '#core/requests/refusals';
+import { differ } from '#core/utils/differ';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -82,7 +83,7 @@ export class TeamFormComponent {
   protected readonly attempts = new SaveAttempts(this.fields, 'team-form');
 
   constructor() {
-    const isChanged = (): boolean => JSON.stringify(this.#team()) !== JSON.stringify(this.#original());
+    const isChanged = (): boolean => differ(this.#team(), this.#original());
     keepTyped({ isChanged, isSaving: this.showLoading });
   }
 

@@ -1,5 +1,6 @@
 import { Directive } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
+import { differ } from '#core/utils/differ';
 import { SavingForm } from '#widgets/forms/storing-form';
 
 /** The form of one named entry. */
@@ -10,7 +11,7 @@ export abstract class EntryForm<T extends { name: string }> extends SavingForm<T
   protected readonly failedText = 'catalogue_save_error';
 
   protected isChanged(): boolean {
-    return JSON.stringify(this.fields().value()) !== JSON.stringify(this.original());
+    return differ(this.fields().value(), this.original());
   }
 
   protected result(): T {

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Screen } from '#core/navigation/screen';
+import { differ } from '#core/utils/differ';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -155,7 +156,7 @@ export class DealFilterFieldComponent {
   protected readonly attempts = new SaveAttempts(this.fields, 'deal-filter-field');
 
   constructor() {
-    const isChanged = (): boolean => JSON.stringify(this.#original()) !== JSON.stringify(this.dealFilterField());
+    const isChanged = (): boolean => differ(this.#original(), this.dealFilterField());
     keepTyped({ isChanged, isSaving: this.loading, leftWith: () => false });
   }
 

@@ -4,6 +4,7 @@ import { debounceTime, firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { differ } from '#core/utils/differ';
 import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
 import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
@@ -26,7 +27,7 @@ export class DocumentTexts {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #link = computed(() => transformLinkOf(this.#draft.document()), {
-    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+    equal: (one, other) => !differ(one, other),
   });
   /** Where a text came from, and what it was filled in for. An edited text is another object, and so has no entry. */
   readonly #origins = new WeakMap<DocumentTextTemplate, { template: TextTemplate; link: object }>();

@@ -9,6 +9,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { sortByField } from '#core/utils/app-utils';
+import { differ } from '#core/utils/differ';
 import type { PortalMediaSource } from '#settings/media-source';
 import { MediaSourceService } from '#settings/media-source.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -106,7 +107,7 @@ export class AdvertFormComponent implements OnInit {
 
   constructor() {
     keepTyped({
-      isChanged: () => JSON.stringify(this.#draft()) !== JSON.stringify(draftOf(this.propertyAdvert())),
+      isChanged: () => differ(this.#draft(), draftOf(this.propertyAdvert())),
       isSaving: this.showLoading,
       leftWith: () => this.#written || undefined,
     });
