@@ -13,7 +13,7 @@ const texts = readTexts();
 const known = new Set([...texts.flatMap(Object.keys), ...texts.flatMap(Object.values)]);
 
 /** What went wrong in a walk's browsers, whether or not it showed. */
-export class Faults {
+class Faults {
   readonly #seen: Promise<string | undefined>[] = [];
   readonly #expected: RegExp[] = [];
 

@@ -15,7 +15,7 @@ function folderOf(file: string): string | undefined {
 const floorOf = (folder: string): Floor => (SHARED.has(folder) ? (folder as Floor) : 'area');
 
 /** What is wrong with an import, seen from the file that makes it. */
-export function importFault(file: string, source: string): string | undefined {
+function importFault(file: string, source: string): string | undefined {
   const from = folderOf(file);
   if (!from) return undefined;
   const target = source.startsWith('#')

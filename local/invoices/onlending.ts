@@ -134,7 +134,7 @@ function modeOf(services: Pick<Services, 'db'>, database: string, { lease }: Sto
 }
 
 /** The day on which a lease passes its rent on by itself, once it has come in; nothing where somebody does it by hand. */
-export function onlendingDay(
+function onlendingDay(
   services: Pick<Services, 'db'>,
   database: string,
   { lease, paid_at }: StoredInvoice,

@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws';
 import type { TestServer } from '#local/test-client';
 
-export interface SocketAnswer {
+interface SocketAnswer {
   id?: number;
   error?: string;
   data?: Record<string, unknown> | null;

@@ -2,7 +2,7 @@
 export const DealSearchType = { Filter: 0, Profile: 1 } as const;
 export type DealSearchType = (typeof DealSearchType)[keyof typeof DealSearchType];
 
-export const DealStatus = { in_progress: 0, win: 1, lost: 2 } as const;
+const DealStatus = { in_progress: 0, win: 1, lost: 2 } as const;
 export type DealStatus = (typeof DealStatus)[keyof typeof DealStatus];
 
 /** Whether the deal page shows a live deal or one of its stored revisions. */

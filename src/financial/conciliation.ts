@@ -36,7 +36,7 @@ export interface BankDayBalance {
   conciliation_balance: number;
 }
 
-export interface FinancialDayBalance {
+interface FinancialDayBalance {
   financial_paid_at: Day;
   financial_balance: number;
 }

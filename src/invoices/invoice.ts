@@ -62,7 +62,7 @@ export interface InvoiceOnlending {
   total: number;
 }
 
-export interface InvoicePayment {
+interface InvoicePayment {
   paid_at: Day;
   value: number;
   payment_method: string;

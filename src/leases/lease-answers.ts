@@ -3,7 +3,7 @@ import type { CredPagoPlanOption } from './lease-guarantee';
 import type { LeaseSummary, VacationRentalInstallment } from './lease';
 import type { VacationRentalReceiptMethod } from './lease-enums';
 
-export interface LeaseSearchResult {
+interface LeaseSearchResult {
   leases: LeaseSummary[];
   /** Where the list goes on; empty when there are no further pages. */
   cursor: string;

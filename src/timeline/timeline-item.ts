@@ -19,7 +19,7 @@ export const timelineTypes = [
   'document',
   'analysis',
 ] as const;
-export type TimelineType = (typeof timelineTypes)[number];
+type TimelineType = (typeof timelineTypes)[number];
 
 /** How a planned or finished activity stands; it styles its date. */
 export type DateState = 'scheduled' | 'today' | 'overdue' | 'done' | 'canceled';

@@ -7,7 +7,7 @@ import { ledgerOf } from '../ledger.ts';
 import type { StoredTransaction } from '../transaction-records.ts';
 
 /** How a transaction stood before a statement line confirmed it, for the case that the link is taken back. */
-export type BeforeLink = Pick<StoredTransaction, 'paid' | 'paid_at' | 'debit' | 'credit'>;
+type BeforeLink = Pick<StoredTransaction, 'paid' | 'paid_at' | 'debit' | 'credit'>;
 
 export interface StatementLine extends Stored {
   account: number;

@@ -39,7 +39,7 @@ export interface InvoiceTerms extends Pick<
 }
 
 /** What an invoice does to one landlord. */
-export interface LandlordShare extends Landlord {
+interface LandlordShare extends Landlord {
   rent: number;
   /** Items that are passed on, less those that the landlord bears. */
   items: number;

@@ -7,7 +7,7 @@ export interface UserChoice {
 }
 
 /** A category of financial entries. */
-export interface CategoryChoice {
+interface CategoryChoice {
   name: string;
   subcategory: string;
 }
@@ -60,7 +60,7 @@ export interface ContractParameters {
   user_default: UserChoice | null;
 }
 
-export type GuaranteeAgreement =
+type GuaranteeAgreement =
   `agreement_${'residential' | 'commercial'}_${'guarantor' | 'bail' | 'credpago' | 'porto'}_default`;
 
 /** Renting online: who answers, which agreements are signed and when rents fall due. */

@@ -4,7 +4,7 @@ export interface RegionalOption {
   reference: string;
 }
 
-export type RegionalKind = 'language' | 'currency' | 'local' | 'timezone';
+type RegionalKind = 'language' | 'currency' | 'local' | 'timezone';
 
 const named = (names: Readonly<Record<string, string>>): readonly RegionalOption[] =>
   Object.entries(names).map(([reference, name]) => ({ name, reference }));

@@ -15,7 +15,7 @@ import { LeaseFileItemControlsComponent } from './lease-file-item-controls.compo
 
 /** The files of an entry. Each is stored as soon as it is picked; a form awaits `whenSettled` before it saves. */
 @Directive({ host: { style: 'display: grid; grid-template-columns: minmax(0, 1fr); gap: 8px' } })
-export abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
+abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
   readonly transaction = model.required<T>();
   readonly readOnly = input(false);
 

@@ -29,7 +29,7 @@ import { MailFilterType } from '../email';
     }
   `,
 })
-export class MailFilterComponent {
+class MailFilterComponent {
   readonly selectedType = input.required<MailFilterType>();
   readonly closeFilter = output<MailFilterType>();
 

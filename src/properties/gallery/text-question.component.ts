@@ -39,7 +39,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
     }
   `,
 })
-export class TextQuestionComponent {
+class TextQuestionComponent {
   /** Translation keys. */
   readonly heading = input.required<string>();
   readonly yes = input.required<string>();

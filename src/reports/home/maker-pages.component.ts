@@ -30,7 +30,7 @@ import type { KavoriNews } from '../dashboard-answers';
     }
   `,
 })
-export class MakerPageComponent {
+class MakerPageComponent {
   readonly heading = input.required<string>();
   readonly frameTitle = input.required<string>();
   readonly address = input.required<string>();

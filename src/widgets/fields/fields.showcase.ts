@@ -206,7 +206,7 @@ export class FieldsShowcase {
     }
   `,
 })
-export class FieldsInPopover {
+class FieldsInPopover {
   protected readonly from = signal<FieldValue>(null);
   protected readonly kind = signal<string | null>('');
   protected readonly kinds = ['cellphone', 'residential', 'commercial'].map(option);

@@ -30,7 +30,7 @@ export interface SheetAction {
   // It also places the dialog that holds it.
   encapsulation: ViewEncapsulation.None,
 })
-export class ActionSheetComponent {
+class ActionSheetComponent {
   readonly actions = input.required<readonly SheetAction[]>();
   readonly screen = inject<Screen<string>>(Screen);
 }

@@ -4,7 +4,7 @@ import { Injectable, signal } from '@angular/core';
 export type SmartListSource = 'contacts' | 'leads' | 'properties' | 'leases' | 'contracts' | 'landlord-accounts';
 
 /** The numbers that a screen may pass for its lists. */
-export type SmartListCount = 'countPending' | 'proposalsPending' | 'propertyReview' | 'count_lease_digital_real_estate';
+type SmartListCount = 'countPending' | 'proposalsPending' | 'propertyReview' | 'count_lease_digital_real_estate';
 
 /** A saved selection that a list screen offers. */
 export interface SmartListEntry {

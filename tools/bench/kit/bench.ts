@@ -13,7 +13,7 @@ export interface Bench {
   rows: Row[];
 }
 
-export interface Crowd {
+interface Crowd {
   few: number;
   many: number;
   /** Brings the agency's records up to the count. */
