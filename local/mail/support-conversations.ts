@@ -26,11 +26,11 @@ export function registerSupportChat(services: Services): void {
   const contactOf = (
     call: Pick<Call, 'database' | 'user' | 'rules'>,
     { contact_id }: { contact_id?: string | number },
-    needed: 'read' | 'read_write',
   ): StoredContact => {
     if (!integrationOf(services, call.database, 'crisp')?.active) refuse(400, 'Crisp integration disabled');
     const contact = contactRecords(services).get(call.database, contact_id ?? '') ?? refuse(404, 'contact_not_found');
-    requireOnContact(call, contact, needed);
+    // Who may read a contact may write to them.
+    requireOnContact(call, contact, 'read');
     return contact;
   };
   const shown = ({
@@ -48,11 +48,11 @@ export function registerSupportChat(services: Services): void {
   });
 
   services.api.get('/chat-conversations', {}, (call) => {
-    const { db_id } = contactOf(call, call.query, 'read');
+    const { db_id } = contactOf(call, call.query);
     return { conversations: records.all(call.database, { contact: db_id }, ['at']).toReversed().map(shown) };
   });
   services.api.post<{ contact_id?: string }>('/chat-conversations', {}, (call) => {
-    const contact = contactOf(call, call.body, 'read_write');
+    const contact = contactOf(call, call.body);
     if (!emailsOf(contact).length) refuse(400, 'Contact has no email');
     const conversation = {
       contact_id: contact.db_id,
