@@ -2,12 +2,13 @@ import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { expect, test } from '#e2e/product';
 import { newAccount, saveAccount } from '#local/financial/account-records';
-import { bookTransaction, financialToday } from '#local/financial/cash-book';
+import { bookTransaction } from '#local/financial/cash-book';
 import { writeOfx } from '#local/financial/demo/sample-statement';
 import { addLines } from '#local/financial/conciliation/statement-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { AGENCY, button, form, openAt, save, stored } from './steps.ts';
 
-const start = addMonths(firstOfMonth(financialToday()), -2);
+const start = addMonths(firstOfMonth(agencyDay()), -2);
 
 test('a statement is uploaded, and lines are linked, unlinked, searched and booked until bank and book agree', async ({
   page,

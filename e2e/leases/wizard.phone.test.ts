@@ -1,6 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { expect, test } from '#e2e/product';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/settings/agency-day';
 import {
   addProperty,
   addTenant,
@@ -17,7 +17,7 @@ import {
 } from './wizard-steps.ts';
 
 test('a holiday stay is paid in installments', async ({ page, product }) => {
-  const start = addDays(financialToday(), 500);
+  const start = addDays(agencyDay(), 500);
   await openWizard(page, product);
   await choose(page, 'Tipo de aluguel', 'Temporada');
   await field(page, 'Início *').fill(typed(start));

@@ -1,3 +1,6 @@
+import type { Day } from '#core/dates/day';
+import { agencyDay } from '#local/settings/agency-day';
+
 /**
  * What the areas tell each other while the demo records are written: which record a key of the
  * story has become, and which day it is. Dates count from the day of the first start, so that the
@@ -6,11 +9,7 @@
 export class DemoBook {
   readonly #records = new Map<string, unknown>();
   /** The day of the first start, as "2026-03-01". */
-  readonly today: string;
-
-  constructor(today = new Date()) {
-    this.today = today.toISOString().slice(0, 10);
-  }
+  readonly today: Day = agencyDay();
 
   keep<T>(kind: string, key: string, record: T): T {
     this.#records.set(`${kind}:${key}`, record);

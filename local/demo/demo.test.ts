@@ -5,13 +5,13 @@ import type { FinancialAccountsPage } from '#financial/financial-account';
 import type { LandlordAccountList } from '#financial/landlords/landlord-account';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { dealRecords } from '#local/deals/deal-records';
-import { financialToday } from '#local/financial/cash-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { statementLines } from '#local/financial/conciliation/statement-records';
 import { effectsOf, signedValue, transactionRecords } from '#local/financial/transaction-records';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, Stored } from '#local/store/collection';
 import { startTestServer, type TestServer } from '#local/test-client';
 
@@ -313,7 +313,7 @@ describe('the same money', () => {
   });
 
   it('accounts hold what has moved on them', async () => {
-    const transactions = every(transactionRecords).filter((one) => one.paid && one.paid_at! <= financialToday());
+    const transactions = every(transactionRecords).filter((one) => one.paid && one.paid_at! <= agencyDay());
     const entries = every(landlordEntries);
     for (const database of agencies) {
       const ana = server.as('ana', database);

@@ -5,6 +5,7 @@ import {
   preferredAccount,
 } from '#financial/financial-account';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { ledgerOf } from './ledger.ts';
@@ -39,7 +40,7 @@ export function saveAccount(
       : records.insert(database, account);
     const { db_id: holder, start_at, created_at, initial_value } = stored;
     const opening = initial_value
-      ? [{ holder, day: start_at ?? created_at.slice(0, 10), amount: initial_value, settled: true }]
+      ? [{ holder, day: start_at ?? agencyDay(created_at), amount: initial_value, settled: true }]
       : [];
     ledgerOf(services).write(database, 'account', `opening-${holder}`, opening);
     return stored;

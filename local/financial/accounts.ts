@@ -6,8 +6,8 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { type Area, allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts, newAccount, saveAccount, type StoredAccount } from './account-records.ts';
-import { financialToday } from './cash-book.ts';
 import { ledgerOf } from './ledger.ts';
 import { transactionRecords } from './transaction-records.ts';
 
@@ -32,7 +32,7 @@ export function registerAccounts(services: Services): void {
     }
     call.require('accounts_and_banks', 'read');
     call.answerLevel(call.level('accounts_and_banks'));
-    const balances = ledgerOf(services).balances(call.database, 'account', financialToday());
+    const balances = ledgerOf(services).balances(call.database, 'account', agencyDay());
     const withBalance = accounts.map((account) => ({
       ...account,
       balance: balances.get(Number(account.db_id))?.balance ?? 0,

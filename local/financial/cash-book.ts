@@ -1,9 +1,9 @@
 import { addYears, type Day } from '#core/dates/day';
-import { today } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import { emptyEntry } from '#financial/financial-transaction';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Stored } from '#local/store/collection';
 import { financialAccounts, usualAccount } from './account-records.ts';
 import { goesToBank, orderPayment } from './bank-link.ts';
@@ -41,9 +41,6 @@ const SHARED = [
   'property_address',
 ] as const satisfies (keyof NewTransaction)[];
 
-/** Financial days are days of UTC, so that server and clients agree on what is overdue. */
-export const financialToday = (): Day => today('UTC');
-
 /**
  * Books money that came in, went out or moved between the agency's accounts. Without an account it
  * goes to the usual one. A repeated transaction brings the later ones along; the first is answered.
@@ -67,7 +64,7 @@ export function changeTransaction(
   const before = transactionRecords(services).get(database, id) ?? refuse(404, 'Not found');
   const after = { ...before, ...changes, value: toCents(changes.value ?? before.value) };
   if (changes.paid === false && changes.paid_at === undefined) after.paid_at = null;
-  if (after.paid) after.paid_at ??= financialToday();
+  if (after.paid) after.paid_at ??= agencyDay();
   if (changes.lines === undefined && MONEY.some((field) => after[field] !== before[field])) requireOpen(before);
   return services.db.transaction(() => {
     if (before.repeat_type === 'unique') Object.assign(after, startOfSeries(after));
@@ -162,7 +159,7 @@ function requireOpen({ lines, operation_id }: StoredTransaction): void {
 
 function complete(services: Needs, database: string, booking: Booking): NewTransaction {
   const { transaction_type, paid = false } = booking;
-  const due_date = booking.due_date ?? booking.paid_at ?? financialToday();
+  const due_date = booking.due_date ?? booking.paid_at ?? agencyDay();
   const account =
     (booking.debit ?? booking.credit)
       ? null
@@ -241,7 +238,7 @@ function letEntryFollow(
 
 /** The installments that come after the given one, or a year of a series without an end. */
 function addRepetitions(services: Needs, database: string, last: StoredTransaction): void {
-  if (last.goes_on) continueSeries(services, database, addYears(financialToday(), 1));
+  if (last.goes_on) continueSeries(services, database, addYears(agencyDay(), 1));
   if (last.repeat_type !== 'installment') return;
   for (let index = last.repeat_index! + 1; index <= (last.repeat_total ?? 1); index++) {
     writeTransaction(

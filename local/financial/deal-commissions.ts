@@ -4,8 +4,9 @@ import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
 import { booksCommissions } from '#local/deals/told-of-deals';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { usualAccount } from './account-records.ts';
-import { type Booking, bookTransaction, financialToday } from './cash-book.ts';
+import { type Booking, bookTransaction } from './cash-book.ts';
 import { transactionRecords } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -47,7 +48,7 @@ export function shareOf(
     category: 'Comissões',
     subcategory: 'Comissão de corretor',
     contact: partyOf(services, database, contact_id),
-    due_date: due_date ?? financialToday(),
+    due_date: due_date ?? agencyDay(),
     deal_key: String(deal.db_id),
   };
 }
@@ -59,7 +60,7 @@ export function bookDeals(services: Services): void {
     if (!usualAccount(services, database)) return [];
     const income = deal.generate_financial_income ? incomeOf(services, database, deal) : undefined;
     const known = transactionRecords(services).count(database, { deal: String(deal.db_id), type: 'income' }) > 0;
-    if (income?.value && !known) bookTransaction(services, database, { ...income, due_date: financialToday() });
+    if (income?.value && !known) bookTransaction(services, database, { ...income, due_date: agencyDay() });
     // Of a net income the others have had their part already.
     if (!income || deal.generate_gross_receipt)
       for (const commission of commissions)

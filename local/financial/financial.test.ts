@@ -4,10 +4,12 @@ import type { FinancialAccount, FinancialAccountChoices, FinancialAccountsPage }
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialTransaction, FinancialTransactionList } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
+import { isOverdue } from '#financial/transaction-status';
 import type { UserRules } from '#core/user/user-rules';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { financialAccounts } from './account-records.ts';
-import { bookTransaction, financialToday } from './cash-book.ts';
+import { bookTransaction } from './cash-book.ts';
 import { categoryRecords } from './categories.ts';
 import { landlordAccounts, landlordEntries } from './landlords/landlord-records.ts';
 import { statementLines } from './conciliation/statement-records.ts';
@@ -21,7 +23,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const today = financialToday();
+const today = agencyDay();
 const account = async (more: Partial<FinancialAccount> = {}): Promise<string> =>
   (await rafael.post<{ db_id: string }>('/financial/accounts', { name: 'Nova', ...more })).body.db_id;
 const balanceOf = async (id: string): Promise<number | undefined> =>
@@ -200,7 +202,7 @@ it('narrows the list by what transactions say of themselves', async () => {
   expect((await list(`${month}&tags[]=portais`)).transactions.every((one) => one.tags.includes('portais'))).toBe(true);
   const overdue = (await list('status=overdue')).transactions;
   expect(overdue.map((one) => one.description)).toContain('Honorários contábeis');
-  expect(overdue.every((one) => !one.paid && one.due_date < today)).toBe(true);
+  expect(overdue.every(isOverdue)).toBe(true);
   const open = (await list('filter_type=conciliation&conciliation_type=expense&order_by=due_date&order=asc'))
     .transactions;
   expect(open.every((one) => !one.conciliated && one.transaction_type !== 'income')).toBe(true);

@@ -2,11 +2,13 @@ import { addDays, addYears, type Day, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { TransactionType } from '#core/user/user-rules';
 import type { FinancialTransactionList, FlowTotals } from '#financial/financial-transaction';
+import { overdueBefore } from '#financial/transaction-status';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
-import { continueSeries, financialToday } from './cash-book.ts';
+import { continueSeries } from './cash-book.ts';
 import { ledgerOf } from './ledger.ts';
 import { isConfirmedOn } from './conciliation/statement-links.ts';
 import { contactKey, transactionRecords } from './transaction-records.ts';
@@ -30,13 +32,13 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
   const text = (key: string): string | undefined => [query[key]].flat()[0] || undefined;
   const account = Number(text('account_id')) || undefined;
   const [from, to] = [readDay(text('start_at')) ?? undefined, readDay(text('end_at')) ?? undefined];
-  const today = financialToday();
+  const today = agencyDay();
   const [soon, horizon] = [addYears(today, 1), addYears(today, 5)];
   continueSeries(services, database, to && to > soon ? (to < horizon ? to : horizon) : soon);
 
   const kinds = kindsFor(call);
   const filter: ListQuery = {
-    where: conditionsOf(query, kinds, today),
+    where: conditionsOf(query, kinds),
     ...(text('search_text') && { search: text('search_text')! }),
   };
   const records = transactionRecords(services);
@@ -62,7 +64,6 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
 function conditionsOf(
   query: Record<string, string | string[] | undefined>,
   kinds: readonly TransactionType[],
-  today: Day,
 ): Conditions {
   const one = (key: string): string => [query[key]].flat()[0] ?? '';
   const many = (key: string): string[] | undefined => {
@@ -80,7 +81,7 @@ function conditionsOf(
     [column]: from || to ? { ...(from && { from }), ...(to && { to }) } : undefined,
     ...(status && { paid: status === 'paid' }),
     // While a transaction isn't paid, both columns hold its due date.
-    ...(status === 'overdue' && { [column === 'day' ? 'due_date' : 'day']: { to: addDays(today, -1) } }),
+    ...(status === 'overdue' && { [column === 'day' ? 'due_date' : 'day']: { to: addDays(overdueBefore(), -1) } }),
     ...(reconciling && { conciliated: false }),
     ...(one('account_id') && { accounts: { has: one('account_id') } }),
     ...(one('contact_id') && { contact: contactKey(one('contact_type'), one('contact_id')) }),

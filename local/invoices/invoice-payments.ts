@@ -3,7 +3,7 @@ import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn, openOn, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
-import { bookTransaction, financialToday, removeTransaction } from '#local/financial/cash-book';
+import { bookTransaction, removeTransaction } from '#local/financial/cash-book';
 import {
   changeLandlordEntry,
   entriesOfInvoice,
@@ -14,6 +14,7 @@ import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { incomeOf, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
@@ -138,7 +139,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
   const onlendings = invoice.guaranteed
     ? []
     : entries.filter((entry) => entry.transaction_type.startsWith('onlending'));
-  if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= financialToday())))
+  if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= agencyDay())))
     refuse(400, 'invoice_error_onlent');
   const transactions = invoice.payments.flatMap(
     (payment) => transactionRecords(services).get(database, payment.transaction_id) ?? [],

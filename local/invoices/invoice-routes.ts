@@ -8,12 +8,13 @@ import { requireLinkable } from '#local/contacts/contact-rights';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
-import { financialToday, transactionsOfInvoice } from '#local/financial/cash-book';
+import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { leaseRecords } from '#local/leases/lease-records';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
@@ -169,7 +170,7 @@ export function registerInvoices(services: Services): void {
   api.post<Partial<InvoicePayOff>>('/invoice/:id/pay-off', area, (call) => {
     const { database, user, body } = call;
     const paid_at = readDay(body.paid_at) ?? refuse(400, 'invoice_error_date');
-    if (paid_at > financialToday()) refuse(400, 'invoice_error_date');
+    if (paid_at > agencyDay()) refuse(400, 'invoice_error_date');
     const { value, interest_value, payment_method } = body;
     if ([value, interest_value].some((amount) => amount !== undefined && !(Number(amount) >= 0)))
       refuse(400, 'invoice_error_value');

@@ -3,10 +3,11 @@ import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { OnlendingMode } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
-import { changeTransaction, financialToday } from '#local/financial/cash-book';
+import { changeTransaction } from '#local/financial/cash-book';
 import { bookLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
@@ -76,7 +77,7 @@ export function passOnGuaranteed(services: Services, database: string, invoice: 
   if (day) passOn(services, database, invoice, notBeforeToday(day));
 }
 
-const notBeforeToday = (day: Day): Day => (day < financialToday() ? financialToday() : day);
+const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
 
 /** Books the transfers by which a rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */
 export function passOn(

@@ -1,7 +1,9 @@
 import type { Day } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 
+export const AGENCY_ZONE = 'America/Sao_Paulo';
+
 /** The day that the clocks of the agencies show. A day without a time stays as it is, and of nothing there is none. */
 export function agencyDay(at: Date | string | number = new Date()): Day {
-  return readClock(at, 'America/Sao_Paulo')?.day ?? '';
+  return readClock(at, AGENCY_ZONE)?.day ?? '';
 }

@@ -8,8 +8,9 @@ type Dated = Pick<FinancialTransaction, 'paid' | 'paid_at' | 'due_date'>;
 /** The day that a transaction counts for. */
 export const dayOfTransaction = ({ paid, paid_at, due_date }: Dated): Day => (paid && paid_at) || due_date;
 
-/** By the day of UTC, as the server counts it. */
-export const isOverdue = ({ paid, due_date }: Dated): boolean => !paid && due_date < today('UTC');
+/** What was due before it is overdue. It is a day of UTC, so that everybody sees the same payments in red at the same time. */
+export const overdueBefore = (): Day => today('UTC');
+export const isOverdue = ({ paid, due_date }: Dated): boolean => !paid && due_date < overdueBefore();
 
 /** The key of the word that says how a transaction stands. */
 export function statusOf(transaction: Dated & Pick<FinancialTransaction, 'total_value'>): string {

@@ -1,8 +1,8 @@
 import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { StoredAccount } from '../account-records.ts';
 import { bankWords } from './bank-words.ts';
-import { financialToday } from '../cash-book.ts';
 import { ledgerOf } from '../ledger.ts';
 import { isConfirmedOn, linkLine } from './statement-links.ts';
 import { addLines, changeStatement, statementOf } from './statement-records.ts';
@@ -34,7 +34,7 @@ export function askBank(services: Services, database: string, account: StoredAcc
  * bank pay is recognised by its operation and linked at once.
  */
 function takeLines(services: Services, database: string, account: number): void {
-  const today = financialToday();
+  const today = agencyDay();
   const paid = transactionRecords(services).all(
     database,
     { accounts: { has: String(account) }, paid: true, day: { to: today } },

@@ -1,16 +1,17 @@
 import { addDays, partsOf } from '#core/dates/day';
 import type { ConciliationList, ConciliationTransaction, ConciliationTransactionItem } from '#financial/conciliation';
 import type { FinancialTransaction } from '#financial/financial-transaction';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from '../account-records.ts';
-import { bookTransaction, financialToday } from '../cash-book.ts';
+import { bookTransaction } from '../cash-book.ts';
 import { statementOf, changeStatement } from './statement-records.ts';
 
 let server: TestServer;
 let rafael: TestClient;
 const database = 'serra-azul';
 // All in one month, whatever day it is.
-const last = addDays(`${financialToday().slice(0, 8)}01`, -1);
+const last = addDays(`${agencyDay().slice(0, 8)}01`, -1);
 const [first, second, third] = [addDays(last, -9), addDays(last, -5), addDays(last, -2)];
 const { year, month } = partsOf(first);
 

@@ -1,9 +1,10 @@
-import { addDays, type Day, dayOf, lastOfMonth, readDay } from '#core/dates/day';
+import { addDays, type Day, dayOf, lastOfMonth, partsOf, readDay } from '#core/dates/day';
 import type { ConciliationList, ConciliationTransaction } from '#financial/conciliation';
 import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts, type StoredAccount } from '../account-records.ts';
 import { askBank } from './bank-statements.ts';
 import { ledgerOf } from '../ledger.ts';
@@ -39,11 +40,11 @@ export function registerConciliation(services: Services): void {
   api.get('/financial/account/:id/conciliation/transactions', AREA, (call) => {
     const { database, query } = call;
     const account = accountOf(call);
-    const now = new Date();
+    const now = partsOf(agencyDay());
     const from =
-      dayOf(Number(query['year']) || now.getUTCFullYear(), Number(query['month']) || now.getUTCMonth() + 1, 1) ??
+      dayOf(Number(query['year']) || now.year, Number(query['month']) || now.month, 1) ??
       refuse(400, 'Month is invalid');
-    const started = account.start_at ?? account.created_at.slice(0, 10);
+    const started = account.start_at ?? agencyDay(account.created_at);
     if (account.has_integration && lastOfMonth(from) < started) refuse(404, 'There are not more transactions');
     const fresh = (Number(query['page']) || 1) === 1 && query['get_financial_values'] !== 'true';
     const waiting =

@@ -5,6 +5,7 @@ import { contactRecords, type StoredContact } from '#local/contacts/contact-reco
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { StoredAccount } from '../account-records.ts';
 import { type Booking, bookTransaction, changeTransaction, followersOf } from '../cash-book.ts';
 import { incomeOf, shareOf } from '../deal-commissions.ts';
@@ -133,7 +134,7 @@ export class DemoCashBook {
     };
     const won = dealRecords(this.#services).all(this.#database, { status: 'win' }, ['closed']);
     for (const deal of won) this.#deal(deal, earn);
-    const sales = won.filter((deal) => deal.interest === 'buy').map((deal) => deal.date_close.slice(0, 7));
+    const sales = won.filter((deal) => deal.interest === 'buy').map((deal) => agencyDay(deal.date_close).slice(0, 7));
 
     const brokers = Object.entries(BROKERS);
     for (let month = -MONTHS; month <= 0; month++) {
@@ -184,7 +185,7 @@ export class DemoCashBook {
     const commissions = deal.commissions.map((commission) => ({ ...commission, has_transaction: true }));
     const settled = { ...deal, commissions, generate_financial_income: sold, generate_gross_receipt: sold };
     if (sold)
-      earn(deal.date_close.slice(0, 10), {
+      earn(agencyDay(deal.date_close), {
         ...incomeOf(services, database, settled),
         tags: ['vendas'],
         payment_method: 'TED',

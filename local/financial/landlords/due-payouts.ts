@@ -1,5 +1,6 @@
 import type { Services } from '#local/services';
-import { changeTransaction, financialToday, isSentByBank } from '../cash-book.ts';
+import { agencyDay } from '#local/settings/agency-day';
+import { changeTransaction, isSentByBank } from '../cash-book.ts';
 import { transactionRecords } from '../transaction-records.ts';
 import { landlordEntries } from './landlord-records.ts';
 
@@ -11,7 +12,7 @@ export function sendDuePayouts(services: Pick<Services, 'db'>, database: string)
   const waiting = landlordEntries(services).all(database, {
     type: ['onlending', 'onlending_beneficiary'],
     settled: false,
-    day: { to: financialToday() },
+    day: { to: agencyDay() },
   });
   for (const { invoice_id, transaction, paid_at } of waiting) {
     const payout = invoice_id && transaction ? transactionRecords(services).get(database, transaction) : undefined;

@@ -4,8 +4,9 @@ import { emptyEntry } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Stored } from '#local/store/collection';
-import { bookTransaction, changeTransaction, financialToday, removeTransaction } from '../cash-book.ts';
+import { bookTransaction, changeTransaction, removeTransaction } from '../cash-book.ts';
 import {
   eraseEntry,
   landlordAccounts,
@@ -40,12 +41,7 @@ export function knownLandlordAccount(
   return landlordAccounts(services).all(database, { contact: contactId })[0];
 }
 
-export function landlordBalance(
-  services: Needs,
-  database: string,
-  account: number,
-  day: Day = financialToday(),
-): Balance {
+export function landlordBalance(services: Needs, database: string, account: number, day: Day = agencyDay()): Balance {
   return ledgerOf(services).balance(database, 'landlord', day, account);
 }
 
@@ -59,7 +55,7 @@ export function bookLandlordEntry(
   account: number,
   booking: EntryBooking,
 ): StoredLandlordEntry {
-  const paid_at = booking.paid_at ?? booking.due_date ?? financialToday();
+  const paid_at = booking.paid_at ?? booking.due_date ?? agencyDay();
   const entry: Omit<StoredLandlordEntry, keyof Stored> = {
     ...emptyEntry,
     property_address_complement: '',
@@ -102,7 +98,7 @@ export function bookLandlordSeries(
       ? 1
       : (booking.repeat_total ?? (booking.repeat_type === 'recurrent' ? 12 : 1));
   if (total < 2) return bookLandlordEntry(services, database, account, booking);
-  const [series, from] = [crypto.randomUUID(), booking.paid_at ?? financialToday()];
+  const [series, from] = [crypto.randomUUID(), booking.paid_at ?? agencyDay()];
   const entries = Array.from({ length: total }, (_, i) => {
     const paid_at = dayOfSeries(from, booking.repeat_frequency ?? '', i);
     return bookLandlordEntry(services, database, account, { ...booking, paid_at, series, repeat_index: i + 1 });
@@ -200,7 +196,7 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
     landlordAccounts(services).get(database, account)?.contact_id ?? 0,
   );
   const landlord = owner && { db_id: String(owner.db_id), type: owner.type, name: owner.name };
-  const due = paid_at <= financialToday() && !waitsForInvoice(entry);
+  const due = paid_at <= agencyDay() && !waitsForInvoice(entry);
   const booking = {
     transaction_type: entry.transaction_type === 'income' ? ('income' as const) : ('expense' as const),
     value: Math.abs(entry.value),

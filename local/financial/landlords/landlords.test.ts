@@ -8,9 +8,9 @@ import {
 } from '#financial/landlords/landlord-account';
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { financialAccounts } from '../account-records.ts';
-import { financialToday } from '../cash-book.ts';
 import { bookLandlordEntry, knownLandlordAccount, landlordAccountOf, settleInvoiceEntries } from './landlord-book.ts';
 
 let server: TestServer;
@@ -18,7 +18,7 @@ let leticia: TestClient;
 let account: string;
 let path: string;
 const database = 'serra-azul';
-const today = financialToday();
+const today = agencyDay();
 
 beforeAll(async () => {
   server = await startTestServer();

@@ -10,9 +10,9 @@ import { contactRecords, type StoredContact } from '#local/contacts/contact-reco
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts } from '../account-records.ts';
 import { claimAttachments } from '../attachments.ts';
-import { financialToday } from '../cash-book.ts';
 import { bookLandlordSeries, changeLandlordEntry, landlordBalance, removeLandlordEntry } from './landlord-book.ts';
 import {
   entriesWith,
@@ -65,7 +65,7 @@ export function registerLandlords(services: Services): void {
     sendDuePayouts(services, call.database);
     const { balance } = landlordBalance(services, call.database, account.db_id);
     const waiting = entries.all(call.database, { account: account.db_id, type: ONLENDINGS }, [], {
-      either: [{ settled: false }, { day: { from: addDays(financialToday(), 1) } }],
+      either: [{ settled: false }, { day: { from: addDays(agencyDay(), 1) } }],
     });
     const scheduled_onlending = Math.abs(sumMoney(waiting.map((entry) => entry.value)));
     return { ...toLandlordAccount(services, call.database, account, balance), scheduled_onlending };
@@ -147,7 +147,7 @@ function followersOf(
 }
 
 function listAccounts(services: Services, { database, query }: Call): LandlordAccountList {
-  const today = financialToday();
+  const today = agencyDay();
   const balances = ledgerOf(services).balances(database, 'landlord', today);
   const overdue =
     query['smart_list'] === 'invoice_overdue'
@@ -198,7 +198,7 @@ function listEntries(
   account: number,
   query: Record<string, string>,
 ): LandlordTransactionList {
-  const today = financialToday();
+  const today = agencyDay();
   const status: LandlordTransactionStatus =
     query['status'] === 'predicted' || query['status'] === 'overdue' ? query['status'] : 'paid';
   const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];

@@ -5,8 +5,8 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { financialToday } from '../cash-book.ts';
 import { landlordBalance } from './landlord-book.ts';
 import {
   entriesWith,
@@ -52,7 +52,7 @@ export function onlendingStatement(
   const money = agencyMoney(services, database);
   const date = (day: Day): string => day.split('-').toReversed().join('/');
 
-  const today = financialToday();
+  const today = agencyDay();
   const entries = landlordEntries(services);
   const one = query['landlord_transaction_id'] ? entries.get(database, query['landlord_transaction_id']) : undefined;
   if (query['landlord_transaction_id'] && one?.account !== account.db_id) refuse(404, 'Not found');

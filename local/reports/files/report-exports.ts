@@ -6,6 +6,7 @@ import type { UserRules } from '#core/user/user-rules';
 import { zoneOf } from '#local/calendar/clocks';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { Told } from '#local/store/told';
 import { accountIn } from '#local/users/user-records';
 import type { ReportSchedule } from '#reports/report';
@@ -13,7 +14,7 @@ import { questionOf, savedChoices } from '#reports/view/report-question';
 import type { FinanceAsked } from '../results/finance-report.ts';
 import { headingsFor } from './report-headings.ts';
 import { reportRecords, type StoredReport } from '../report-records.ts';
-import { type Reader, ZONE } from '../sources/report-source.ts';
+import type { Reader } from '../sources/report-source.ts';
 import { sheetOf, toCsv, toPdf } from './report-file.ts';
 import { runReport } from '../results/run-report.ts';
 
@@ -113,7 +114,7 @@ export function sendDueReports(services: Services, now = new Date()): void {
             reader,
             report,
             'pdf',
-            questionOf(report.source, savedChoices(report, clockAt(now, ZONE).day)),
+            questionOf(report.source, savedChoices(report, agencyDay(now))),
           ),
         });
     }

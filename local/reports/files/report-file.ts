@@ -1,13 +1,13 @@
 import { formatDate } from '#core/dates/date-format';
 import { isDay } from '#core/dates/day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
+import { AGENCY_ZONE } from '#local/settings/agency-day';
 import type { ReportField } from '#reports/report';
 import { fieldKey } from '#reports/report-keys';
 import { type CashFlowReport, type FinanceReport, isCashFlow, isFinance, type ReportView } from '#reports/report-view';
 import { cashFlowLines, hasPrediction } from '#reports/view/tables/cash-flow-lines';
 import { financeCell, financeLines, financeTotals, groupText, type Words } from '#reports/view/tables/finance-lines';
 import { resultTable } from '#reports/view/tables/result-table';
-import { ZONE } from '../sources/report-source.ts';
 
 /** A result as rows of values, the way spreadsheets and printers take it. */
 export interface Sheet {
@@ -58,7 +58,7 @@ function financeSheet(view: FinanceReport, words: Words): Omit<Sheet, 'title'> {
   return { columns, rows: [...rows, sums(words.text('report_finances_total'), financeTotals(view))] };
 }
 
-const style = { language: 'pt-BR', timeZone: ZONE };
+const style = { language: 'pt-BR', timeZone: AGENCY_ZONE };
 const amount = new Intl.NumberFormat('pt-BR', {
   minimumFractionDigits: 2,
   maximumFractionDigits: 2,

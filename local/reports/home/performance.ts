@@ -13,7 +13,7 @@ import type { Reader } from '../sources/report-source.ts';
 function byMonth(dates: readonly string[]): MonthCounts {
   const counts: MonthCounts = {};
   for (const date of dates) {
-    const day = date.length > 10 ? agencyDay(date) : date;
+    const day = agencyDay(date);
     const [year, month] = [day.slice(0, 4), String(Number(day.slice(5, 7)))];
     const months = (counts[year] ??= {});
     months[month] = (months[month] ?? 0) + 1;

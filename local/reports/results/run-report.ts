@@ -1,7 +1,7 @@
-import { today } from '#core/dates/instant';
 import { refuse } from '#local/refusal';
 import { allows, type Area, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { CASH_FLOW, isFinanceSource, type ReportStructure } from '#reports/report';
 import type { ReportView } from '#reports/report-view';
 import { calendarSource } from '../sources/calendar-source.ts';
@@ -13,7 +13,7 @@ import { moneySources } from '../sources/finance-sources.ts';
 import { propertySource } from '../sources/property-source.ts';
 import { reportLinks, EVERYWHERE, type StoredReport } from '../report-records.ts';
 import { type Asked, periodAsked } from './report-rows.ts';
-import { groupedBy, type Reader, type ReportSource, ZONE } from '../sources/report-source.ts';
+import { groupedBy, type Reader, type ReportSource } from '../sources/report-source.ts';
 import { wordsFor } from '../files/report-words.ts';
 import { tableReport } from './table-report.ts';
 
@@ -56,7 +56,7 @@ export function runReport(
   shared = false,
 ): ReportView | null {
   if (!mayRead(reader, report.source)) refuse(403, 'User has no permission');
-  const day = today(ZONE);
+  const day = agencyDay();
   const report_shared = shared || reportLinks(services).count(EVERYWHERE, { report: report.db_id }) > 0;
   const { source, title } = report;
   if (!isFinanceSource(source)) {

@@ -1,12 +1,12 @@
 import { type Day } from '#core/dates/day';
-import { clockAt } from '#core/dates/instant';
 import { sumMoney, toCents } from '#core/money/money';
+import { agencyDay } from '#local/settings/agency-day';
 import { isDateField, type Period } from '#reports/report-filter';
 import type { ReportField } from '#reports/report';
 import type { ReportCell, TableReport } from '#reports/report-view';
 import type { StoredReport } from '../report-records.ts';
 import { type Asked, chosenRows, periodAsked, periodName, periodsWithin, sorted } from './report-rows.ts';
-import { type GroupMeasure, type ReportSource, type Row, ZONE } from '../sources/report-source.ts';
+import { type GroupMeasure, type ReportSource, type Row } from '../sources/report-source.ts';
 
 export interface Viewing {
   asked: Asked;
@@ -135,7 +135,7 @@ function byPeriod(
   for (const [name, rows] of groups)
     for (const row of rows) {
       const at = String(row[field]);
-      const count = counts.get(periodName(at.length > 10 ? clockAt(new Date(at), ZONE).day : at, periodicity));
+      const count = counts.get(periodName(agencyDay(at), periodicity));
       if (count) count[name]!++;
     }
   return {

@@ -3,7 +3,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/contract-records';
-import { continueSeries, financialToday } from '#local/financial/cash-book';
+import { continueSeries } from '#local/financial/cash-book';
 import { kindsFor } from '#local/financial/transaction-lists';
 import { signedValue, transactionRecords } from '#local/financial/transaction-records';
 import { isOver, leaseRecords, monthlyFee } from '#local/leases/lease-records';
@@ -11,6 +11,7 @@ import { ownersOf, payerOf } from '#local/leases/billing/next-invoice';
 import { readjustLeases } from '#local/leases/billing/readjustment';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { billedTotals } from '#reports/view/tables/finance-lines';
 import { type FinanceSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
@@ -37,7 +38,7 @@ const addresses = (services: Services, database: string): ReturnType<typeof name
 
 /** Repetitions without an end are written ahead as far as somebody looks. */
 export function writeAhead(services: Services, database: string, until: Day): void {
-  const today = financialToday();
+  const today = agencyDay();
   const [soon, horizon] = [addYears(today, 1), addYears(today, 5)];
   continueSeries(services, database, until < soon ? soon : until < horizon ? until : horizon);
 }

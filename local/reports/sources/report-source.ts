@@ -3,6 +3,7 @@ import { instantOf } from '#core/dates/instant';
 import type { Call } from '#local/rest/api';
 import type { Area } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { AGENCY_ZONE } from '#local/settings/agency-day';
 import { conditionsDateEqual, type Period, periodKeys } from '#reports/report-filter';
 import type { ReportField, ReportFilterDefinition, ReportGroupOption, ReportValueType } from '#reports/report';
 import type { ReportCell } from '#reports/report-view';
@@ -91,15 +92,11 @@ export const groupedBy = (name: string, more: Partial<ReportGroupOption> = {}): 
   ...more,
 });
 
-/** Reports count days as the agencies' clocks show them. */
-export const ZONE = 'America/Sao_Paulo';
-
 /** Tells whether a day or an instant lies within a period, whose bounds are worked out once. */
 export function within([first, last]: Period): (value: ReportCell | undefined) => boolean {
-  const [from, to] = [first, addDays(last, 1)].map((day: Day) => instantOf(day, '00:00', ZONE).toISOString()) as [
-    string,
-    string,
-  ];
+  const [from, to] = [first, addDays(last, 1)].map((day: Day) =>
+    instantOf(day, '00:00', AGENCY_ZONE).toISOString(),
+  ) as [string, string];
   return (value) => {
     if (typeof value !== 'string' || !value) return false;
     return value.length > 10 ? value >= from && value < to : value >= first && value <= last;
