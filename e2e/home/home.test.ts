@@ -1,6 +1,9 @@
+import { addDays } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
 import type { CurrentUser } from '#core/user/user-profile';
 import { expect, type Product, signIn, test } from '#e2e/product';
 import { adverts as advertRecords } from '#local/integrations/advert-records';
+import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { button, card, firstCards, place } from './steps.ts';
 
 test.use({ homeCards: true });
@@ -83,6 +86,22 @@ test('a card fails alone and keeps its switch, and the last choice wins', async 
   expect(stored(product, 'properties')?.config).toEqual({ show_all: true });
   await expect(ranking).toContainText('Bruno Nakamura');
   await expect(ranking).not.toContainText('Resposta Atrasada');
+});
+
+test('home that stays open follows the clock into the next day', async ({ page, product }) => {
+  await page.clock.install();
+  await signIn(page, product);
+  const [date, birthdays] = [page.locator('.welcome .where span').first(), await card(page, 'birthdays')];
+  const today = await date.innerText();
+  const tomorrow = addDays(agencyDay(), 1);
+  await expect(birthdays).toBeVisible();
+
+  const asked = page.waitForRequest(new RegExp(`day=${tomorrow}`));
+  await page.clock.setSystemTime(instantOf(tomorrow, '00:00', AGENCY_ZONE));
+  await page.clock.runFor(61_000);
+  await asked;
+  await expect(date).not.toHaveText(today);
+  await expect(page.getByRole('heading', { name: 'Boa noite, Ana!' })).toBeVisible();
 });
 
 test("a marketplace's code is handed on whole, and only once", async ({ page, product, context }) => {

@@ -111,12 +111,22 @@ export function followersOf(
     .sort((one, other) => one.repeat_index! - other.repeat_index!);
 }
 
-/** Hands a change on to the repetitions that come later and aren't paid yet; there may be more or fewer of them than before. */
-export function changeFollowers(services: Needs, database: string, changed: StoredTransaction): void {
+/**
+ * Hands a change on to the repetitions that come later and aren't paid yet; there may be more or fewer of them than
+ * before. Their days only move with its own, or a series of the 31st would end up on the 28th.
+ */
+export function changeFollowers(
+  services: Needs,
+  database: string,
+  before: StoredTransaction,
+  changed: StoredTransaction,
+): void {
   const records = transactionRecords(services);
   const { due_date: from, repeat_frequency, repeat_total, repeat_type, series } = changed;
+  const moved = from !== before.due_date || repeat_frequency !== before.repeat_frequency;
   const [index, total] = [changed.repeat_index ?? 1, repeat_type === 'installment' ? (repeat_total ?? 1) : Infinity];
   const shared = Object.fromEntries(SHARED.map((field) => [field, changed[field]]));
+  if (moved && changed.goes_on) records.update(database, changed.db_id, { goes_on: { from, index } });
   let last = changed;
   for (const next of followersOf(services, database, changed)) {
     if (next.paid) last = next;
@@ -125,14 +135,14 @@ export function changeFollowers(services: Needs, database: string, changed: Stor
       const due_date = dayOfSeries(from, repeat_frequency, next.repeat_index! - index);
       last = changeTransaction(services, database, next.db_id, {
         ...shared,
-        due_date,
-        goes_on: next.goes_on && { from, index },
+        ...(moved && { due_date, goes_on: next.goes_on && { from, index } }),
       });
     }
   }
   if (repeat_type !== 'installment') return;
-  addRepetitions(services, database, { ...last, repeat_total });
-  for (const { db_id } of records.all(database, { series })) records.update(database, db_id, { repeat_total });
+  const all = records.all(database, { series });
+  addRepetitions(services, database, { ...last, repeat_total }, startOfDays(all) ?? last);
+  for (const { db_id } of all) records.update(database, db_id, { repeat_total });
 }
 
 /** Takes out the repetitions that come later and aren't paid yet. The series ends here. */
@@ -236,15 +246,27 @@ function letEntryFollow(
   });
 }
 
-/** The installments that come after the given one, or a year of a series without an end. */
-function addRepetitions(services: Needs, database: string, last: StoredTransaction): void {
+/** The earliest of a series that the days of all later ones can be counted from. */
+function startOfDays(all: readonly StoredTransaction[]): StoredTransaction | undefined {
+  const inOrder = all.toSorted((one, other) => one.repeat_index! - other.repeat_index!);
+  return inOrder.find(({ due_date, repeat_frequency, repeat_index }, i) =>
+    inOrder
+      .slice(i)
+      .every(
+        (later) => later.due_date === dayOfSeries(due_date, repeat_frequency, later.repeat_index! - repeat_index!),
+      ),
+  );
+}
+
+/** The installments that come after the given one, counted from a day of the series, or a year of a series without an end. */
+function addRepetitions(services: Needs, database: string, last: StoredTransaction, start = last): void {
   if (last.goes_on) continueSeries(services, database, addYears(agencyDay(), 1));
   if (last.repeat_type !== 'installment') return;
   for (let index = last.repeat_index! + 1; index <= (last.repeat_total ?? 1); index++) {
     writeTransaction(
       services,
       database,
-      repetition(last, index, dayOfSeries(last.due_date, last.repeat_frequency, index - last.repeat_index!)),
+      repetition(last, index, dayOfSeries(start.due_date, last.repeat_frequency, index - start.repeat_index!)),
     );
   }
 }

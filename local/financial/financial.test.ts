@@ -150,7 +150,13 @@ it('books a series, and changes or ends it from one of its days on', async () =>
 
   const { transactions } = await list('search_text=prestação&order=asc');
   const second = transactions[1]!;
-  await rafael.post(`/financial/transaction/${second.transaction_id}?update_all=true`, {
+  const changeAll = (body: object): Promise<unknown> =>
+    rafael.post(`/financial/transaction/${second.transaction_id}?update_all=true`, body);
+  // Only a new day moves the later ones, or they would all follow February.
+  await changeAll({ value: 11, repeat_total: 5 });
+  expect((await days()).slice(2)).toEqual(['2027-03-31 11 3/5', '2027-04-30 11 4/5', '2027-05-31 11 5/5']);
+
+  await changeAll({
     ...second,
     value: 12,
     due_date: '2027-02-15',

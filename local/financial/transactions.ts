@@ -82,7 +82,7 @@ export function registerTransactions(services: Services): void {
         : {};
     db.transaction(() => {
       const after = changeTransaction(services, database, before.db_id, { ...changes, ...known(repeat) });
-      if (all && before.series) changeFollowers(services, database, after);
+      if (all && before.series) changeFollowers(services, database, before, after);
       claimAttachments(services, database, 'transaction', before.db_id, body.attachments);
     });
     return { transaction_id: String(before.db_id) };

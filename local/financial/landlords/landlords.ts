@@ -114,9 +114,12 @@ export function registerLandlords(services: Services): void {
       const changed = changeLandlordEntry(services, database, entry.db_id, changes);
       claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
       if (query['update_all'] !== 'true') return;
+      // Their days only move with this one, or a series of the 31st would end up on the 28th.
+      const { paid_at: _day, ...shared } = changes;
+      const moved = changed.paid_at !== entry.paid_at;
       for (const next of followersOf(services, database, entry)) {
         const paid_at = dayOfSeries(changed.paid_at, entry.repeat_frequency, next.repeat_index! - entry.repeat_index!);
-        changeLandlordEntry(services, database, next.db_id, { ...changes, paid_at });
+        changeLandlordEntry(services, database, next.db_id, { ...shared, ...(moved && { paid_at }) });
       }
     });
     return {};

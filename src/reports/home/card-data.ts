@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, fromEvent, merge, type Observable, timeInterval } from 'rxjs';
+import { filter, fromEvent, interval, merge, type Observable, share, tap, timeInterval } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
 import { Screen } from '#core/navigation/screen';
 import { Reading } from '#core/requests/reading';
 
@@ -12,16 +13,30 @@ export interface CardData<T = unknown> {
   reload: () => unknown;
 }
 
-/** After so long in another window, the figures are read again. */
+/** After so long out of sight, the figures are read again. */
 const AWAY = 600_000;
 
-/** The user is back: from a page where figures may have changed, or after a while elsewhere, such as a night. */
+/** While home is looked at: every minute, and when the window comes back into sight. */
+export const clockMoves = merge(interval(60_000), fromEvent(document, 'visibilitychange')).pipe(
+  filter(() => !document.hidden),
+  share(),
+);
+
+/**
+ * The user is back, from a page where figures may have changed or after a while elsewhere, or a new day has begun:
+ * home may stay open for weeks.
+ */
 export function backAtHome(): Observable<unknown> {
-  const returned = fromEvent(document, 'visibilitychange').pipe(
+  const dates = inject(Dates);
+  let day = dates.today();
+  const returned = clockMoves.pipe(
     timeInterval(),
-    filter(({ interval }) => !document.hidden && interval > AWAY),
+    filter(({ interval: away }) => away > AWAY || dates.today() !== day),
   );
-  return merge(inject(Screen).shownAgain, returned).pipe(takeUntilDestroyed());
+  return merge(inject(Screen).shownAgain, returned).pipe(
+    tap(() => (day = dates.today())),
+    takeUntilDestroyed(),
+  );
 }
 
 /** What a card reads, and reads again when the user is back. Leaving home ends it. */

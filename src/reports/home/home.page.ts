@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
@@ -13,6 +14,7 @@ import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { clockMoves } from './card-data';
 import { CardPlaceComponent } from './card-place.component';
 import { Dashboard } from './dashboard';
 import { inColumns } from './dashboard-items';
@@ -25,7 +27,6 @@ import { greetingAt } from './greeting';
   templateUrl: './home.page.html',
   styleUrl: './home.page.css',
   providers: [Dashboard],
-  host: { '(document:visibilitychange)': 'look()' },
 })
 export class HomePage {
   readonly #users = inject(CurrentUserService);
@@ -39,7 +40,6 @@ export class HomePage {
   protected readonly isOnline = inject(ConnectionStatusService).online;
   protected readonly version = AppConstants.VERSION;
   protected readonly socialLinks = settings.makerAccounts;
-  /** The page may stay open for days. */
   protected readonly dateNow = signal(Date.now());
 
   protected readonly greeting = computed(() => greetingAt(this.dateNow()));
@@ -58,8 +58,8 @@ export class HomePage {
   /** Browsers may refuse a window that nobody has asked for, so the page offers the way as well. */
   protected readonly authorization = signal(this.#get_mercado_livre_token());
 
-  protected look(): void {
-    this.dateNow.set(Date.now());
+  constructor() {
+    clockMoves.pipe(takeUntilDestroyed()).subscribe(() => this.dateNow.set(Date.now()));
   }
 
   /** The cards follow the user's record, so a save needs nothing more. */
