@@ -327,13 +327,18 @@ it('takes the invoices from those who keep them', async () => {
     payment_method: '',
   };
   const sums = { category: '', subcategory: '', original_value: 100, interest_value: 2, total_value: 102 };
-  reportedInvoices.tell(server.services, () => [
-    { ...one, ...sums, status: 'pending' },
-    { ...one, ...sums, status: 'paid' },
-  ]);
-  const { values } = await view<FinanceReport>('Faturas por situação', 'group_by=status');
-  expect(Object.keys(values)).toEqual(['paid', 'pending']);
+  reportedInvoices.tell(server.services, () =>
+    ['pending', 'paid', 'canceled', 'deleted'].map((status) => ({ ...one, ...sums, status })),
+  );
+  const report = 'Faturas por situação';
+  const { values, totals } = await view<FinanceReport>(report, 'group_by=status');
+  expect(Object.keys(values)).toEqual(['canceled', 'paid', 'pending']);
   expect((values as Record<string, FinanceReportRows>)['paid']!.total).toEqual([100, 2, 102]);
+  // What was canceled is worth something only among its like.
+  expect((values as Record<string, FinanceReportRows>)['canceled']!.total).toEqual([100, 2, 102]);
+  expect(totals).toEqual([200, 4, 204]);
+  const deleted = await view<FinanceReport>(report, 'group_by=contact&status=deleted');
+  expect([deleted.values, deleted.totals]).toMatchObject([{ none: { items: [{ status: 'deleted' }] } }, [100, 2, 102]]);
 });
 
 it('answers the cards of the home page', async () => {

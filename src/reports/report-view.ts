@@ -57,6 +57,8 @@ export interface FinanceReport extends ReportFrame {
   source: FinanceSource;
   /** Under "items" and "total" when the result isn't grouped, else by the names of the groups. */
   values: FinanceReportRows | Record<string, FinanceReportRows>;
+  /** Of all groups together, where that isn't the sum of theirs: what was canceled only counts among its like. */
+  totals?: number[];
   /** For the chart: the groups, how many rows they have, and their amounts. */
   data: { items?: { group_values: ReportCell[][] } };
 }

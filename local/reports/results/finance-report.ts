@@ -34,8 +34,11 @@ function chosenMoney(
     .filter(([, values]) => values.length);
   const replaced = new Set<string>(shared ? [] : choices.map(([key]) => key));
   const held = filters.filter(({ field, value }) => value && !replaced.has(field));
+  const wanted = [...listAsked(asked, 'status'), ...held.map(({ value }) => value)];
   return rows.filter(
     ({ shown, keys }) =>
+      // As in the lists, what was deleted only comes up where somebody looks for it.
+      (shown['status'] !== 'deleted' || wanted.includes('deleted')) &&
       held.every(({ field, condition, value }) => (String(shown[field]) === value) !== (condition === 'different')) &&
       choices.every(([key, values]) => (keys[key] ?? []).some((one) => values.includes(String(one ?? '')))),
   );
@@ -52,7 +55,14 @@ export function financeReport(
   asked: FinanceAsked,
   shared: boolean,
 ): Omit<FinanceReport, 'report_shared'> {
-  const chosen = chosenMoney(rows, report, asked, shared).map((row) => row.shown);
+  const found = chosenMoney(rows, report, asked, shared);
+  const chosen = found.map((row) => row.shown);
+  const off = new Set(found.filter((row) => row.off).map((row) => row.shown));
+  /** What was called off is listed, but counts in no total, unless there is nothing else. */
+  const sumOf = (items: readonly FinanceReportRow[], name: string): number => {
+    const owed = items.filter((item) => !off.has(item));
+    return sumMoney((owed.length ? owed : items).map((item) => item[name] as number));
+  };
   const isAmount = (name: string): boolean => source.amounts.includes(name);
   const amounts = source.amounts.filter(
     (name) => source.everyTotal || report.fields.some((field) => field.name === name),
@@ -72,7 +82,7 @@ export function financeReport(
           ),
         )
       : [...items],
-    total: amounts.map((name) => sumMoney(items.map((item) => item[name] as number))),
+    total: amounts.map((name) => sumOf(items, name)),
   });
 
   const askedGroup = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
@@ -95,12 +105,13 @@ export function financeReport(
     grouped: true,
     view_mode: 'graph_and_data',
     values: Object.fromEntries(groups.map(([name, items]) => [name, part(items)])),
+    totals: amounts.map((name) => sumOf(inOrder, name)),
     data: {
       items: {
         group_values: [
           groups.map(([name]) => name),
           groups.map(([, items]) => items.length),
-          groups.map(([, items]) => sumMoney(items.map((item) => item.value))),
+          groups.map(([, items]) => sumOf(items, 'value')),
         ],
       },
     },

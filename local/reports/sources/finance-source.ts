@@ -11,6 +11,8 @@ import type { Reader, ReportSource } from './report-source.ts';
 export interface FinanceRow {
   shown: FinanceReportRow;
   keys: Partial<Record<FinanceKey, readonly (string | number | null | undefined)[]>>;
+  /** It was called off, so that nobody owes it. */
+  off?: boolean;
 }
 
 /** The choices of the filter panel that select rows, by their names in a request. */

@@ -173,6 +173,8 @@ const leases: FinanceSource = {
             contact_id: tenants.map((tenant) => tenant.id),
             owner_id: owners,
           },
+          // One that was ended early has been billed until then.
+          off: status === 'not_approved' || (status === 'canceled' && !lease.termination.move_out_date),
         };
       });
   },
@@ -220,6 +222,7 @@ const contracts: FinanceSource = {
             ...sums,
           },
           keys: { status: [status], contact_id: contacts.map((contact) => contact.id) },
+          off: status === 'canceled',
         };
       });
   },
@@ -280,6 +283,7 @@ const invoices: FinanceSource = {
           subcategory: [subcategory],
           payment_method: [payment_method],
         },
+        off: status === 'canceled' || status === 'deleted',
       };
     }),
 };

@@ -43,10 +43,7 @@ export const financeCount = (view: FinanceReport): number =>
 /** The totals of all groups together, by the names of their columns. */
 export function financeTotals(view: FinanceReport): Record<string, number> {
   const totals = partsOf(view).map(([, { total }]) => total);
-  return named(
-    view,
-    (totals[0] ?? []).map((_, i) => sumMoney(totals.map((total) => total[i]))),
-  );
+  return named(view, view.totals ?? (totals[0] ?? []).map((_, i) => sumMoney(totals.map((total) => total[i]))));
 }
 
 /** An amount as a number, a date as its day, all else as the words to show. */
