@@ -74,8 +74,6 @@ export function sidesOfEntry(
       ...(account_credit.db_id && { db_id: String(account_credit.db_id) }),
       name: String(account_credit.name ?? ''),
     };
-  if (direction === 'between' && sides.credit && sides.credit === sides.debit)
-    refuse(400, 'A transfer needs two accounts');
   return sides;
 }
 

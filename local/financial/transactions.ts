@@ -111,7 +111,8 @@ function changesOf(
   const contact = sent.contact === undefined ? before?.contact : sent.contact;
   const direction = kind === 'income' ? 'in' : kind === 'transference' && !contact?.name ? 'between' : 'out';
   const { debit, credit, payee } = sidesOfEntry(services, database, sent, direction);
-  if (direction === 'between' && !credit && !before?.credit) refuse(400, 'A transfer needs two accounts');
+  const [from, to] = [debit ?? before?.debit, credit ?? before?.credit];
+  if (direction === 'between' && (!to || from === to)) refuse(400, 'A transfer needs two accounts');
   const { due_date, ...changes } = changesOfEntry(sent);
   const { paid, payment_method, tags, deal_key, source } = sent;
   return {

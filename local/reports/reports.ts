@@ -39,6 +39,9 @@ function shown(call: Caller, report: StoredReport): Report {
   return { ...own, db_id: String(report.db_id), editable: mayChange(call, report) };
 }
 
+/** Agencies of services keep no properties. */
+const NOT_FOR_SAAS = ['property', 'leases'];
+
 export const reports: LocalArea = {
   register(services) {
     const { api } = services;
@@ -61,7 +64,9 @@ export const reports: LocalArea = {
     const address = ({ request }: Call, report: StoredReport, token: string): string =>
       `${request.protocol}://${request.host}/#/reports/${report.db_id}/${token}`;
 
-    api.get('/reports/structures', {}, (call) => structuresFor(call));
+    api.get('/reports/structures', {}, (call) =>
+      structuresFor(call).filter(({ source }) => call.agency.account_type !== 'saas' || !NOT_FOR_SAAS.includes(source)),
+    );
     api.get('/reports', {}, (call): ReportGroups => {
       const groups: ReportGroups = {};
       for (const report of records.all(call.database, {}, ['source', 'title']))

@@ -10,6 +10,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PrintService } from '#core/printing/print.service';
+import { getAccountType } from '#core/user/current-agency';
 import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -109,6 +110,7 @@ export class ReportViewPage {
   protected readonly showFilter = signal(false);
   protected readonly beside = hasRoom(BESIDE);
   protected readonly exporting = signal(false);
+  protected readonly managesForOthers = getAccountType() !== 'saas';
   protected readonly kinds = { isCashFlow, isFinance, isTable };
   protected readonly segments = (['month', 'year'] as const).map((value) => ({ name: value, value }));
 

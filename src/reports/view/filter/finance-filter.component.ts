@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { getAccountType } from '#core/user/current-agency';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { FinancialTransactionsService } from '#financial/financial-transactions.service';
 import { type Choice, ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -45,6 +46,8 @@ export class FinanceFilterComponent {
   readonly #accounts = inject(FinancialAccountsService);
   readonly #transactions = inject(FinancialTransactionsService);
 
+  /** Agencies of services have no landlords whose bills they pay. */
+  protected readonly managesForOthers = getAccountType() !== 'saas';
   protected readonly isCashFlow = computed(() => this.groupedBy() === CASH_FLOW);
   protected readonly ownBooks = computed(() => this.source() === 'finances' && !this.sharedFields());
   protected readonly options = computed(() => {
