@@ -1,5 +1,4 @@
 import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
-import { today } from '#core/dates/instant';
 import { expect, test } from '#e2e/product';
 import { newAccount, saveAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
@@ -69,7 +68,7 @@ test('a statement is uploaded, and lines are linked, unlinked, searched and book
 
 test('a long month keeps its place after a link', async ({ page, product }) => {
   const { services } = product;
-  const day = firstOfMonth(today('America/Sao_Paulo'));
+  const day = firstOfMonth(agencyDay());
   const debit = saveAccount(services, AGENCY, newAccount({ name: 'Obras', start_at: start })).db_id;
   const lines = Array.from({ length: 120 }, (_, i) => ({
     key: String(i),

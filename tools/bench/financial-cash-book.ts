@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { addDays } from '#core/dates/day';
-import { today } from '#core/dates/instant';
 import { bookTransaction } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Bench } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
@@ -13,7 +13,7 @@ const BOOK = 'financial/transactions';
 /** At least three a day, over five years at most. */
 function fill(services: Services, database: string, count: number): void {
   const days = Math.min(1825, Math.ceil(count / 3));
-  const last = today('America/Sao_Paulo');
+  const last = agencyDay();
   services.db.transaction(() => {
     for (let i = 0; i < count; i++) {
       bookTransaction(services, database, {

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import { addDays, firstOfMonth } from '#core/dates/day';
-import { today } from '#core/dates/instant';
 import { usualAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { addLines } from '#local/financial/conciliation/statement-records';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Bench } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, size, time } from './kit/rows.ts';
@@ -14,7 +14,7 @@ const LINE = 'statement-line';
 
 /** A month of lines: a third has no candidate, a third links itself, and a third has two to choose from. */
 function fill(services: Services, database: string, count: number): void {
-  const first = firstOfMonth(today('America/Sao_Paulo'));
+  const first = firstOfMonth(agencyDay());
   const lines = Array.from({ length: count }, (_, i) => ({
     key: String(i),
     day: addDays(first, i % 28),

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import { addDays } from '#core/dates/day';
-import { today } from '#core/dates/instant';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookLandlordEntry, landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { landlordAccounts } from '#local/financial/landlords/landlord-records';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { type Bench, fillUp } from './kit/bench.ts';
 import { clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
@@ -22,7 +22,7 @@ function fill(services: Services, database: string, count: number): void {
       if (landlordAccounts(services).count(database) < count) landlordAccountOf(services, database, contact);
     for (const { db_id } of landlordAccounts(services).all(database)) {
       for (let month = 0; month < 12; month++) {
-        const paid_at = addDays(today('America/Sao_Paulo'), -30 * month);
+        const paid_at = addDays(agencyDay(), -30 * month);
         bookLandlordEntry(services, database, db_id, { transaction_type: 'invoice', value: 900 + db_id, paid_at });
       }
     }

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
-import { today } from '#core/dates/instant';
 import { dealRecords } from '#local/deals/deal-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { type Bench, fillUp } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
@@ -18,7 +18,7 @@ function fill(services: Services, database: string, count: number): void {
     links: [],
     created_at,
   }));
-  const due_date = today('America/Sao_Paulo');
+  const due_date = agencyDay();
   for (let i = 0; i < count; i++)
     bookTransaction(services, database, {
       transaction_type: 'expense',
