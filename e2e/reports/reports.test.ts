@@ -20,7 +20,7 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   await add.click();
   await choose(wizard, 'Condição', 'Este ano');
   await add.click();
-  const second = wizard.locator('report-filter-row').last();
+  const second = wizard.locator('report-filter-row').nth(1);
   await choose(second, 'Campo', 'Valor');
   await second.getByRole('textbox', { name: 'Valor' }).fill('500000,5');
   await choose(wizard, 'Agrupar por', 'Situação');
