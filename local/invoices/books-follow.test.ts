@@ -1,11 +1,13 @@
-import { addDays, addMonths } from '#core/dates/day';
+import { addDays, addMonths, type Day } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
-import { agencyDay } from '#local/settings/agency-day';
-import { changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
+import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
@@ -101,13 +103,17 @@ it('has the bank send a payout on its day, and leaves what no bank can send to a
 
   const later = await payoutOf(true, 2);
   expect(later).toMatchObject({ settled: false, operation_id: null });
-  changeLandlordEntry(services, database, later.db_id, { paid_at: addDays(today, -1) });
-  await ana.get(account());
-  expect(landlordEntries(services).get(database, later.db_id)).toMatchObject({
-    settled: true,
-    paid_at: addDays(today, -1),
-    operation_id: expect.stringMatching(/^SIM/) as string,
-  });
+  const { paid_at } = later;
+  const sentAt = (day: Day, time: string): boolean => {
+    vi.useFakeTimers({ toFake: ['Date'], now: instantOf(day, time, AGENCY_ZONE) });
+    sendDuePayouts(services, database);
+    vi.useRealTimers();
+    const payout = landlordEntries(services).get(database, later.db_id)!;
+    expect(payout.paid_at).toBe(paid_at);
+    return payout.settled && !!payout.operation_id;
+  };
+  // In the evening it is the next day already, but not in Brazil.
+  expect([sentAt(addDays(paid_at, -1), '23:30'), sentAt(paid_at, '00:30')]).toEqual([false, true]);
 });
 
 it('passes a guaranteed rent on once, on its day, whatever becomes of the payment', async () => {
