@@ -174,6 +174,13 @@ it('books installments, and changes or ends them from one on', async () => {
   expect(await value()).toEqual([-30, -20, -20]);
   await leticia.delete(`${one}?delete_all=`);
   expect(await value()).toEqual([-30, -20]);
+
+  const contact = { name: 'Banco' };
+  const paid = { ...loan, value: 40, paid_at: addDays(today, -40), contact, account_debit: accountOf(false) };
+  await leticia.post(`${path}/transactions`, fillLandlordTransaction(paid as LandlordTransaction));
+  const first = (await entries('paid')).at(-1)!;
+  await leticia.delete(`${path}/transaction/${first.landlord_transaction_id}?delete_all=true`);
+  expect([(await entries('paid')).map((entry) => entry.value), await value()]).toEqual([[-40], [-30, -20]]);
 });
 
 it('asks the landlord for what the bank needs', async () => {

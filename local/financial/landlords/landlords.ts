@@ -138,6 +138,7 @@ export function registerLandlords(services: Services): void {
   });
 }
 
+/** The later ones of a series. Money that has moved on the agency's accounts stays as it was, as in the cash book. */
 function followersOf(
   services: Services,
   database: string,
@@ -146,7 +147,7 @@ function followersOf(
   if (!series) return [];
   return landlordEntries(services)
     .all(database, { series })
-    .filter((other) => other.repeat_index! > repeat_index!);
+    .filter((other) => other.repeat_index! > repeat_index! && !(other.transaction && other.settled));
 }
 
 function listAccounts(services: Services, { database, query }: Call): LandlordAccountList {
