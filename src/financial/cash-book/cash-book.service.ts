@@ -57,6 +57,11 @@ export class CashBook {
   readonly #answer = signal<{ question: FinancialTransactionFilter; list: FinancialTransactionList } | undefined>(
     undefined,
   );
+  /** The day on which the book was read: its page may stay open for weeks. */
+  readonly today = computed(() => {
+    this.#answer();
+    return this.#dates.today();
+  });
   readonly #paying = signal<ReadonlySet<string | undefined>>(new Set());
 
   readonly rows = pagedList({

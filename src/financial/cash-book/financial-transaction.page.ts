@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dates } from '#core/dates/dates.service';
 import { type Day, readDay } from '#core/dates/day';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -85,7 +84,6 @@ export class FinancialTransactionPage {
   protected readonly book = inject(CashBook);
   protected readonly bankFetch = inject(BankFetch);
 
-  protected readonly today = inject(Dates).today();
   protected readonly isSettled = isSettled;
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
@@ -172,7 +170,7 @@ export class FinancialTransactionPage {
       this.book.account() ?? (await this.#pickAccount(event, (all) => all.filter(({ active }) => active)));
     if (!account) return;
     const { end_at } = this.book.period();
-    const params = { account, date: end_at < this.today ? end_at : this.today };
+    const params = { account, date: end_at < this.book.today() ? end_at : this.book.today() };
     const result = await this.#navigation.openModal('ConciliationPage', params, LARGE);
     if (result?.accountId) this.book.rows.restart();
   }
