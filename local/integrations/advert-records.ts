@@ -58,7 +58,9 @@ function advertToStore(advert: Advert, before?: StoredAdvert): Omit<StoredAdvert
     settings,
     ...own
   } = advert;
-  const lead_integration_active = action ? action === 'enabled' : (before?.settings.lead_integration_active ?? false);
+  // A deleted advert brings no leads, nor by itself when it is taken up again.
+  const hadLeads = before?.status === 'active' && before.settings.lead_integration_active;
+  const lead_integration_active = own.status === 'active' && (action ? action === 'enabled' : hadLeads);
   return {
     ...own,
     active: own.status === 'active',

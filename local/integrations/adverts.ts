@@ -114,7 +114,8 @@ export function registerAdverts(services: Services): void {
   api.public('GET', '/adverts/:database/auth-mercado-livre', ({ params, query, reply }) => {
     const database = params['database']!;
     const advert =
-      (query['code'] && records.all(database, { auth_code: query['code'] })[0]) || refuse(403, 'Invalid code');
+      (query['code'] && records.all(database, { auth_code: query['code'], status: 'active' })[0]) ||
+      refuse(403, 'Invalid code');
     records.update(database, advert.db_id, { settings: { ...advert.settings, lead_integration_active: true } });
     reply.type('text/html; charset=utf-8');
     return '<!doctype html><title>Kavori</title><p>Autorizado (simulação). Você já pode fechar esta janela.</p>';

@@ -1,4 +1,4 @@
-import type { Integration, IntegrationEntries, Integrations } from '#integrations/integration';
+import type { Integration, IntegrationEntries, Integrations, LinkedAccount } from '#integrations/integration';
 import { newIntegrations } from '#integrations/integration-defaults';
 import { type IntegrationKind, integrationKinds } from '#integrations/integration-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -7,8 +7,9 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { withHiddenKeys, withKeptKeys } from './hidden-keys.ts';
+import { withKeptKeys } from './hidden-keys.ts';
 import { approved, partnerAnswers, partnerOffers, type Simulated } from './partners.ts';
+import { entryShownTo } from './shown-entries.ts';
 
 interface StoredEntry extends Stored {
   kind: IntegrationKind;
@@ -33,7 +34,13 @@ export function integrationOf<K extends IntegrationKind>(
   kind: K,
 ): IntegrationEntries[K] | undefined {
   const stored = entries(services).all(database, { kind })[0];
-  return stored && (approved(stored.entry) as unknown as IntegrationEntries[K]);
+  return stored && withPlainAccount(approved(stored.entry) as unknown as IntegrationEntries[K]);
+}
+
+/** Older entries hold the whole account that they are linked to, with its numbers. */
+function withPlainAccount<T extends object>(entry: T): T {
+  const { account } = entry as { account?: LinkedAccount | null };
+  return account ? { ...entry, account: { db_id: account.db_id, name: account.name } } : entry;
 }
 
 export function saveIntegration<K extends IntegrationKind>(
@@ -57,14 +64,14 @@ export function registerIntegrations(services: Services): void {
     const shown = (kind: IntegrationKind): [IntegrationKind, object][] => {
       const stored = integrationOf(services, database, kind);
       if (!stored && BEGUN_BY_CLIENT.includes(kind)) return [];
-      const entry = withHiddenKeys(stored ?? offered(kind), agency.admin);
+      const entry = entryShownTo(agency, kind, stored ?? offered(kind));
       const more = {
         // Links to split bank slips carry it.
         ...(kind === 'PJBank' && level('invoices') === 'without_permission' && { credential: '' }),
         ...(kind === 'profile_picture' &&
           agency.admin && { contacts_without_profile_image: facelessContacts(services, database) }),
       };
-      return [[kind, { ...entry, ...more, admin: agency.admin }]];
+      return [[kind, { ...entry, ...more }]];
     };
     return Object.fromEntries(
       integrationKinds.filter((kind) => !asked || kind === asked).flatMap(shown),

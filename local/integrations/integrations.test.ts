@@ -56,6 +56,21 @@ it("hides a city hall's password wholly, and keeps it when its entry comes back"
   expect(integrationOf(server.services, 'serra-azul', 'eNotas')?.configuracoesNFSeProducao).toEqual(login);
 });
 
+it('tells others only what their own screens need, and nobody the numbers of a linked account', async () => {
+  const account = { db_id: 1, name: 'Conta Itaú', account_number: '38271-5' };
+  const sent = {
+    PJBank: { ...newIntegrations.PJBank, account },
+    migraSeguros: { ...newIntegrations.migraSeguros, owner_cpf: '111.444.777-35', bank_account: '99999' },
+  };
+  for (const integration of Object.values(sent)) await ana.post('/integrations', { integration });
+  expect((await entries(ana)).migraSeguros).toMatchObject({ owner_cpf: '111.444.777-35' });
+  const { migraSeguros, PJBank, eNotas } = await entries(bruno);
+  expect(migraSeguros).toEqual(newIntegrations.migraSeguros);
+  expect(eNotas?.permiteCancelamento).toBe((await entries(ana)).eNotas?.permiteCancelamento);
+  for (const bank of [PJBank, (await entries(ana)).PJBank])
+    expect(bank?.account).toEqual({ db_id: 1, name: 'Conta Itaú' });
+});
+
 it("takes the network's authorization once, and sends nobody elsewhere", async () => {
   const read = async (): Promise<OruloDetails> => (await bruno.get<OruloDetails>('/orulo/credentials')).body;
   const { client_id, token_params, authorized_at } = await read();
@@ -226,6 +241,11 @@ describe('adverts', () => {
     expect((await bruno.get<Advert>(`/advert/${db_key}`)).body.settings.auth_url).toBeNull();
     expect((await ana.get('/adverts/serra-azul/auth-mercado-livre?code=')).status).toBe(403);
     await ana.get(`/adverts/serra-azul/auth-mercado-livre${auth.search}`);
-    expect((await named('Mercado Livre')).settings.lead_integration_active).toBe(true);
+    const joined = await named('Mercado Livre');
+    expect(joined.settings.lead_integration_active).toBe(true);
+    await ana.post(`/advert/${db_key}`, { advert: { ...joined, status: 'deleted' } });
+    expect((await ana.get(`/adverts/serra-azul/auth-mercado-livre${auth.search}`)).status).toBe(403);
+    await ana.post(`/advert/${db_key}`, { advert: joined });
+    expect((await named('Mercado Livre')).settings.lead_integration_active).toBe(false);
   });
 });

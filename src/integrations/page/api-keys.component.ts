@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -45,7 +46,7 @@ export class ApiKeysComponent {
 
   protected async open(thirdPartyIntegration?: ThirdPartyApp): Promise<void> {
     // A tap beside it must not take away a key that is shown only once.
-    const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
+    const options = { ...MEDIUM_FORM, style: `integration-form-modal ${MEDIUM_FORM.style}` };
     if (await this.#navigation.openModal('third-party-form', { thirdPartyIntegration }, options))
       void this.thirdPartyApps.again();
   }

@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -47,7 +48,7 @@ export class WebhooksComponent {
   );
 
   protected async webHooksForm(webhook?: Webhook): Promise<void> {
-    const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
+    const options = { ...MEDIUM_FORM, style: `integration-form-modal ${MEDIUM_FORM.style}` };
     if (await this.#navigation.openModal('webhooks-form', { webhook, accountType: this.accountType() }, options))
       void this.webhooks.again();
   }
