@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, choose, loseNextWrite } from '#e2e/users/steps';
 import { siteContents } from '#local/site/site-contents';
-import { siteMenuEntries } from '#local/site/site-menus';
+import { siteMenuEntries } from '#local/site/menu-entries';
 import { openSection } from './menus-steps.ts';
 
 test('a page and a search are linked in a menu, which is then put in order', async ({ page, product }) => {

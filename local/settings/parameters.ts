@@ -8,6 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import { accountIn, changeAccount } from '#local/users/user-records';
+import { isOutdated, WRITTEN_MEANWHILE } from '#site/stamp';
 import { neighborhoods } from './neighborhoods.ts';
 
 export function agencyParameters({ documents }: Pick<Services, 'documents'>, database: string): AgencyParameters {
@@ -53,7 +54,12 @@ export function registerParameters(services: Services): void {
     const onlySite = Object.keys(body).every((group) => group === 'site_params');
     if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete'))
       refuse(403, 'User has no permission');
-    save(database, user.uid, body);
+    const { site_params } = body;
+    if (isOutdated(site_params, agencyParameters(services, database).site_params)) refuse(409, WRITTEN_MEANWHILE);
+    save(database, user.uid, {
+      ...body,
+      ...(site_params && { site_params: { ...site_params, stamp: crypto.randomUUID() } }),
+    });
     return {};
   });
 

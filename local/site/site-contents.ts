@@ -6,6 +6,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { keepRevision } from '#local/timeline/revisions';
 import { fillSiteContent, type SiteContent, type SiteContentList } from '#site/contents/site-content';
+import { siteMenuEntries } from './menu-entries.ts';
 import { siteOf } from './site-records.ts';
 import { buildsSite, requireSite } from './site-rights.ts';
 
@@ -94,7 +95,9 @@ export function registerSiteContents(services: Services): void {
   api.delete('/site-content/:id', {}, (call) => {
     requireSite(call, 'contents');
     const content = found(call);
-    if (content.linked_menu) refuse(400, 'site_content_linked');
+    // The builder marks the page after the entry is stored, and may have failed to.
+    const isLinked = content.linked_menu || siteMenuEntries(services).count(call.database, { content: content.db_id });
+    if (isLinked) refuse(400, 'site_content_linked');
     if (siteOf(services, call.database).home.home_button?.link?.content_id === content.db_id)
       refuse(400, 'site_content_in_button');
     records.remove(call.database, content.db_id);

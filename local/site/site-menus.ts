@@ -1,8 +1,6 @@
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Stored } from '#local/store/collection';
-import { openOnce } from '#local/store/open-once';
 import {
   fillSiteMenuEntry,
   type SiteMenuEntry,
@@ -10,21 +8,9 @@ import {
   siteMenuKinds,
   type SiteMenus,
 } from '#site/menus/site-menu';
+import { siteMenuEntries, type StoredEntry } from './menu-entries.ts';
 import { siteContents } from './site-contents.ts';
 import { requireSite } from './site-rights.ts';
-
-type StoredEntry = Stored & Omit<SiteMenuEntry, 'db_id'>;
-
-export const siteMenuEntries = openOnce<StoredEntry>({
-  name: 'site_menu_entry',
-  columns: {
-    menu: (entry) => entry.menu,
-    group: (entry) => entry.group,
-    position: (entry) => entry.position,
-    content: (entry) => entry.content_id ?? 0,
-  },
-  orders: [['menu', 'position'], ['content']],
-});
 
 const isMenu = (menu: unknown): menu is SiteMenuKind => siteMenuKinds.includes(menu as SiteMenuKind);
 const standsForGroup = (entry: Pick<SiteMenuEntry, 'group_item'>): boolean => !entry.group_item;

@@ -42,7 +42,8 @@ export function keepSite(
   const records = propertyRecords(services);
   return services.db.transaction(() => {
     const before = siteOf(services, database);
-    const after = { ...before, ...changes };
+    const { home } = changes;
+    const after = { ...before, ...changes, ...(home && { home: { ...home, stamp: crypto.randomUUID() } }) };
     services.documents.set('sites', database, after);
     const [gone, come] = [shownOn(before), shownOn(after)];
     for (const id of gone) if (!come.has(id)) records.update(database, id, { site_highlights_section: false });

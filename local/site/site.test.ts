@@ -1,3 +1,4 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { HomeSection, SiteConfiguration, SiteTexts } from '#site/home/site-configuration';
@@ -83,7 +84,7 @@ it.each([
 });
 
 it('keeps the sections that belong to every site, and gives highlights the places of their kind', async () => {
-  const { body: home } = await ana.get<SiteConfiguration>('/site-configuration');
+  const { stamp: _, ...home } = (await ana.get<SiteConfiguration>('/site-configuration')).body;
   const save = (sections: Partial<HomeSection>[]): Promise<{ status: number; body: SiteConfiguration }> =>
     ana.post('/site-configuration', { ...home, sections });
   expect((await save(home.sections.filter((section) => section.type !== 'brokers'))).status).toBe(400);
@@ -104,7 +105,7 @@ it('keeps the sections that belong to every site, and gives highlights the place
 });
 
 it("keeps the page that the home page's button leads to, and takes no script for an address", async () => {
-  const { body: home } = await ana.get<SiteConfiguration>('/site-configuration');
+  const { stamp: _, ...home } = (await ana.get<SiteConfiguration>('/site-configuration')).body;
   const save = async (changes: object): Promise<number> =>
     (await ana.post('/site-configuration', { ...home, ...changes })).status;
   const leadingTo = (target: object): object => ({
@@ -119,6 +120,19 @@ it("keeps the page that the home page's button leads to, and takes no script for
   expect((await ana.delete(`/site-content/${db_id}`)).status).toBe(400);
   await save({ home_button: null });
   expect((await ana.delete(`/site-content/${db_id}`)).status).toBe(200);
+});
+
+it('takes the home page and the settings only from who has seen them as they are', async () => {
+  const { body: home } = await ana.get<SiteConfiguration>('/site-configuration');
+  const saves = [home, home].map((seen) => ana.post('/site-configuration', { ...seen, search_type: 'banner' }));
+  expect((await Promise.all(saves)).map(({ status }) => status).sort()).toEqual([200, 409]);
+
+  await ana.post('/parameters', { site_params: { site_layout: 'Largo' } });
+  const { site_params } = (await ana.get<AgencyParameters>('/parameters')).body;
+  const changes = [{ meta_title: 'a' }, { meta_title: 'b' }].map((piece) =>
+    ana.post('/parameters', { site_params: { ...site_params, ...piece } }),
+  );
+  expect((await Promise.all(changes)).map(({ status }) => status).sort()).toEqual([200, 409]);
 });
 
 it('changes the words of the site, not which words it has', async () => {
@@ -183,6 +197,9 @@ it('takes a group out of its menu with all that stands in it, and frees the page
 
   const page = group!.find((entry) => entry.content_id)!;
   expect((await ana.delete(`/site-content/${page.content_id}`)).body).toEqual({ message: 'site_content_linked' });
+  // Also when the page was never told of the entry.
+  await ana.post(`/site-content/${page.content_id}`, { linked_menu: false });
+  expect((await ana.delete(`/site-content/${page.content_id}`)).status).toBe(400);
   await ana.delete(one(group![0]!));
   expect(Object.keys((await menus())['main-menu'])).toEqual(['Alugar', 'Anuncie', 'Contato']);
   expect((await ana.get<SiteContent>(`/site-content/${page.content_id}`)).body).toMatchObject({

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, type Observable, Subject } from 'rxjs';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
+import { writeOnLatest } from './write-on-latest';
 
 /**
  * The site's part of the agency's parameters. The server replaces it whole, and several screens edit
@@ -28,8 +29,10 @@ export class SiteParametersService {
   }
 
   async #change(piece: SiteParameters): Promise<void> {
-    const site_params = { ...(await firstValueFrom(this.get())), ...piece };
-    await firstValueFrom(this.#parameters.updateParameters({ site_params }));
-    this.#saved.next(site_params);
+    await writeOnLatest(async () => {
+      const site_params = { ...(await firstValueFrom(this.get())), ...piece };
+      await firstValueFrom(this.#parameters.updateParameters({ site_params }));
+      this.#saved.next(site_params);
+    });
   }
 }

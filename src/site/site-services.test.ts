@@ -10,6 +10,7 @@ import { SiteMenuService } from './menus/site-menu.service';
 import type { SitePopup } from './popups/site-popup';
 import { SitePopupService } from './popups/site-popup.service';
 import { SiteParametersService } from './site-parameters.service';
+import { WRITTEN_MEANWHILE } from './stamp';
 
 let http: HttpTestingController;
 beforeEach(() => {
@@ -167,4 +168,19 @@ it('puts each piece of the parameters into what the one before has left, also af
   }
   expect(await Promise.all(changes)).toEqual([undefined, 'failed', undefined]);
   expect(site_params).toEqual({ site_layout: 'Largo', meta_title: 'Casas' });
+});
+
+it('puts a piece into what somebody else has saved at the same moment', async () => {
+  const changed = TestBed.inject(SiteParametersService).change({ meta_title: 'Casas' });
+  const answers = [
+    [{ stamp: 'a' }, { status: 409, statusText: 'x' }],
+    [{ stamp: 'b', site_layout: 'Largo' }, {}],
+  ] as const;
+  for (const [site_params, answer] of answers) {
+    (await vi.waitFor(() => http.expectOne({ method: 'GET' }))).flush({ site_params });
+    const write = await vi.waitFor(() => http.expectOne({ method: 'POST' }));
+    expect(JSON.parse(write.request.body as string)).toEqual({ site_params: { ...site_params, meta_title: 'Casas' } });
+    write.flush(JSON.stringify({ message: WRITTEN_MEANWHILE }), answer);
+  }
+  await changed;
 });

@@ -13,7 +13,7 @@ import { propertyOrdersOf, withMoved, withOffered, withPropertyOrders } from '#s
 import { menuPlans, pagePlans, popupPlans } from './demo-site-plans.ts';
 import { siteContents } from '../site-contents.ts';
 import { keepSiteFile } from '../site-files.ts';
-import { siteMenuEntries } from '../site-menus.ts';
+import { siteMenuEntries } from '../menu-entries.ts';
 import { sitePopups } from '../site-popups.ts';
 import { keepSite, siteOf } from '../site-records.ts';
 

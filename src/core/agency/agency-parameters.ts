@@ -100,6 +100,8 @@ export interface SiteParameters {
   site_url_addition?: string;
   site_layout?: string;
   site_script?: { script_head: string; script_body: string };
+  /** Another one with each save, so that nobody overwrites what they haven't seen. */
+  stamp?: string;
   [more: string]: unknown;
 }
 

@@ -7,7 +7,8 @@ import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 import { SiteMedia } from './cards/site-media.service';
-import { homeToSave, layoutOf, withMovedPictures } from './home-rules';
+import { homeToSave, layoutOf, withOwnHome } from './home-rules';
+import { writeOnLatest } from '../write-on-latest';
 import { isFaulty } from './sections/section-rules';
 
 /** The home page and the layout as they are stored, and as they are being edited. */
@@ -23,7 +24,7 @@ export class HomeDraft {
   readonly #storedHome = linkedSignal(() => this.#first()?.home);
   readonly siteParams = linkedSignal(() => this.#first()?.site ?? {});
   readonly #storedLayout = computed(() => layoutOf(this.siteParams()));
-  #picturesFollowed = Promise.resolve();
+  #caughtUp = Promise.resolve();
 
   readonly siteConfiguration = linkedSignal(() => this.#first()?.home);
   readonly layout = linkedSignal(() => this.#storedLayout());
@@ -41,7 +42,7 @@ export class HomeDraft {
     });
     inject(SiteMedia)
       .visited.pipe(takeUntilDestroyed())
-      .subscribe(() => (this.#picturesFollowed = this.#picturesFollowed.then(() => this.#followPictures())));
+      .subscribe(() => (this.#caughtUp = this.#caughtUp.then(() => this.#catchUp().catch(() => undefined))));
   }
 
   change(edit: (home: SiteConfiguration) => SiteConfiguration): void {
@@ -64,18 +65,22 @@ export class HomeDraft {
   }
 
   async #saveHome(): Promise<void> {
-    await this.#picturesFollowed;
+    await this.#caughtUp;
     // The reply has the keys of new sections, which their properties are placed by.
-    const saved = await firstValueFrom(this.#service.postSiteConfiguration(homeToSave(this.siteConfiguration()!)));
+    const saved = await writeOnLatest(
+      () => firstValueFrom(this.#service.postSiteConfiguration(homeToSave(this.siteConfiguration()!))),
+      () => this.#catchUp(),
+    );
     this.#storedHome.set(saved);
     this.siteConfiguration.set(saved);
   }
 
-  async #followPictures(): Promise<void> {
-    const now = await firstValueFrom(this.#service.getSiteConfiguration()).catch(() => undefined);
+  /** Others may have saved the page, or put other files in the place of its pictures. */
+  async #catchUp(): Promise<void> {
+    const now = await firstValueFrom(this.#service.getSiteConfiguration());
     const before = this.#storedHome();
-    if (!now || !before) return;
-    this.change((home) => withMovedPictures(home, before, now));
-    this.#storedHome.set(withMovedPictures(before, before, now));
+    if (!before) return;
+    this.change((home) => withOwnHome(before, home, now));
+    this.#storedHome.set(now);
   }
 }

@@ -1,10 +1,17 @@
-import { fillSiteConfiguration, type HomeSection, layoutList } from './site-configuration';
+import {
+  fillSiteConfiguration,
+  type HomeSection,
+  layoutList,
+  type SiteTextField,
+  type SiteTexts,
+} from './site-configuration';
 import { sketchOf } from './drawings/sketches';
 import {
   homeToSave,
   showsTextGroup,
-  withMovedPictures,
   withNewSection,
+  withOwnHome,
+  withOwnTexts,
   withSearchType,
   withSections,
 } from './home-rules';
@@ -77,12 +84,40 @@ it('resets the banner when it is chosen, and keeps it when another style is', ()
 it('lets pictures follow a replaced or deleted file, unless another was picked meanwhile', () => {
   const before = { ...home, logo: 'a', pin: 'b', land: 'c' };
   const now = { ...home, logo: 'a2', pin: '', land: 'c2' };
-  expect(withMovedPictures({ ...before, land: 'd', search_type: 'banner' }, before, now)).toMatchObject({
+  expect(withOwnHome(before, { ...before, land: 'd', search_type: 'banner' }, now)).toMatchObject({
     logo: 'a2',
     pin: '',
     land: 'd',
     search_type: 'banner',
   });
+});
+
+it('puts what one has changed into what somebody else has saved meanwhile', () => {
+  const [tags, highlights, ...others] = home.sections;
+  const titled = (section: HomeSection | undefined, title: string): HomeSection => ({ ...section!, title });
+  const outcome = (own: readonly HomeSection[], now: readonly HomeSection[]): unknown[] =>
+    withOwnHome(home, withSections(home, own), withSections({ ...home, stamp: '2' }, now)).sections.map(
+      ({ db_id, title, active, position }) => [db_id, title, active, position],
+    );
+  const untouched = others.map(({ db_id }, i) => [db_id, undefined, true, i + 3]);
+  // Both work on one section, and each adds one.
+  expect(
+    outcome(
+      [titled(tags, 'own'), highlights!, ...others, section({ db_id: -1, title: 'new' })],
+      [{ ...tags!, active: false }, titled(highlights, 'theirs'), ...others, section({ db_id: 6, title: 'added' })],
+    ),
+  ).toEqual([[1, 'own', false, 1], [2, 'theirs', true, 2], ...untouched, [6, 'added', true, 6], [-1, 'new', true, 7]]);
+  // One moves, the other deletes.
+  expect(outcome([...others, tags!, highlights!], [tags!, ...others])).toEqual([
+    ...others.map(({ db_id }, i) => [db_id, undefined, true, i + 1]),
+    [1, undefined, true, 4],
+  ]);
+  expect(outcome([tags!, titled(highlights, 'kept'), ...others], [tags!, ...others])).toHaveLength(5);
+  expect(outcome([tags!, ...others], home.sections)).toHaveLength(4);
+
+  const text = (value: string): SiteTextField => ({ field_id: value, title: '', type: '', value });
+  const texts = (...values: string[]): SiteTexts => ({ about: values.map(text) });
+  expect(withOwnTexts(texts('a', 'b'), texts('a', 'own'), texts('theirs', 'b'))).toEqual(texts('theirs', 'own'));
 });
 
 it('has a drawing of every layout, and a main title in all but the fourth', () => {

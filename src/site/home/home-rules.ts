@@ -1,5 +1,6 @@
 import type { SiteParameters } from '#core/agency/agency-parameters';
-import { type HomeSection, layoutList, type SiteConfiguration, siteImages } from './site-configuration';
+import { differ } from '#core/utils/differ';
+import { type HomeSection, layoutList, type SiteConfiguration, type SiteTexts } from './site-configuration';
 
 /** A site that never chose has the first. */
 export const layoutOf = (site: SiteParameters | undefined): string => site?.site_layout || layoutList[0]!.name;
@@ -34,12 +35,45 @@ export function homeToSave(home: SiteConfiguration): SiteConfiguration {
   return { ...home, sections: home.sections.map((section) => (isSaved(section) ? section : withoutKey(section))) };
 }
 
-/** A replaced or deleted file changes its address. Pictures that still have the old one follow it. */
-export function withMovedPictures(
-  home: SiteConfiguration,
+/** The record as others have left it, with what one has changed oneself since `before`. */
+function withOwnChanges<T extends object>(before: T, own: T, now: T): T {
+  const changed = Object.entries(own).filter(([field, value]) => differ(value, before[field as keyof T]));
+  return { ...now, ...(Object.fromEntries(changed) as Partial<T>) };
+}
+
+const keysOf = ({ sections }: SiteConfiguration): (number | undefined)[] => sections.map(({ db_id }) => db_id);
+
+/** The home page as somebody else has saved it, or moved its pictures, with one's own changes since `before`. */
+export function withOwnHome(
   before: SiteConfiguration,
+  own: SiteConfiguration,
   now: SiteConfiguration,
 ): SiteConfiguration {
-  const moved = siteImages.filter((image) => home[image] === before[image]).map((image) => [image, now[image]]);
-  return { ...home, ...(Object.fromEntries(moved) as Partial<SiteConfiguration>) };
+  const byKey = ({ sections }: SiteConfiguration): Map<number | undefined, HomeSection> =>
+    new Map(sections.map((section) => [section.db_id, section]));
+  const [known, latest] = [byKey(before), byKey(now)];
+  const kept = own.sections.flatMap((section): HomeSection[] => {
+    const [first, theirs] = [known.get(section.db_id), latest.get(section.db_id)];
+    if (first && theirs) return [withOwnChanges(first, section, theirs)];
+    // Deleted by somebody else: only what one has worked on comes back.
+    return first && !differ({ ...section, position: 0 }, { ...first, position: 0 }) ? [] : [section];
+  });
+  const added = now.sections.filter(({ db_id }) => !known.has(db_id));
+
+  // Whoever has moved sections decides on the order; what is new stands last.
+  const ownKeys = keysOf(own);
+  const unmoved = keysOf(before).filter((key) => ownKeys.includes(key));
+  const order = differ(ownKeys.slice(0, unmoved.length), unmoved) ? ownKeys : keysOf(now);
+  const placeOf = ({ db_id }: HomeSection): number => (order.includes(db_id) ? order.indexOf(db_id) : order.length);
+  const sections = [...kept, ...added].sort((one, other) => placeOf(one) - placeOf(other));
+  return withSections(withOwnChanges(before, own, now), sections);
+}
+
+/** The texts as others have left them, with those that one has worded oneself since `before`. */
+export function withOwnTexts(before: SiteTexts, own: SiteTexts, now: SiteTexts): SiteTexts {
+  const wordedAnew = Object.entries(own).map(([group, fields]) => [
+    group,
+    fields.map((field, i) => (differ(field, before[group]?.[i]) ? field : (now[group]?.[i] ?? field))),
+  ]);
+  return Object.fromEntries(wordedAnew) as SiteTexts;
 }

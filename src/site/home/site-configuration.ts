@@ -1,5 +1,6 @@
 import { fill } from '#core/utils/fill';
 import type { SiteCustomLink } from '../menus/site-menu';
+import type { Stamped } from '../stamp';
 
 /** How many places for properties each kind of highlights has. */
 export const highlightTotals = { mosaic: 16, main_highlight: 8, square: 6, columns: 8 } as const;
@@ -65,7 +66,7 @@ export interface HomeButton {
 }
 
 /** The home page of the agency's web site. */
-export interface SiteConfiguration extends Record<SiteImage, string> {
+export interface SiteConfiguration extends Record<SiteImage, string>, Stamped {
   header_background: 'transparent' | 'white';
   search_type: 'ungrouped_buttons' | 'grouped_buttons' | 'banner';
   banner: { total: number };

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { forkJoin, of } from 'rxjs';
+import { forkJoin, type Observable, of, switchMap } from 'rxjs';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -16,7 +16,7 @@ import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../../site-settings.service';
 import { LayoutSelectComponent } from '../cards/layout-select.component';
-import { layoutOf, showsTextGroup } from '../home-rules';
+import { layoutOf, showsTextGroup, withOwnTexts } from '../home-rules';
 
 /** The texts that the agency words itself, and the layout, which decides where they stand. It closes with true once both are stored. */
 @Component({
@@ -59,12 +59,9 @@ export class SiteConfigurationModalComponent {
   readonly #service = inject(SiteSettingsService);
   readonly #parameters = inject(SiteParametersService);
   protected readonly read = rxResource({
-    params: () => ({ texts: this.siteConfiguration(), site: this.site_params() }),
-    stream: ({ params: { texts, site } }) =>
-      forkJoin({
-        texts: texts ? of(texts) : this.#service.getSiteTexts(),
-        site: site ? of(site) : this.#parameters.get(),
-      }),
+    params: () => ({ site: this.site_params() }),
+    stream: ({ params: { site } }) =>
+      forkJoin({ texts: this.#storedTexts(), site: site ? of(site) : this.#parameters.get() }),
   });
   readonly #first = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
   protected readonly siteConfigurationGroup = linkedSignal(() => this.#first()?.texts ?? {});
@@ -89,9 +86,22 @@ export class SiteConfigurationModalComponent {
 
   protected async submitForm(): Promise<void> {
     const stored = await this.saving.run(
-      [() => this.#service.postSiteConfiguration(this.siteConfigurationGroup()), 'site_settings_updated_error'],
+      [() => this.#saveTexts(), 'site_settings_updated_error'],
       mayChooseLayout() && [() => this.#parameters.change({ site_layout: this.layout() }), 'parameters_update_error'],
     );
     if (stored) this.screen.close(true);
+  }
+
+  #storedTexts(): Observable<SiteTexts> {
+    const given = this.siteConfiguration();
+    return given ? of(given) : this.#service.getSiteTexts();
+  }
+
+  /** Somebody else may have worded other texts meanwhile. */
+  #saveTexts(): Observable<unknown> {
+    const [before, own] = [this.#first()?.texts ?? {}, this.siteConfigurationGroup()];
+    return this.#storedTexts().pipe(
+      switchMap((now) => this.#service.postSiteConfiguration(withOwnTexts(before, own, now))),
+    );
   }
 }

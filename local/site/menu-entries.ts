@@ -1,0 +1,16 @@
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { SiteMenuEntry } from '#site/menus/site-menu';
+
+export type StoredEntry = Stored & Omit<SiteMenuEntry, 'db_id'>;
+
+export const siteMenuEntries = openOnce<StoredEntry>({
+  name: 'site_menu_entry',
+  columns: {
+    menu: (entry) => entry.menu,
+    group: (entry) => entry.group,
+    position: (entry) => entry.position,
+    content: (entry) => entry.content_id ?? 0,
+  },
+  orders: [['menu', 'position'], ['content']],
+});

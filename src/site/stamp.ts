@@ -1,0 +1,11 @@
+/** The server's answer to a copy that is older than what it has. */
+export const WRITTEN_MEANWHILE = 'Written meanwhile';
+
+/** A record that several people save whole. Each save gives it another stamp. */
+export interface Stamped {
+  stamp?: string;
+}
+
+/** Whether the record was made from what is stored. One without a stamp doesn't say. */
+export const isOutdated = (sent: Stamped | undefined, stored: Stamped | undefined): boolean =>
+  !!sent?.stamp && sent.stamp !== stored?.stamp;
