@@ -47,13 +47,16 @@ export function join(services: Services, call: Caller, network: StoredNetwork, a
   }
   const agreed = !network.private || known?.waits_for === null;
   const part = newMembership({ user_id: who.uid, database: who.database, all, waits_for: agreed ? null : 'network' });
-  // The agency's part stands for that of its administrator, and there is only one.
-  const isReplaced = (one: Membership): boolean => one === known || (all && one.all && one.database === who.database);
-  save(services, network, [...network.memberships.filter((one) => !isReplaced(one)), part]);
+  const others = network.memberships.filter((one) => one !== known && !isReplaced(one, part));
+  save(services, network, [...others, part]);
   if (part.waits_for)
     tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`, network);
   return changeOf(services, part);
 }
+
+/** An agency has only one part that stands for all its users. While a new one waits, they keep the old one. */
+const isReplaced = (one: Membership, by: Membership): boolean =>
+  one !== by && one.all && by.all && !by.waits_for && one.database === by.database;
 
 /** Answers an invitation or a request to join, or withdraws one's own. */
 export function answer(
@@ -85,7 +88,7 @@ function accept(services: Services, network: StoredNetwork, part: Membership): N
   save(
     services,
     network,
-    network.memberships.map((one) => (one === part ? accepted : one)),
+    network.memberships.flatMap((one) => (one === part ? accepted : isReplaced(one, accepted) ? [] : one)),
   );
   const invited = part.waits_for === 'member';
   const { fullname = '' } = services.documents.get<UserProfile>('usersProfile', part.user_id) ?? {};

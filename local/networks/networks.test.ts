@@ -202,6 +202,26 @@ describe('memberships', () => {
     expect([await partIn(ana, 'Alto'), await invitations(ana)]).toEqual([undefined, []]);
   });
 
+  it('keeps an agency in while its administrator, who was removed, asks to come back', async () => {
+    const other_members = [{ user_id: 'ana-martins', database: OURS }];
+    const network = { name: 'Reservada', private: true, other_members };
+    keys['Reservada'] = (await diego.post<Network>('/networks', { network })).body.database;
+    const answer = (): Promise<unknown> =>
+      diego.post(`${path('Reservada')}/invitation`, { kind: 'accept', user_id: 'ana-martins', database: OURS });
+    const parts = async (): Promise<unknown[]> => [await partIn(ana, 'Reservada'), await partIn(bruno, 'Reservada')];
+    await join(ana, 'Reservada', 'ana-martins', true);
+    await answer();
+    await diego.delete(`${path('Reservada')}/member/ana-martins?member_database=${OURS}`);
+    expect(await parts()).toEqual([undefined, 'active']);
+    await join(ana, 'Reservada', 'ana-martins', true);
+    expect(await parts()).toEqual(['pending', 'active']);
+    await answer();
+    expect(await parts()).toEqual(['active', 'active']);
+    expect(networkRecords(server.services).all(EVERYBODY, { key: keys['Reservada'] })[0]!.memberships).toHaveLength(2);
+    await diego.delete(`${path('Reservada')}/member/diego-vale`);
+    await ana.delete(`${path('Reservada')}/member/ana-martins`);
+  });
+
   it('leaves no network without an owner', async () => {
     expect((await bruno.post('/networks', { network: { name: 'Minha rede' } })).body).toEqual({
       message: 'network_not_permitted_create',
