@@ -8,11 +8,13 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import { accountIn, changeAccount } from '#local/users/user-records';
-import { isOutdated, WRITTEN_MEANWHILE } from '#site/stamp';
+import { isOutdated, stamped, WRITTEN_MEANWHILE } from '#site/stamp';
 import { neighborhoods } from './neighborhoods.ts';
 
 export function agencyParameters({ documents }: Pick<Services, 'documents'>, database: string): AgencyParameters {
-  return documents.get<AgencyParameters>('parameters', database) ?? { database };
+  const parameters = documents.get<AgencyParameters>('parameters', database) ?? { database };
+  const { site_params } = parameters;
+  return site_params ? { ...parameters, site_params: stamped(site_params) } : parameters;
 }
 
 /** Everybody's menu names the agency by their own account in it. */

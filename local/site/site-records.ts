@@ -2,6 +2,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from '#site/home/site-configuration';
 import type { SitePropertyDetails } from '#site/home/site-property-details';
+import { stamped } from '#site/stamp';
 import { usualTexts } from './site-words.ts';
 
 /** The agency's web site, its menus, pages, pop-ups and files aside. */
@@ -30,7 +31,8 @@ export function siteOf({ documents }: Pick<Services, 'documents'>, database: str
     places: {},
     last_section: home.sections.length,
   };
-  return { ...usual, ...documents.get<StoredSite>('sites', database) };
+  const site = { ...usual, ...documents.get<StoredSite>('sites', database) };
+  return { ...site, home: stamped(site.home) };
 }
 
 /** Stores the changes, and marks the properties that came to the home page or went. */

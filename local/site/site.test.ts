@@ -127,7 +127,6 @@ it('takes the home page and the settings only from who has seen them as they are
   const saves = [home, home].map((seen) => ana.post('/site-configuration', { ...seen, search_type: 'banner' }));
   expect((await Promise.all(saves)).map(({ status }) => status).sort()).toEqual([200, 409]);
 
-  await ana.post('/parameters', { site_params: { site_layout: 'Largo' } });
   const { site_params } = (await ana.get<AgencyParameters>('/parameters')).body;
   const changes = [{ meta_title: 'a' }, { meta_title: 'b' }].map((piece) =>
     ana.post('/parameters', { site_params: { ...site_params, ...piece } }),

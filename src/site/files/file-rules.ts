@@ -45,6 +45,20 @@ export function splitName(name: string): { file_name: string; file_extension: st
   return { file_name: name.slice(0, at), file_extension: name.slice(at) };
 }
 
+/** Phones call every new photo "image.jpg". Of those picked together, each after the first gets a number, or only the last would be kept. */
+export function withOwnNames(picked: readonly File[], stored: ReadonlySet<string>): File[] {
+  const taken = new Set([...stored, ...picked.map(({ name }) => name)]);
+  const seen = new Set<string>();
+  return picked.map((file) => {
+    const { file_name, file_extension } = splitName(file.name);
+    let { name } = file;
+    for (let n = 2; seen.has(name) || (name !== file.name && taken.has(name)); n++)
+      name = `${file_name} ${n}${file_extension}`;
+    seen.add(name);
+    return name === file.name ? file : new File([file], name, { type: file.type });
+  });
+}
+
 export interface FileLine {
   /** Lines are known by their place, since one file more or less changes what stands in all that follow. */
   place: number;

@@ -4,7 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { FileManagerService } from './file-manager.service';
 import type { SiteFile } from './site-file';
-import { checkProtectedFiles, listedFiles } from './file-rules';
+import { checkProtectedFiles, listedFiles, withOwnNames } from './file-rules';
 
 /** So many files travel side by side. */
 const AT_ONCE = 4;
@@ -57,7 +57,8 @@ export class SiteFiles {
   }
 
   /** New names leave at once; the others take a stored file's place only when the person agrees. */
-  async onUploadFilePicked(picked: readonly File[]): Promise<void> {
+  async onUploadFilePicked(chosen: readonly File[]): Promise<void> {
+    const picked = withOwnNames(chosen, this.names());
     const existing = picked.filter(({ name }) => this.names().has(name));
     const sending = this.upload(picked.filter((file) => !existing.includes(file)));
     const list = existing.map(({ name }) => name);

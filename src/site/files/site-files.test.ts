@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { SiteFile } from './site-file';
-import { checkProtectedFiles, listedFiles, searchFiles, splitName } from './file-rules';
+import { checkProtectedFiles, listedFiles, searchFiles, splitName, withOwnNames } from './file-rules';
 import { SiteFiles } from './site-files.service';
 
 const stored = (name: string, more: Partial<SiteFile> = {}): SiteFile => ({
@@ -39,6 +39,17 @@ it.each([
   ['1767225600000', '1767225600000', ''],
   ['.well-known', '.well-known', ''],
 ])('splits %s', (name, file_name, file_extension) => expect(splitName(name)).toEqual({ file_name, file_extension }));
+
+it('keeps all files of one name that are picked together', () => {
+  const picked = ['image.jpg', 'image.jpg', 'image 2.jpg', 'image.jpg', 'b'].map((name) => new File([], name));
+  expect(withOwnNames(picked, new Set(['image.jpg', 'image 3.jpg'])).map(({ name }) => name)).toEqual([
+    'image.jpg',
+    'image 4.jpg',
+    'image 2.jpg',
+    'image 5.jpg',
+    'b',
+  ]);
+});
 
 describe('an open file manager', () => {
   const REFUSED = { status: 500, statusText: 'Refused' };
