@@ -12,12 +12,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
 import type { UserProfile } from '#core/user/user-profile';
 import { growToText } from '#widgets/fields/grow-to-text';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Network } from '../network';
 import type { NetworkPost, PostComment } from '../network-post';
+import { feedFailure } from './feed-refusals';
 import { CommentItemComponent } from './comment-item.component';
 import { unreadReplies } from './comment-thread';
 import { OpenedFeed } from './opened-feed.service';
@@ -88,9 +88,7 @@ export class PostCommentsComponent {
     try {
       await work;
     } catch (error) {
-      // Trying again wouldn't help.
-      const isGone = RequestError.from(error).status === 404;
-      this.#notices.error(isGone ? 'post_or_comment_gone' : failure);
+      this.#notices.error(feedFailure(error, failure));
     }
   }
 }

@@ -16,13 +16,13 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
 import type { UserProfile } from '#core/user/user-profile';
 import { ProfileCardComponent } from '#deals/inputs/profile-card.component';
 import { growToText } from '#widgets/fields/grow-to-text';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type NetworkPost, PostEditorMode, PostOwnerType } from '../network-post';
 import { PostsService } from '../posts.service';
+import { feedFailure } from './feed-refusals';
 import type { Attachment, PostAttachments } from './post-attachments.service';
 import { PostDrafts } from './post-drafts.service';
 
@@ -116,7 +116,7 @@ export class PostComposeComponent {
       this.#drafts.forget(post);
       if (this.#stillIn(target)) this.onAfterSendPost.emit(sent);
     } catch (error) {
-      this.#notices.error(RequestError.from(error).status === 409 ? 'post_property_not_shared' : 'post_send_error');
+      this.#notices.error(feedFailure(error, 'post_send_error'));
     } finally {
       this.sending.set(false);
     }
