@@ -42,11 +42,16 @@ export interface StoredItem extends Stored, ItemContent {
 /** What is neither done nor called off. */
 export const isOpen = ({ done, status }: Pick<StoredItem, 'done' | 'status'>): boolean => !done && status === 'active';
 
-/** Its time has come, or its last whole day is over: histories call it overdue from then on. */
-export const isDue = (
-  { all_day, initial_date, final_date }: Pick<StoredItem, 'all_day' | 'initial_date' | 'final_date'>,
-  now = Date.now(),
-): boolean => Date.parse(all_day ? final_date : initial_date) < now;
+/** What is still open then is overdue. */
+export const isOver = ({ final_date }: Pick<StoredItem, 'final_date'>, now = Date.now()): boolean =>
+  Date.parse(final_date) < now;
+
+/** An item as its revision keeps it once it is deleted. */
+export interface DeletedItem extends StoredItem {
+  /** What has gone with it of its series, and whether more would have followed. */
+  rest?: StoredItem[];
+  went_on?: boolean;
+}
 
 export const calendarRecords = openOnce<StoredItem>({
   name: 'calendar_item',

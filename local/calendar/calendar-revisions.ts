@@ -3,7 +3,7 @@ import { formatDate } from '#core/dates/date-format';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
-import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
+import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredItem } from './calendar-records.ts';
 import { CalendarView } from './calendar-view.ts';
 import { zoneFor } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
@@ -11,7 +11,7 @@ import { detailsOf, letHistoriesFollow, linkOf } from './told-to-histories.ts';
 
 export function revisesCalendar(services: Services): void {
   const records = calendarRecords(services);
-  revises<StoredItem>(services, 'calendar', {
+  revises<DeletedItem>(services, 'calendar', {
     title: (item) => item.title,
     code: (item) => String(item.db_id),
     columns: (item) => ({
@@ -23,16 +23,24 @@ export function revisesCalendar(services: Services): void {
       status: item.status === 'canceled' ? 'canceled' : item.done ? 'activity_done' : 'active',
     }),
     show: (call, item) => new CalendarView(services, call).item(item),
-    restore: ({ database, user }, state) => {
+    restore: ({ database, user }, { rest = [], went_on, ...state }) => {
       const before = records.get(database, state.db_id);
       const series = state.series && calendarSeries(services).get(database, state.series) ? state.series : null;
-      const after = records.putBack(database, {
-        ...state,
-        series,
-        // What its user has been reminded of isn't told again.
-        reminded: remindersBehind(state),
-        updated_at: new Date().toISOString(),
-      });
+      const putBack = (item: StoredItem): StoredItem =>
+        records.putBack(database, {
+          ...item,
+          series,
+          // What its user has been reminded of isn't told again.
+          reminded: remindersBehind(item),
+          updated_at: new Date().toISOString(),
+        });
+      // The rest of its series comes back with it, as far as it hasn't yet.
+      for (const item of rest.filter(({ db_id }) => !records.get(database, db_id))) {
+        const one = putBack(item);
+        if (!isOpen(one)) letHistoriesFollow(services, database, one);
+      }
+      if (series && went_on) calendarSeries(services).update(database, series, { ended: false });
+      const after = putBack(state);
       letHistoriesFollow(services, database, after);
       keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
       return { type: 'calendar', details: {} };

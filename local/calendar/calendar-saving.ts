@@ -10,6 +10,7 @@ import { contentOf, emptyContent, opinionOf, recurringOf, type SentItem, timesOf
 import {
   calendarRecords,
   calendarSeries,
+  type DeletedItem,
   type ItemContent,
   type StoredItem,
   type StoredSeries,
@@ -85,16 +86,22 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
   requireToWrite(levelOnItem(call, item), 'read_write_delete');
   const records = calendarRecords(services);
   services.db.transaction(() => {
-    for (const { db_id } of meant(services, database, item, scope)) {
+    const removed = meant(services, database, item, scope);
+    for (const { db_id } of removed) {
       records.remove(database, db_id);
       forgetHistories(services, database, db_id);
     }
-    if (item.series && scope !== 'this') calendarSeries(services).update(database, item.series, { ended: true });
+    let before: DeletedItem = item;
+    if (item.series && scope !== 'this') {
+      const went_on = calendarSeries(services).get(database, item.series)?.ended === false;
+      before = { ...item, went_on, rest: removed.filter(({ db_id }) => db_id !== item.db_id) };
+      calendarSeries(services).update(database, item.series, { ended: true });
+    }
     const [next] = item.series
       ? records.page(database, { where: { series: item.series, open: true }, order: ['start'], limit: 1 }).rows
       : [];
     if (next) letHistoriesFollow(services, database, next);
-    keepRevision(services, database, { kind: 'calendar', id: item.db_id, before: item, by: user.uid });
+    keepRevision(services, database, { kind: 'calendar', id: item.db_id, before, by: user.uid });
   });
 }
 

@@ -11,7 +11,7 @@ import type { NotificationListReply } from '#notifications/notification';
 import type { Revisions } from '#timeline/revision';
 import type { Timeline } from '#timeline/timeline-item';
 import { vacationStays } from './calendar-lists.ts';
-import { calendarRecords } from './calendar-records.ts';
+import { calendarRecords, calendarSeries } from './calendar-records.ts';
 import { remind } from './reminders.ts';
 
 const AGENCY = 'serra-azul';
@@ -309,6 +309,38 @@ it('reminds nobody again of an item that comes back', async () => {
   const before = await told();
   remind(server.services);
   expect(await told()).toBe(before);
+});
+
+it('brings a deleted series back whole, and lets it go on', async () => {
+  const id = await make({ title: 'Ronda', recurring: { freq: 'weekly', until: '', by_day: [] } });
+  const items = (): string[] =>
+    calendarRecords(server.services)
+      .all(AGENCY, {}, ['series', 'start'])
+      .filter(({ title }) => title === 'Ronda')
+      .map(({ db_id, initial_date, series }) => `${db_id} ${initial_date} ${series}`);
+  const all = items();
+  await ana.delete(`/calendar-item/${id}?scope=all`);
+  expect([all.length > 50, items()]).toEqual([true, []]);
+  const { revisions } = (
+    await ana.get<Revisions>('/revision/calendar?start_at=2020-1-1&end_at=2099-12-31&order_date=DESC&action=deleted')
+  ).body;
+  for (let twice = 0; twice < 2; twice++) await ana.post(`/revision/calendar/${revisions[0]!.revision_key}`);
+  expect(items()).toEqual(all);
+  const { series } = calendarRecords(server.services).get(AGENCY, id)!;
+  expect(calendarSeries(server.services).get(AGENCY, series!)).toMatchObject({ ended: false, told: id });
+});
+
+it('calls nothing overdue that is still going on', async () => {
+  const parent = { db_id: String(deal.contact_id), type: 'person' };
+  for (const [title, from, to] of [
+    ['Em curso', -0.1, 0.5],
+    ['Passou', -1, -0.1],
+  ] as const)
+    await make({ title, parent, initial_date: later(from), final_date: later(to) });
+  const { body } = await ana.get<Timeline>(`/timeline?parent_id=${deal.contact_id}&parent_type=person&filter=task`);
+  const stateOf = (title: string): unknown =>
+    body.timeline_items.future.find(({ details }) => details['title'] === title)?.details['date_status'];
+  expect([stateOf('Em curso') === 'overdue', stateOf('Passou')]).toEqual([false, 'overdue']);
 });
 
 it('lets whole days be the same days everywhere, and overdue only when they are over', async () => {

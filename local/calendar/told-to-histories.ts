@@ -72,7 +72,7 @@ function tell(services: Store, database: string, item: StoredItem): void {
   tellHistory(services, database, {
     of: item.properties.map(({ id }) => ['property', id]),
     type: 'property_visit',
-    details: { calendar_id: String(item.db_id), initial_date: item.initial_date, ...daysOf(item) },
+    details: { calendar_id: String(item.db_id), initial_date: item.initial_date, ...termOf(item) },
     ...(contact && { links: linkTo(contact) }),
     ...(item.status === 'canceled' && { status: item.status }),
     ...told,
@@ -92,8 +92,8 @@ function recordsOf(
   ];
 }
 
-function daysOf(item: StoredItem): Pick<ActivityDetails, 'days'> {
-  if (!item.all_day) return {};
+function termOf(item: StoredItem): Pick<ActivityDetails, 'ends' | 'days'> {
+  if (!item.all_day) return { ends: item.final_date };
   const { first, last } = spanOf(item, 'UTC');
   return { days: [first, last] };
 }
@@ -105,7 +105,7 @@ export function detailsOf(services: Store, database: string, item: StoredItem): 
   return {
     calendar_id: String(item.db_id),
     initial_date: item.initial_date,
-    ...daysOf(item),
+    ...termOf(item),
     responsible: item.user,
     created_by: item.created_by,
     title,

@@ -1,7 +1,7 @@
-import type { Day } from '#core/dates/day';
 import type { Services } from '#local/services';
-import { historyRecords } from '#local/timeline/history';
 import { agencyDay } from '#local/settings/agency-day';
+import { historyRecords, isOverdue } from '#local/timeline/history';
+import type { ActivityDetails } from '#timeline/timeline-item';
 
 export interface PlannedActivities {
   scheduled: number;
@@ -18,8 +18,7 @@ export function plannedActivities(
 ): Map<string, PlannedActivities> {
   const planned = new Map<string, PlannedActivities>();
   for (const { of, details } of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
-    const [, last] = (details['days'] as [Day, Day] | undefined) ?? [];
-    const overdue = last ? last < agencyDay(now) : Date.parse(String(details['initial_date'])) < now;
+    const overdue = isOverdue(details as unknown as ActivityDetails, agencyDay(now), now);
     for (const [, deal] of of.map((place) => /^deal:(\d+)$/.exec(place) ?? [])) {
       if (!deal) continue;
       const counts = planned.get(deal) ?? { scheduled: 0, overdue: 0 };

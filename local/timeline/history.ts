@@ -1,7 +1,8 @@
+import type { Day } from '#core/dates/day';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { timelineTypes } from '#timeline/timeline-item';
+import { type ActivityDetails, timelineTypes } from '#timeline/timeline-item';
 
 /** The kinds of records that have a history. */
 export type HistoryParent = 'person' | 'organization' | 'lead' | 'property' | 'deal' | 'lease' | 'contract';
@@ -67,6 +68,13 @@ export function tellHistory(
 ): StoredEntry {
   return historyRecords(services).insert(database, { ...entry, at, of: of.map(([kind, id]) => place(kind, id)) });
 }
+
+/** Whether a planned activity is over: whole days are when the last of them is, by the reader's own day. */
+export const isOverdue = (
+  { initial_date, ends = initial_date, days }: Pick<ActivityDetails, 'initial_date' | 'ends' | 'days'>,
+  day: Day,
+  now = Date.now(),
+): boolean => (days ? days[1] < day : Date.parse(ends) < now);
 
 /** A record's history, the latest first. */
 export function historyOf(

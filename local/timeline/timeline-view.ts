@@ -8,7 +8,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
-import type { StoredEntry } from './history.ts';
+import { isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -47,19 +47,23 @@ export class TimelineView {
     if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
       return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
     if (!ACTIVITIES.has(type)) return details;
-    const { initial_date, days, status, properties } = details as unknown as ActivityDetails;
+    const { status, properties } = details as unknown as ActivityDetails;
     return {
       ...details,
-      date_status: future ? this.#dateState(initial_date, days) : status === 'canceled' ? 'canceled' : 'done',
+      date_status: future
+        ? this.#dateState(details as unknown as ActivityDetails)
+        : status === 'canceled'
+          ? 'canceled'
+          : 'done',
       ...(properties && { properties: properties.map((property) => this.#visited(property)) }),
     };
   }
 
-  #dateState(instant: string, days: ActivityDetails['days']): DateState {
+  #dateState(activity: ActivityDetails): DateState {
     const now = today(this.#zone);
-    // Whole days are over when the last of them is.
-    if (days ? days[1] < now : Date.parse(instant) < Date.now()) return 'overdue';
-    return (days?.[0] ?? clockAt(new Date(instant), this.#zone).day) <= now ? 'today' : 'scheduled';
+    if (isOverdue(activity, now)) return 'overdue';
+    const { days, initial_date } = activity;
+    return (days?.[0] ?? clockAt(new Date(initial_date), this.#zone).day) <= now ? 'today' : 'scheduled';
   }
 
   #visited({ db_id, code }: { db_id: string; code: string }): NonNullable<ActivityDetails['properties']>[number] {

@@ -57,6 +57,8 @@ export interface ActivityDetails {
   /** Without it nothing opens. */
   calendar_id?: string;
   initial_date: string;
+  /** The instant at which it is over, where it doesn't take whole days. */
+  ends?: string;
   /** The first and the last day of what takes whole days, which are the same days everywhere. */
   days?: [Day, Day];
   date_status: DateState;

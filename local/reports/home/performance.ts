@@ -1,4 +1,4 @@
-import { calendarRecords, isDue } from '#local/calendar/calendar-records';
+import { calendarRecords, isOver } from '#local/calendar/calendar-records';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
@@ -77,7 +77,7 @@ function performanceOf(
       deals_without_task: open.filter((deal) => !planned.has(String(deal.db_id))).length,
       timeline_late: calendarRecords(services)
         .all(database, { user: uid, open: true })
-        .filter((item) => isDue(item)).length,
+        .filter((item) => isOver(item)).length,
     },
     user: { db_id: uid, name: fullname, profile_image_url: profile_image_url ?? null },
     updated_at: new Date().toISOString(),

@@ -1,4 +1,4 @@
-import { calendarRecords, isDue, isOpen, type StoredItem } from '#local/calendar/calendar-records';
+import { calendarRecords, isOver, isOpen, type StoredItem } from '#local/calendar/calendar-records';
 import { levelOnItem } from '#calendar/calendar-levels';
 import { continueSeries } from '#local/calendar/series';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
@@ -13,7 +13,7 @@ import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from '.
 function statusOf(item: StoredItem, now: number): string {
   if (item.status === 'canceled') return 'canceled';
   if (!isOpen(item)) return 'done';
-  return isDue(item, now) ? 'overdue' : 'scheduled';
+  return isOver(item, now) ? 'overdue' : 'scheduled';
 }
 
 /** The activities of the agency's calendars. */

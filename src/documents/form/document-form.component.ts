@@ -20,6 +20,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { FormMode } from '#core/utils/enumerations';
+import { mayLeave } from '#mail/unfilled-fields';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { type Document, type DocumentSigner, fillDocument } from '../document';
@@ -30,7 +31,7 @@ import { DocumentFiles } from './content/document-files.service';
 import { DocumentTexts } from './content/document-texts.service';
 import { DocumentDraft } from './document-draft.service';
 import { setLinks } from './document-links';
-import { afterSave, isDeletable, refusalKey, SAVE_TEXTS, toSent } from './document-rules';
+import { afterSave, isDeletable, isLeaving, refusalKey, SAVE_TEXTS, toSent } from './document-rules';
 import { DocumentSaver } from './document-saver.service';
 import { DocumentWizardStep1Component } from './document-wizard-step1.component';
 import { LinkedRecords } from './linked-records.service';
@@ -128,6 +129,8 @@ export class DocumentFormComponent implements OnInit {
     try {
       await this.#texts.settled();
       const sent = toSent(this.draft.document());
+      const texts = isLeaving(sent, this.draft.stored()) ? sent.text_templates.map(({ content }) => content) : [];
+      if (!(await mayLeave(this.#dialogs, ...texts))) return;
       const reply = await this.saver.save(sent);
       if (typeof reply === 'string') this.frame().refuse(reply);
       else if (reply) await this.#onSaveDocument(sent, reply, signer);

@@ -108,6 +108,14 @@ export function toSent(document: Document): Document {
   };
 }
 
+/** Whether people outside will get it with this save: to sign, on a screen or on paper, or to know. */
+export function isLeaving({ status }: Standing, stored?: Standing): boolean {
+  return (
+    status !== stored?.status &&
+    ['send_to_signature', 'send_to_request', 'notify_signers', 'waiting_signature'].includes(status)
+  );
+}
+
 /** What is with the signature service can't be changed without it. */
 export function documentRequireIntegration({ document_type, status }: Standing): boolean {
   return (

@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -26,6 +27,7 @@ import type { RecipientChange, RecipientKind } from '../inputs/recipient';
 import { MailService } from '../mail.service';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
+import { mayLeave } from '../unfilled-fields';
 import { MailAttachmentsComponent } from './mail-attachments.component';
 import type { MailDraft } from './mail-draft';
 import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
@@ -70,6 +72,7 @@ export class MailWriterComponent {
   readonly sending = signal(false);
 
   readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #mails = inject(MailService);
@@ -164,6 +167,7 @@ export class MailWriterComponent {
       // A picture that couldn't be stored has left the text; the person decides whether it goes without.
       if ((await this.editor()?.settled()) === false) return;
       const email = draft.toSend(this.#texts.getTranslation('no_subject'));
+      if (!(await mayLeave(this.#dialogs, email.subject, email.body))) return;
       const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(email, draft.attachments()));
       this.#notices.show(message);
       this.sent.emit(db_key);

@@ -21,6 +21,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
+import { mayLeave } from '../unfilled-fields';
 import {
   type ChosenProperty,
   likelyPhone,
@@ -157,10 +158,18 @@ export class WhatsAppSendComponent implements OnInit {
 
   protected async send(): Promise<void> {
     if (this.saving()) return;
+    this.saving.set(true);
+    try {
+      if (this.unkept() || (await mayLeave(this.#dialogs, this.message() ?? ''))) await this.#sendOnce();
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  async #sendOnce(): Promise<void> {
     const activity = this.unkept() ?? this.#handOver();
     if (!activity)
       return this.#end(this.#isKept() ? 'whatsapp_send_and_not_saved_in_activities' : 'whatsapp_sent', false);
-    this.saving.set(true);
     try {
       await firstValueFrom(this.#calendar.insertCalendarItem(activity, CalendarItemTypeEnum.whatsapp));
       this.#end(
@@ -171,8 +180,6 @@ export class WhatsAppSendComponent implements OnInit {
       );
     } catch {
       this.unkept.set(activity);
-    } finally {
-      this.saving.set(false);
     }
   }
 
