@@ -82,6 +82,11 @@ function agendaPage(
     const seen = new Set(rows.map((item) => item.db_id));
     rows.push(...records.all(database, { user, start: last }).filter((item) => !seen.has(item.db_id)));
   }
+  // The agenda opens with what has begun before and still goes on.
+  if (!cursor_fw && !cursor_rw)
+    rows.unshift(
+      ...records.all(database, { user, start: { to: beside(edge, -1) }, end: { from: beside(edge, 1) } }, ['start']),
+    );
   return { rows, cursor_fw: back ? '' : (last ?? edge), cursor_rw: back ? (last ?? edge) : cursor_fw ? '' : edge };
 }
 

@@ -222,6 +222,10 @@ it('reads a month with the days around it, and the agenda both ways to its ends'
   const agenda = 'schedule=true&holiday_year=2061&year=2061&month=5&day=1&user_id=bruno-nakamura';
   const start = await ask(`${agenda}&cursor_fw=&cursor_rw=`);
   expect(start.calendar_items.map((item) => item.title)).toEqual(days.slice(2));
+  const trip = { initial_date: '2061-04-30T23:00:00.000Z', final_date: '2061-05-02T01:00:00.000Z' };
+  const away = await make({ title: 'Feira', ...trip }, 2, bruno);
+  expect((await ask(`${agenda}&cursor_fw=&cursor_rw=`)).calendar_items[0]!.title).toBe('Feira');
+  await bruno.delete(`/calendar-item/${away}`);
   expect((await ask(`${agenda}&cursor_fw=${start.cursor_fw}&cursor_rw=`)).calendar_items).toEqual([]);
   const seen: string[] = [];
   for (let page = start; page.cursor_rw;) {

@@ -8,14 +8,13 @@ export const unfilledFields = (...texts: readonly string[]): string[] => [
 /** Nobody is to read a bare field unless the sender has seen it and means it. */
 export async function mayLeave(dialogs: Dialogs, ...texts: readonly string[]): Promise<boolean> {
   const list = unfilledFields(...texts);
-  return (
-    !list.length ||
-    dialogs.confirm({
-      title: 'template_fields_unfilled',
-      message: 'template_fields_unfilled_text',
-      list,
-      yes: 'send_anyway',
-      no: 'back_to_text',
-    })
-  );
+  if (!list.length) return true;
+  const goesBack = await dialogs.ask({
+    title: 'template_fields_unfilled',
+    message: 'template_fields_unfilled_text',
+    list,
+    yes: 'back_to_text',
+    no: 'send_anyway',
+  });
+  return goesBack === false;
 }

@@ -96,8 +96,10 @@ export class AgendaPages {
     const { timeZone } = this.#dates.style();
     const keys = new Set(known.entries.map(({ key }) => key));
     const added = reply.calendar_items.map((item) => toEntry(item, timeZone)).filter(({ key }) => !keys.has(key));
+    // What began before the anchor and still goes on comes with the first page, without the days before.
     const days = [known.from, known.to, ...added.map(({ first }) => first)].sort();
-    const read = { ...known, entries: [...known.entries, ...added], from: days[0]!, to: days.at(-1)! };
+    const reached = order === 'desc' ? { from: days[0]! } : { to: days.at(-1)! };
+    const read = { ...known, entries: [...known.entries, ...added], ...reached };
     if (order !== 'desc') read.cursor_fw = reply.cursor_fw || known.cursor_fw;
     if (order !== 'asc') read.cursor_rw = reply.cursor_rw || known.cursor_rw;
     if (added.length) return read;

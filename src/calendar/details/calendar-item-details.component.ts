@@ -79,7 +79,7 @@ export class CalendarItemDetailsComponent {
     const days = first === last ? [first] : [first, last];
     return {
       days: days.map((day) => this.#dates.format(day, first === last ? 'fullDate' : 'mediumDate')).join(' - '),
-      hours: from === to && first === last ? from : `${from} - ${to}`,
+      hours: from === to && first === last ? from : `${from} - ${to.replace('24:00', '00:00')}`,
     };
   });
 

@@ -167,7 +167,10 @@ export class MailWriterComponent {
       // A picture that couldn't be stored has left the text; the person decides whether it goes without.
       if ((await this.editor()?.settled()) === false) return;
       const email = draft.toSend(this.#texts.getTranslation('no_subject'));
-      if (!(await mayLeave(this.#dialogs, email.subject, email.body))) return;
+      if (!(await mayLeave(this.#dialogs, email.subject, email.body))) {
+        afterNextRender(() => this.focusText(), { injector: this.#injector });
+        return;
+      }
       const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(email, draft.attachments()));
       this.#notices.show(message);
       this.sent.emit(db_key);

@@ -5,6 +5,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
 import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import type { Notification } from '../notification';
@@ -43,10 +44,13 @@ export class NotificationOpener {
   }
 
   async #openRecord({ read, key, failure, params, ...target }: RecordTarget): Promise<void> {
-    const reading = firstValueFrom(this.#records.read(read, key ?? '')).catch(() => undefined);
-    const record = await this.#dialogs.during(reading, 'loading');
-    if (record) await this.#openModal({ ...target, params: params(record as never) });
-    else this.#notices.error(failure);
+    let record: unknown;
+    try {
+      record = await this.#dialogs.during(firstValueFrom(this.#records.read(read, key ?? '')), 'loading');
+    } catch (error) {
+      return this.#notices.error(RequestError.from(error).status === 403 ? 'not_permitted' : failure);
+    }
+    await this.#openModal({ ...target, params: params(record as never) });
   }
 
   async #openFile({ file, title }: FileTarget): Promise<void> {
