@@ -34,7 +34,8 @@ function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigne
     if (old?.status === 'signed') return [old];
     return signer.action === 'DELETE' ? [] : [changed(old, chosenFields(signer))];
   });
-  const missing = before.filter((signer) => signer.status === 'signed' && !listed.includes(signer));
+  // Whom somebody else has added meanwhile stays; who goes is named.
+  const missing = before.filter((signer) => !sent.some(({ contact_id }) => String(contact_id) === signer.contact_id));
   return [...missing, ...listed].map((signer, i) => ({ ...signer, position: i + 1 }));
 }
 

@@ -1,6 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { type Document, fillDocument } from '#documents/document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
+import { hasGoneOut, statusesFor } from '#documents/form/document-rules';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -45,6 +46,14 @@ export function saveDocument(
   const wish = sent.status ?? before?.status ?? 'file_save';
   if (before?.status === 'signed' && wish !== 'signed')
     refuse(400, wish === 'canceled' ? 'Esse documento já foi finalizado' : 'document_already_signed');
+  // Whoever began to edit before somebody else sent or canceled it would undo that.
+  if (
+    before &&
+    hasGoneOut(before) &&
+    wish !== before.status &&
+    !statusesFor(before.document_type, before).includes(wish)
+  )
+    refuse(400, 'document_changed');
   const now = new Date().toISOString();
   const whole: New = { ...(before ?? newDocument(user.uid, now)), ...contentOf(services, sent, before) };
   if (!whole.name.trim()) refuse(400, 'Name is required');
@@ -73,8 +82,6 @@ function outcomeOf(
 ): Partial<New> {
   const { document_type: kind, signers } = document;
   const now = Date.now();
-  if (before?.status === 'canceled' && kind === 'electronic_signature' && wish !== 'canceled')
-    refuse(400, 'Invalid status');
   if (wish === 'send_to_signature' && kind === 'electronic_signature' && !document.d4sign_uuid)
     return sendToSignature(services, database, document, before);
   if (wish === 'notify_signers' && kind === 'notify_signers')

@@ -144,6 +144,19 @@ it('keeps what was given away to be signed, and who has signed it', async () => 
   expect(after.status).toBe('signed');
 });
 
+it('lets nobody undo what a colleague has done since they began to edit', async () => {
+  const draft = await post(ana, '/documents', toSign({ status: 'draft' }));
+  const path = `/document/${draft.db_id}`;
+  const out = await post(ana, path, { ...draft, status: 'send_to_signature' });
+  const changed = { status: 400, body: { message: 'document_changed' } };
+  expect(await ana.post(path, draft)).toMatchObject(changed);
+  const joined = withSigner(out.signers, { db_id: 3, email: 'e@f.exemplo' });
+  await post(ana, path, { ...out, signers: joined });
+  expect((await post(ana, path, { ...out, name: 'Outro' })).signers).toHaveLength(3);
+  await post(ana, path, { status: 'canceled' });
+  expect(await ana.post(path, out)).toMatchObject(changed);
+});
+
 it('names hidden contacts only with the property that shows them', async () => {
   const { services } = server;
   const bruno = server.as('bruno');

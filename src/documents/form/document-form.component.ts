@@ -40,7 +40,8 @@ import { SignerNotices } from './signers/signer-notices.service';
 
 type Params = ParamsOf<'DocumentFormComponent'>;
 
-const RELOAD = { title: 'document_already_signed', message: 'document_already_signed_reload_text' };
+const SIGNED = { title: 'document_already_signed', message: 'document_already_signed_reload_text' };
+const CHANGED = { title: 'document_changed', message: 'document_changed_reload_text' };
 
 /** Writes a document or changes one: what it is and belongs to, then who signs it. */
 @Component({
@@ -175,9 +176,9 @@ export class DocumentFormComponent implements OnInit {
   }
 
   async #onSaveError({ message }: RequestError): Promise<void> {
-    if (message !== 'document_already_signed' && !isFinished(message))
-      this.frame().refuse(refusalKey(message, !this.key()));
-    else if (await this.#dialogs.confirm(RELOAD)) this.#reload(this.key()!);
+    const isSigned = message === SIGNED.title || isFinished(message);
+    if (!isSigned && message !== CHANGED.title) this.frame().refuse(refusalKey(message, !this.key()));
+    else if (await this.#dialogs.confirm(isSigned ? SIGNED : CHANGED)) this.#reload(this.key()!);
   }
 
   #reload(db_id: RecordKey): void {

@@ -16,7 +16,7 @@ import { EntryCardComponent } from '../entry-card.component';
     @let canceled = visit.status === calendarStatus.Canceled;
     <entry-card
       icon="home"
-      [date]="planned ? visit.details.initial_date : visit.created_at"
+      [date]="planned ? (visit.details.days?.[0] ?? visit.details.initial_date) : visit.created_at"
       [state]="planned ? visit.details.date_status : undefined"
       [by]="visit.created_by?.name"
     >
