@@ -67,6 +67,9 @@ test('a filled WhatsApp template is handed over once, and what was sent is kept 
   await button(sheet, 'Escolher modelo de texto').click();
   await page.getByText('Imóveis selecionados').click();
   await expect(sheet.getByLabel('Mensagem')).toHaveValue(/^Olá, Helena!/);
+  await button(sheet, 'Enviar WhatsApp').click();
+  await expect(page.getByRole('alertdialog')).toContainText('{{imoveis.lista}}');
+  await button(page, 'Voltar ao texto').click();
   await sheet.getByRole('button', { name: 'Escolher imóveis' }).click();
   await page.locator('search-properties property-item').first().click();
   await button(page, 'Confirmar').click();

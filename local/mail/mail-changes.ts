@@ -74,7 +74,9 @@ export function openMail(services: Services, database: string, email: StoredEmai
   for (const original of records.all(database, { message: email.message_id, folder: { not: 'INBOX' } }))
     if (original.sent)
       tellMail(services, database, records.update(database, original.db_id, { email_seen: original.email_seen + 1 })!);
+  // Storing a long e-mail takes longer than reading it.
+  if (email.read) return email;
   const opened = records.update(database, email.db_id, { read: true })!;
-  if (!email.read) countUnseen(services, database, email.uid);
+  countUnseen(services, database, email.uid);
   return opened;
 }

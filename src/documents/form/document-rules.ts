@@ -59,7 +59,7 @@ export function withKind(document: Document, kind: DocumentKindEnum, stored?: St
 }
 
 /** What has gone out, or is over, keeps its kind, its links and what it says. */
-export function hasGoneOut({ document_type, status, d4sign_uuid }: Document): boolean {
+export function hasGoneOut({ document_type, status, d4sign_uuid }: Standing & Pick<Document, 'd4sign_uuid'>): boolean {
   return !!d4sign_uuid || !!AFTER_SENDING[document_type]?.[status];
 }
 

@@ -43,6 +43,7 @@ import { AnswerStarts } from './answer-starts.service';
 import type { AnswerType } from './mail-answers';
 import { menuOf } from './mail-menu';
 import { MailLinks } from './mail-links.service';
+import { recipientsOf, senderOf } from './mail-people';
 
 const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
 
@@ -123,30 +124,8 @@ export class MailViewComponent {
   protected readonly isMine = computed(
     () => this.sentView() && hasAddress([this.#ownAddress()], this.details()!.email.received_from[0] ?? ''),
   );
-  protected readonly receivedFrom = computed(() => {
-    const { email, contact } = this.details()!;
-    const address = email.received_from[0] ?? '';
-    return contact?.code && !this.sentView()
-      ? `${contactName(contact)} <${address}>`
-      : email.received_from_name[0] || address;
-  });
-  protected readonly recipients = computed(() => {
-    const { email, contact, delivered_contacts, cc_contacts, bcc_contacts } = this.details()!;
-    const linked = this.sentView() && contact;
-    const lines = [
-      {
-        kind: 'to',
-        addresses: email.delivered_to,
-        contacts:
-          linked && !delivered_contacts.some((one) => one?.db_id === linked.db_id)
-            ? [linked, ...delivered_contacts.slice(1)]
-            : delivered_contacts,
-      },
-      { kind: 'cc', addresses: email.cc, contacts: cc_contacts },
-      { kind: 'bcc', addresses: email.bcc, contacts: bcc_contacts },
-    ];
-    return lines.filter(({ addresses }) => addresses.length);
-  });
+  protected readonly receivedFrom = computed(() => senderOf(this.details()!));
+  protected readonly recipients = computed(() => recipientsOf(this.details()!));
   protected readonly originalMessage = computed(
     () => /^https?:.*/i.exec(this.details()?.email.original_message?.url ?? '')?.[0],
   );
