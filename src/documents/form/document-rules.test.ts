@@ -4,7 +4,7 @@ import type { Property } from '#properties/property';
 import { type Document, type DocumentFile, fillDocument, withSigner } from '../document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '../document-enums';
 import { addContactDocument, reservedProperty, setLinks } from './document-links';
-import { afterSave, firstStepFault, statusesFor, toEdit, toSent, withKind } from './document-rules';
+import { afterSave, firstStepFault, isLeaving, statusesFor, toEdit, toSent, withKind } from './document-rules';
 
 const file = (more: Partial<DocumentFile> = {}): DocumentFile => ({
   name: 'a',
@@ -43,6 +43,16 @@ it('keeps one file for other kinds, and the stored status when the kind comes ba
   const stored = of(PAPER, 'waiting_signature');
   expect(withKind(withKind(stored, 'attach_file', stored), PAPER, stored).status).toBe('waiting_signature');
   expect(withKind(fillDocument({ files: [file(), file(), file()] }), 'notify_signers').files).toHaveLength(1);
+});
+
+it.each<[Document, Document | undefined, boolean]>([
+  [of(ELECTRONIC, 'send_to_signature'), of(ELECTRONIC, 'draft'), true],
+  [of(ELECTRONIC, 'waiting_signature'), of(ELECTRONIC, 'waiting_signature'), false],
+  [of(PAPER, 'waiting_signature'), undefined, true],
+  [of('notify_signers', 'notify_signers'), undefined, true],
+  [of(ELECTRONIC, 'draft'), undefined, false],
+])('knows when people outside get a document (%#)', (sent, stored, leaves) => {
+  expect(isLeaving(sent, stored)).toBe(leaves);
 });
 
 const text_templates = [{ title: 'Termo', content: '<p>a</p>' }];

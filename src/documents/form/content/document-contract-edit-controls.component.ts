@@ -1,11 +1,11 @@
 import { Component, computed, DestroyRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { unfilledFields } from '#mail/unfilled-fields';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
 import type { DocumentTextTemplate } from '../../document';
 import { DocumentTexts } from './document-texts.service';
-import { unfilledIn } from './template-links';
 
 const TOOLBAR: EditorToolbar = {
   ...STANDARD_TOOLBAR,
@@ -95,7 +95,7 @@ export class DocumentContractEditControlsComponent {
   private readonly editor = viewChild(RichEditorComponent);
   protected readonly editorConfig = TOOLBAR;
   protected readonly upload = inject(FileManagerService).uploadPicture;
-  protected readonly unfilled = computed(() => unfilledIn(this.documentTextTemplate().content));
+  protected readonly unfilled = computed(() => unfilledFields(this.documentTextTemplate().content));
 
   constructor() {
     inject(DocumentTexts).waitFor(() => this.editor()?.settled(), inject(DestroyRef));

@@ -17,6 +17,3 @@ export function transformLinkOf(document: Document): TextTemplateTransformLink {
     ...(visit && { visit: { db_id: visit.db_id } }),
   };
 }
-
-/** The parameters that still stand in a text, each once. */
-export const unfilledIn = (content: string): string[] => [...new Set(content.match(/\{\{\s*[\w.]+\s*\}\}/g))];
