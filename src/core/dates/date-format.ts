@@ -7,20 +7,22 @@ export interface DateStyle {
   timeZone?: string;
 }
 
+/**
+ * A date in figures stands in one order in every language, the one in which date fields take it: beside
+ * "05/04/2026" in a form, "4/5/26" in a list would be another day.
+ */
+const SHORT_DATE = 'dd/MM/yyyy';
+
 /** What a language has its own way for: whole forms, and the names of months and weekdays. */
 const FORMS = {
-  short: { dateStyle: 'short', timeStyle: 'short' },
   medium: { dateStyle: 'medium', timeStyle: 'medium' },
-  shortDate: { dateStyle: 'short' },
   mediumDate: { dateStyle: 'medium' },
-  longDate: { dateStyle: 'long' },
   fullDate: { dateStyle: 'full' },
   shortTime: { timeStyle: 'short' },
   MMM: { month: 'short' },
   MMMM: { month: 'long' },
   EEE: { weekday: 'short' },
   EEEE: { weekday: 'long' },
-  EEEEE: { weekday: 'narrow' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>;
 type Form = keyof typeof FORMS;
 
@@ -41,7 +43,8 @@ export function formatDate(
   // The clock's own figures, as if they were UTC: no zone moves them any more.
   const moment = new Date(`${shown.day}T${shown.time}Z`);
   if (isForm(pattern)) return write(moment, pattern, language);
-  return pattern.replace(/'((?:[^']|'')*)'|([A-Za-z])\2*/g, (field, words?: string) =>
+  const fields = pattern === 'shortDate' ? SHORT_DATE : pattern;
+  return fields.replace(/'((?:[^']|'')*)'|([A-Za-z])\2*/g, (field, words?: string) =>
     words === undefined ? writeField(field, moment, language) : words.replaceAll("''", "'") || "'",
   );
 }
@@ -52,7 +55,7 @@ export function monthNames(language?: string, form: 'MMMM' | 'MMM' = 'MMMM'): st
 }
 
 /** The seven days of the week, Sunday first. */
-export function weekdayNames(language?: string, form: 'EEEE' | 'EEE' | 'EEEEE' = 'EEEE'): string[] {
+export function weekdayNames(language?: string, form: 'EEEE' | 'EEE' = 'EEEE'): string[] {
   return Array.from({ length: 7 }, (_, day) => write(new Date(Date.UTC(2023, 0, 1 + day)), form, language));
 }
 

@@ -39,7 +39,7 @@ export class Dates {
     return monthNames(this.style().language);
   }
 
-  weekdayNames(form: 'EEEE' | 'EEE' | 'EEEEE' = 'EEEE'): string[] {
+  weekdayNames(form: 'EEEE' | 'EEE' = 'EEEE'): string[] {
     return weekdayNames(this.style().language, form);
   }
 }

@@ -123,7 +123,7 @@ it.each([
   ['LLLL yy', 'en-US', 'March 26'],
   ['hh:mm a', 'en-US', '12:05 AM'],
   ['H:mm', 'pt-BR', '0:05'],
-  ['shortDate', 'en-US', '3/5/26'],
+  ['shortDate', 'en-US', '05/03/2026'],
   ['mediumDate', 'pt-BR', '5 de mar. de 2026'],
 ])('writes %j in %s', (pattern, language, text) => {
   expect(formatDate('2026-03-05T00:05:00Z', pattern, { language, timeZone: 'UTC' })).toBe(text);

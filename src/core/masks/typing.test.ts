@@ -5,13 +5,16 @@ import { amountTyping, codedTyping, dayTyping, formTyping, timeTyping, type Typi
 function type(typing: Typing, keys: string, start = '|'): string {
   let caret = start.indexOf('|');
   let text = start.replace('|', '');
+  let signs = 0;
   for (const key of keys) {
     if (key === '←') {
       caret--;
       continue;
     }
     const kept = text.slice(0, key === '<' ? caret - 1 : caret);
+    if (/[.,]/.test(key)) signs++;
     const raw = {
+      signs,
       text: kept + (key === '<' ? '' : key) + text.slice(caret),
       caret: kept.length + (key === '<' ? 0 : 1),
     };
@@ -22,6 +25,7 @@ function type(typing: Typing, keys: string, start = '|'): string {
 
 describe('typing', () => {
   const real = amountTyping({ ...numberStyle('BRL'), decimals: 2, allowNegative: true });
+  const realInEnglish = amountTyping({ ...numberStyle('BRL'), decimals: 2, allowNegative: true, swapped: true });
   const dollar = amountTyping({ ...numberStyle('USD'), decimals: 2, allowNegative: false });
   const percentage = amountTyping({ thousands: '', decimal: ',', integerDigits: 3, decimals: 4, allowNegative: false });
   const cpf = formTyping(() => '000.000.000-00');
@@ -36,6 +40,10 @@ describe('typing', () => {
     ['a point that is taken back', real, '1.23<<<', '1|'],
     ['the same for dollars', dollar, '1,234.56', '1,234.56|'],
     ['a comma for cents in dollars', dollar, '12,5', '12,5|'],
+    ['reais the English way', realInEnglish, '1,234.56', '1.234.56|'],
+    ['millions the English way', realInEnglish, '1,250,000.50', '1.250.000.50|'],
+    ['reais the Brazilian way in English', realInEnglish, '1234,567', '1.234,56|'],
+    ['no third digit of cents in English', realInEnglish, '0', '850,00|', '850,00|'],
     ['deleting keeps whole amounts whole', real, '<', '123|', '1.234|'],
     ['in the middle', real, '9', '19|.234', '1|.234'],
     ['deleting in the middle', real, '<', '1|.345', '12|.345'],

@@ -4,6 +4,8 @@ import { groupThousands, type NumberStyle } from './number-format';
 export interface TypedText {
   text: string;
   caret: number;
+  /** How many separators the person has typed since they entered the field. */
+  signs?: number;
 }
 
 /**
@@ -106,15 +108,24 @@ export interface AmountForm extends Pick<NumberStyle, 'thousands' | 'decimal'> {
   integerDigits: number;
   decimals: number;
   allowNegative: boolean;
+  /** The user's language writes the two separators the other way round. */
+  swapped?: boolean;
 }
 
 /**
  * Typing an amount: thousands are divided as it grows. People type the other separator too, as in
  * "1234.56" for reais; it stands as the start of the cents until a third digit behind it shows that
- * it divides thousands.
+ * it divides thousands. Where the language swaps the two, the same holds for the sign of the cents, if
+ * the person types every separator: "1,234.56" is an English way to type "1.234,56".
  */
 export function amountTyping(form: AmountForm): Typing {
-  const { thousands, decimal, decimals } = form;
+  const { thousands, decimal, decimals, swapped } = form;
+  const dividesThousands = ({ text, caret, signs = 0 }: TypedText): boolean =>
+    !!swapped &&
+    caret === text.length &&
+    text.length - text.indexOf(decimal) === 4 &&
+    !/^-?0/.test(text) &&
+    signs >= text.split(/[.,]/).length - 1;
   /** Where the decimals begin; below zero where there are none. */
   const findDecimals = (text: string, caret: number, before: string): number => {
     if (!decimals) return -1;
@@ -125,10 +136,14 @@ export function amountTyping(form: AmountForm): Typing {
     return open > 0 && (countDigits(text.slice(open)) < 3 || /^-?0/.test(text)) ? open : -1;
   };
 
-  return ({ text: raw, caret: rawCaret }, before) => {
+  return ({ text: raw, caret: rawCaret, signs }, before) => {
     const clean = (text: string): string => text.replace(/[^\d.,-]/g, '');
-    const text = clean(raw);
-    const caret = clean(raw.slice(0, rawCaret)).length;
+    let text = clean(raw);
+    let caret = clean(raw.slice(0, rawCaret)).length;
+    if (text.length > before.length && dividesThousands({ text, caret, signs })) {
+      text = text.replace(decimal, '');
+      caret = text.length;
+    }
     // A separator typed in front of the cents steps over the one that is there.
     if (text.length > before.length && /[.,]/.test(text[caret - 1]!) && text[caret] === decimal)
       return { text: before, caret };

@@ -68,8 +68,8 @@ export class MonthGridComponent {
   protected readonly weekdays = computed(() => {
     const names = this.#dates.weekdayNames();
     return this.#dates
-      .weekdayNames('EEEEE')
-      .map((letter, day) => ({ letter, name: names[day]!, weekend: day % 6 === 0 }));
+      .weekdayNames('EEE')
+      .map((short, day) => ({ short: short.replace('.', ''), name: names[day]!, weekend: day % 6 === 0 }));
   });
   protected readonly weeks = computed(() => {
     const first = firstOfMonth(this.view());

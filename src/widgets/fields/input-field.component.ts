@@ -60,8 +60,6 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   readonly dataLpignore = input(true);
   readonly autocomplete = input('');
   readonly showPasswordEye = input(true);
-  readonly revealLabel = input('show_password');
-  readonly hideLabel = input('hide_password');
 
   readonly #masks = inject(MasksService);
   readonly #rules = inject(NamedRules);

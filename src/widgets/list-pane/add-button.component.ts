@@ -28,26 +28,6 @@ export interface AddChoice {
       .button {
         margin-inline-start: 8px;
       }
-      /* Beside a long heading its word gives way, by wrapping to a line that isn't seen. */
-      :host-context(list-head):has(.button) {
-        display: flex;
-        flex-shrink: 100000;
-        min-inline-size: 52px;
-      }
-      :host-context(list-head) .button {
-        flex: 1;
-        flex-wrap: wrap;
-        align-content: flex-start;
-        row-gap: 0;
-        min-inline-size: 0;
-        block-size: var(--button);
-        padding-block: 0;
-        overflow: hidden;
-      }
-      :host-context(list-head) .button > * {
-        flex: none;
-        line-height: var(--button);
-      }
     }
     @media (max-width: 1023px) {
       .button {

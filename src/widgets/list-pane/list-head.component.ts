@@ -1,4 +1,4 @@
-import { DecimalPipe } from '@angular/common';
+import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
@@ -14,7 +14,7 @@ import { MenuButtonComponent } from '#widgets/page-header/menu-button.component'
  */
 @Component({
   selector: 'list-head',
-  imports: [DecimalPipe, MenuButtonComponent, TranslatePipe],
+  imports: [DecimalPipe, MenuButtonComponent, NgTemplateOutlet, TranslatePipe],
   templateUrl: './list-head.component.html',
   styleUrl: './list-head.component.css',
 })

@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component } from '@angular/core';
 
 @Component({
   selector: 'kavori-logo',
@@ -14,9 +14,7 @@ import { Component, input } from '@angular/core';
         stroke-linejoin="round"
       />
     </svg>
-    @if (named()) {
-      <b>Kavori</b>
-    }
+    <b>Kavori</b>
   `,
   styles: `
     :host {
@@ -32,6 +30,4 @@ import { Component, input } from '@angular/core';
     }
   `,
 })
-export class KavoriLogoComponent {
-  readonly named = input(true);
-}
+export class KavoriLogoComponent {}

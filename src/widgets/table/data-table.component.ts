@@ -83,8 +83,6 @@ export class DataTableComponent<T> {
   readonly heading = input<(row: T) => string>();
   /** Rows that are all there are sorted here; a `PagedList` takes this into its question. */
   readonly sort = model<Partial<TableSort>>();
-  /** The screen sorts its plain rows itself, or has the server do it. */
-  readonly presorted = input(false, { transform: booleanAttribute });
   /** Rows look as if a click opened them. */
   readonly opens = input(false, { transform: booleanAttribute });
   readonly openRow = input<RowKey>();
@@ -175,7 +173,7 @@ export class DataTableComponent<T> {
     source: () => ({ rows: this.rows(), sort: this.sort(), typing: this.typing() }),
     computation: ({ rows, sort, typing }, before?: { value: Rows<T> }): Rows<T> => {
       const column = this.columns().find(({ name }) => name === sort?.order_by);
-      if (!rows || rows instanceof PagedList || !column || this.presorted()) return rows;
+      if (!rows || rows instanceof PagedList || !column) return rows;
       if (!typing || !Array.isArray(before?.value)) return sortRows(rows, column, sort?.sort_by ?? 'asc');
       const key = this.keyOf();
       const places = new Map((before.value as T[]).map((row, index) => [key(row), index]));

@@ -111,10 +111,11 @@ function phone(countryCode: string): FieldMask {
 /** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
   const plain = { thousands: '', decimal: masks.floatDecimal(), allowNegative: false };
+  const swappable = (mask: AmountMask): AmountMask => ({ ...mask, swapped: mask.decimal !== plain.decimal });
   switch (name) {
     case 'currency':
     case 'currencyNegative':
-      return amount({ ...masks.currency(name === 'currencyNegative'), decimals: 2, fixed: true });
+      return amount(swappable({ ...masks.currency(name === 'currencyNegative'), decimals: 2, fixed: true }));
     case 'percentage':
     case 'percentageDay':
       // Interest by the day is 0.0333 % where the month has 1 %.
@@ -122,7 +123,9 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'percentageWithoutDecimalLimit':
       return amount({ ...plain, integerDigits: 3, decimals: 10 });
     case 'propertyArea':
-      return amount({ thousands: '.', decimal: ',', integerDigits: 12, decimals: 2, allowNegative: false });
+      return amount(
+        swappable({ thousands: '.', decimal: ',', integerDigits: 12, decimals: 2, allowNegative: false }),
+      );
     case 'number':
     case 'numberNegative':
       return amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: name === 'numberNegative' });

@@ -7,12 +7,15 @@ export function guide(input: HTMLInputElement, mask: FieldMask): { destroy(): vo
 }
 
 export function guideOptions(mask: FieldMask): MaskitoOptions {
+  let signs = 0;
   /** A whole text in the form of the mask; one that has no meaning is kept as far as it fits. */
   const rewrite = (text: string): string => {
     const value = mask.read(text);
     return value === null ? (mask.typing({ text, caret: text.length }, '')?.text ?? '') : mask.show(value);
   };
   const preprocess: MaskitoPreprocessor = ({ elementState, data }, action) => {
+    if (data.length > 1 || !elementState.value) signs = 0;
+    if (/^[.,]$/.test(data)) signs++;
     if (action === 'insert' && data.length > 1) {
       // What is pasted is a whole value and takes the place of the old one.
       const text = rewrite(data);
@@ -35,7 +38,7 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
     preprocessors: [preprocess],
     postprocessors: [
       ({ value, selection }, before) => {
-        const typed = mask.typing({ text: value, caret: selection[1] }, before.value);
+        const typed = mask.typing({ text: value, caret: selection[1], signs }, before.value);
         if (value !== before.value)
           return typed ? { value: typed.text, selection: [typed.caret, typed.caret] } : before;
         // Nobody typed this text sign by sign: the browser filled it in, or a keyboard that writes words.
