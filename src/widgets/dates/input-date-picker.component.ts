@@ -78,6 +78,12 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
     .icon {
       font-size: 22px;
     }
+    @media (max-width: 389px) {
+      .icon-button {
+        inline-size: 36px;
+        margin-inline-start: -12px;
+      }
+    }
     .written {
       position: absolute;
       inset: 1px 50px 1px 0;

@@ -49,6 +49,14 @@ import { TranslatePipe } from '@ngx-translate/core';
         color: inherit;
       }
     }
+    @media (max-width: 339px) {
+      /* The buttons beside it say enough. */
+      h2:not(:last-child) {
+        max-inline-size: 0;
+        overflow: hidden;
+        margin: 0 auto 0 0;
+      }
+    }
   `,
   host: { tabindex: '-1', '(keydown.escape)': 'leave($event)' },
 })
