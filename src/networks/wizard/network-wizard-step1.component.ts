@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { InputItemComponent } from '#widgets/fields/input-item.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
@@ -16,7 +16,7 @@ import type { NetworkDraft } from './network-draft';
     FormSectionComponent,
     ImagePickerComponent,
     InputFieldComponent,
-    InputTextareaComponent,
+    InputItemComponent,
     SwitchFieldComponent,
     TranslatePipe,
   ],
@@ -30,8 +30,8 @@ import type { NetworkDraft } from './network-draft';
           (afterGetImage)="saveProfileImage($event)"
         />
         <div>
-          <input-field [label]="'name' | translate" [formField]="fields.name" />
-          <input-textarea [label]="'description' | translate" [formField]="fields.description" />
+          <input-item labelName="name" [formField]="fields.name" />
+          <input-item inputType="textArea" labelName="description" [formField]="fields.description" />
           <input-field [label]="'network_cities' | translate" [formField]="fields.cities" />
         </div>
       </div>

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, model, output } from '@angu
 import type { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type FieldValue, InputFieldComponent } from './input-field.component';
+import { InputIconComponent } from './input-icon.component';
 import { InputTextareaComponent } from './input-textarea.component';
 import { toPatterns } from './patterns';
 
@@ -21,7 +22,7 @@ const KEYS: Record<string, string> = {
  */
 @Component({
   selector: 'input-item',
-  imports: [InputFieldComponent, InputTextareaComponent, TranslatePipe],
+  imports: [InputFieldComponent, InputIconComponent, InputTextareaComponent, TranslatePipe],
   template: `
     @if (inputType() === 'textArea') {
       <input-textarea
@@ -32,13 +33,17 @@ const KEYS: Record<string, string> = {
         [required]="required()"
         [disabled]="disabled()"
         [errors]="shownErrors()"
-        [touched]="touched() || showFieldWIthError()"
+        [touched]="isChecked()"
         [value]="value()"
         (valueChange)="update($event)"
         (input)="eventInput($event)"
         (focus)="gotFocus.emit()"
         (blur)="onBlur()"
-      />
+      >
+        @if (showsErrors()) {
+          <input-icon trailing>warning</input-icon>
+        }
+      </input-textarea>
     } @else {
       <input-field
         [type]="inputType()"
@@ -49,13 +54,17 @@ const KEYS: Record<string, string> = {
         [required]="required()"
         [disabled]="disabled()"
         [errors]="shownErrors()"
-        [touched]="touched() || showFieldWIthError()"
+        [touched]="isChecked()"
         [value]="value()"
         (valueChange)="update($event)"
         (input)="eventInput($event)"
         (focus)="gotFocus.emit()"
         (blur)="onBlur()"
-      />
+      >
+        @if (showsErrors()) {
+          <input-icon trailing>warning</input-icon>
+        }
+      </input-field>
     }
     @if (value() && maxLength(); as limit) {
       <p class="text-area-length" [class.color-danger]="value().length > limit || shownErrors().length > 0">
@@ -111,6 +120,8 @@ export class InputItemComponent implements FormValueControl<string> {
     const errors = this.errors().length ? this.errors() : this.#patternErrors();
     return errors.map((error) => ({ ...error, message: error.message ?? this.#textKey(KEYS[error.kind]) }));
   });
+  protected readonly isChecked = computed(() => this.touched() || this.showFieldWIthError());
+  protected readonly showsErrors = computed(() => this.isChecked() && this.shownErrors().length > 0);
   readonly #patternErrors = computed((): readonly ValidationError.WithOptionalFieldTree[] => {
     const fits = !this.value() || this.pattern().every((pattern) => pattern.test(this.value()));
     return fits ? [] : [{ kind: 'pattern' }];

@@ -123,9 +123,7 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'percentageWithoutDecimalLimit':
       return amount({ ...plain, integerDigits: 3, decimals: 10 });
     case 'propertyArea':
-      return amount(
-        swappable({ thousands: '.', decimal: ',', integerDigits: 12, decimals: 2, allowNegative: false }),
-      );
+      return amount(swappable({ thousands: '.', decimal: ',', integerDigits: 12, decimals: 2, allowNegative: false }));
     case 'number':
     case 'numberNegative':
       return amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: name === 'numberNegative' });
