@@ -33,7 +33,7 @@ test.describe('masks', () => {
       await money.blur();
       await expect(held(page, 'currency')).toHaveText('1234567.5');
 
-      for (const text of ['2500,75', '2500.75']) {
+      for (const text of ['2500,75', '2500.75', '2.500,75']) {
         await money.selectText();
         await money.pressSequentially(text);
         await expect(held(page, 'currency')).toHaveText('2500.75');

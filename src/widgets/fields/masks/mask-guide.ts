@@ -7,6 +7,7 @@ export function guide(input: HTMLInputElement, mask: FieldMask): { destroy(): vo
 }
 
 export function guideOptions(mask: FieldMask): MaskitoOptions {
+  /** How many separators the person has typed. */
   let signs = 0;
   /** A whole text in the form of the mask; one that has no meaning is kept as far as it fits. */
   const rewrite = (text: string): string => {
@@ -14,7 +15,10 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
     return value === null ? (mask.typing({ text, caret: text.length }, '')?.text ?? '') : mask.show(value);
   };
   const preprocess: MaskitoPreprocessor = ({ elementState, data }, action) => {
-    if (data.length > 1 || !elementState.value) signs = 0;
+    const { value, selection } = elementState;
+    const [from, to] = selection;
+    // Another value begins.
+    if (data.length > 1 || to - from === value.length) signs = 0;
     if (/^[.,]$/.test(data)) signs++;
     if (action === 'insert' && data.length > 1) {
       // What is pasted is a whole value and takes the place of the old one.
@@ -22,8 +26,6 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
       return text ? { elementState: { value: '', selection: [0, 0] }, data: text } : { elementState, data: '' };
     }
     if (action !== 'deleteBackward' && action !== 'deleteForward') return { elementState, data };
-    const { value, selection } = elementState;
-    const [from, to] = selection;
     const isSeparator = to - from === 1 && from > 0 && /\D/.test(value[from]!) && /\d/.test(value.slice(to));
     if (!isSeparator) return { elementState, data };
     // Separators come and go by themselves, so deleting one deletes the digit beside it.
