@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -34,6 +35,7 @@ const ADDED: readonly AddChoice[] = [
     AddButtonComponent,
     FoundCountComponent,
     ListHeadComponent,
+    NgTemplateOutlet,
     OfflineStripComponent,
     PropertyBulkActionsComponent,
     PropertyResultsComponent,
@@ -48,14 +50,12 @@ const ADDED: readonly AddChoice[] = [
     }
     .search {
       display: flex;
+      align-items: center;
       gap: 8px;
     }
     property-search {
       flex: 1;
       min-inline-size: 0;
-    }
-    .search .button {
-      padding-inline: 10px;
     }
     q {
       display: block;
