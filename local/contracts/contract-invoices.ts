@@ -135,6 +135,20 @@ export function movedOn(contract: StoredContract): StoredContract {
   };
 }
 
+/** The last of its invoices is gone. All days of a daily contract are to be billed again, once somebody asks for it. */
+export function withoutInvoices(services: Pick<Services, 'db'>, database: string, id: number, due: Day): void {
+  const records = contractRecords(services);
+  const contract = records.get(database, id);
+  if (!contract) return;
+  const daily = contract.contract_type === 'daily_signature';
+  const again = daily && {
+    ...firstPeriodOf(contract),
+    next_invoice_due_date: due,
+    next_invoice_generate_in: null,
+  };
+  records.update(database, id, { has_invoice: false, ...again });
+}
+
 /** Writes a contract's next invoice, where somebody keeps invoices. */
 export function writeNextInvoice(
   services: Needs,

@@ -5,7 +5,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { readjustmentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { contractRecords, installmentOf, newPriceOn, type StoredContract } from './contract-records.ts';
+import { contractRecords, installmentOf, newPriceFrom, newPriceOn, type StoredContract } from './contract-records.ts';
 import { tellContract } from './contract-history.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -26,7 +26,8 @@ export function readjustContract(
   today: Day,
 ): StoredContract {
   let contract = stored;
-  for (let day = newPriceOn(contract); day && day <= today; day = newPriceOn(contract)) {
+  for (let from = newPriceFrom(contract); from && from <= today; from = newPriceFrom(contract)) {
+    const day = newPriceOn(contract)!;
     const change = readjustmentOn(
       { annual_readjustment: contract.annual_readjustment!, value: contract.monthly_value },
       day,
@@ -57,5 +58,7 @@ export function tellReadjustment(
 ): void {
   const money = agencyMoney(services, database);
   const content = `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`;
-  tellContract(services, database, contract, 'contract_readjusted', { content, at: `${day}T03:00:00.000Z` });
+  // A price that counts from a later day is told today.
+  const at = [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!;
+  tellContract(services, database, contract, 'contract_readjusted', { content, at });
 }

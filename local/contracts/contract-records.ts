@@ -91,6 +91,12 @@ export function newPriceOn(contract: StoredContract): Day | null {
   return day && hasMore(contract) && day <= (contract.next_invoice_start_at ?? '') ? day : null;
 }
 
+/** The day on which the price changes. An invoice that is written ahead of its period needs it earlier. */
+export function newPriceFrom(contract: StoredContract): Day | null {
+  const [day, written] = [newPriceOn(contract), contract.next_invoice_generate_in];
+  return day && written && written < day ? written : day;
+}
+
 /** The first day on which one of the contract's insurances ends that no later one of its kind follows. */
 function insuredUntil({ insurances }: StoredContract): Day {
   const ends = new Map<string, Day>();
@@ -109,7 +115,7 @@ export const contractRecords = openOnce<StoredContract>({
     /** A contract that runs on has no last day. */
     end: (contract) => (contract.indeterminate ? '' : contract.end_at),
     readjusted: (contract) => nextReadjustment(contract) ?? '',
-    new_price: (contract) => newPriceOn(contract) ?? '',
+    new_price: (contract) => newPriceFrom(contract) ?? '',
     follows_index: (contract) => !!contract.annual_readjustment?.db_id,
     insured_until: insuredUntil,
     /** One that is billed to its end waits for no day, and isn't looked at by every read. */

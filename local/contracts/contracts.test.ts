@@ -1,6 +1,7 @@
 import { type Contract, type ContractItem, type ContractListReply, fillContract } from '#contracts/contract';
 import { firstReference } from '#contracts/next-invoice';
 import { addDays, addMonths, partsOf } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -168,6 +169,22 @@ it('lets a price follow its index with the first period that begins after a year
   ]);
   expect([late.monthly_value > 300, late.next_invoice_value]).toEqual([true, late.monthly_value]);
 
+  // Who pays ahead has the new price with the invoice that is written before the year is over.
+  const renewed = addDays(now, 9);
+  const begun = addMonths(renewed, -12);
+  const ahead = await create({
+    ...terms,
+    start_at: begun,
+    last_annual_readjustment_at: begun,
+    due_day: String(partsOf(renewed).day),
+    billing_mode: 'early',
+    next_invoice_start_at: renewed,
+    next_invoice_end_at: addDays(addMonths(renewed, 1), -1),
+    next_invoice_due_date: renewed,
+    next_invoice_generate_in: now,
+  });
+  expect([written.at(-1)!.value > 300, ahead.monthly_value]).toEqual([true, written.at(-1)!.value]);
+
   // One that was running already came with the price of today.
   const running = await create({ ...terms, ...firstReference(now), in_progress: true, initial_value: 1 });
   expect(running.monthly_value).toBe(300);
@@ -219,10 +236,7 @@ it.each([
 ])('lists %s', async (query, name) => {
   const { contracts, count, value_total } = (await ana.get<ContractListReply>(`/contracts?${query}`)).body;
   expect(contracts.map((contract) => contract.contacts[0]!.name)).toContain(name);
-  expect([count, value_total]).toEqual([
-    contracts.length,
-    contracts.reduce((sum, contract) => sum + contract.value, 0),
-  ]);
+  expect([count, value_total]).toEqual([contracts.length, sumMoney(contracts.map((contract) => contract.value))]);
 });
 
 it('goes on with the list that a cursor belongs to, whatever list the page has chosen', async () => {

@@ -1,11 +1,12 @@
 import { addDays, addMonths, type Day } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
+import { changeTransaction } from '#local/financial/cash-book';
 import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
@@ -134,8 +135,18 @@ it('passes a guaranteed rent on once, on its day, whatever becomes of the paymen
   expect(payouts()).toEqual(expected);
   await act({ invoice_id } as Invoice, '/pay-off', { paid_at: today });
   expect(payouts()).toEqual(expected);
-  expect((await act({ invoice_id } as Invoice, '/reverse')).payments).toEqual([]);
-  expect(payouts()).toEqual(expected);
+  const open = await act({ invoice_id } as Invoice, '/reverse');
+  expect([open.payments, payouts()]).toEqual([[], expected]);
+
+  // What has left is neither sent again nor forgotten.
+  const sent = entriesOfInvoice(services, database, id).find((one) => one.transaction_type === 'onlending')!;
+  changeTransaction(services, database, sent.transaction!, { paid: true, paid_at: today });
+  const items = open.items.map((item, i) => (i ? item : { ...item, value: item.value + 100 }));
+  const { onlendings: more } = await act(open, '', { ...open, items });
+  const paidOut = payouts().map((payout) => (payout as number[])[2]!);
+  expect([paidOut[0], sumMoney(paidOut)]).toEqual([onlendings[0]!.total, more[0]!.total]);
+  await act(open, '/cancel');
+  expect(landlordEntries(services).get(database, sent.db_id)).toMatchObject({ settled: true, invoice_id: null });
 });
 
 it('keeps back all that a landlord owes, or only what the lease has cost', async () => {

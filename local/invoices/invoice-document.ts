@@ -1,30 +1,51 @@
 import type { Day } from '#core/dates/day';
-import { amountDueOn } from '#invoices/invoice-amounts';
+import { sumMoney, toCents } from '#core/money/money';
+import { isDiscount } from '#invoices/invoice';
+import { amountDueOn, openOn } from '#invoices/invoice-amounts';
 import { agencyDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
-import type { StoredInvoice } from './invoice-records.ts';
+import { isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
 const RIGHT = 480;
 export const written = (day: Day): string => day.split('-').toReversed().join('/');
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
-/** Writes the invoice as a document, with its bank slip where it has one, and gives the address. */
-export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
-  const { code, due_date, payer_name, items, bank_slip, discount, original_value, payments } = invoice;
-  const agency = agencyParameters(services, database).real_estate_data;
-  const place = placeOf(services, database, invoice.property_id).property_address;
-  const today = agencyDay();
-  const { fine, interest, total } = amountDueOn(invoice, today);
-  const open = invoice.status === 'pending' || invoice.status === 'partially_paid';
+/** What an invoice comes to, as the client shows it: today's sums while it is open, and then those of its payment. */
+function sumsOf(services: Services, database: string, invoice: StoredInvoice): PdfText[][] {
   const money = agencyMoney(services, database);
   const amount = (text: string, value: number, bold = false): PdfText[] => [
     { text, x: 0, bold },
     { text: money(value), x: RIGHT, right: true, bold },
   ];
+  const { items, original_value, payments, due_date } = invoice;
+  const [open, today] = [isOpen(invoice), agencyDay()];
+  const { discount, fine, interest } = amountDueOn(invoice, invoice.paid_at ?? today);
+  const late = open ? toCents(fine + interest) : invoice.interest_value;
+  return [
+    ...items.flatMap((item) => {
+      if (!isDiscount(item)) return [amount(item.description, item.value)];
+      return discount ? [amount(`${item.description} (até o vencimento)`, item.value)] : [];
+    }),
+    ...(late ? [amount('Multa e juros', late)] : []),
+    [],
+    amount('Total', sumMoney([original_value, -discount, late]), true),
+    ...(open && discount ? [amount(`Depois de ${written(due_date)}`, original_value)] : []),
+    ...payments.map((payment) => amount(`Recebido em ${written(payment.paid_at)}`, payment.value)),
+    ...(open && (late || payments.length)
+      ? [amount(`A pagar em ${written(today)}`, openOn(invoice, today).open, true)]
+      : []),
+  ];
+}
+
+/** Writes the invoice as a document, with its bank slip where it has one, and gives the address. */
+export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
+  const { code, due_date, payer_name, bank_slip } = invoice;
+  const agency = agencyParameters(services, database).real_estate_data;
+  const place = placeOf(services, database, invoice.property_id).property_address;
   const lines: PdfText[][] = [
     line(`Fatura ${code}`, { size: 16, bold: true }),
     line(agency?.trade_mark ?? ''),
@@ -33,17 +54,10 @@ export function writeDocument(services: Services, database: string, invoice: Sto
     ...(place ? [line(`Imóvel: ${place}`)] : []),
     line(`Vencimento: ${written(due_date)}`, { bold: true }),
     [],
-    ...items.map((item) => amount(item.description, item.value)),
-    [],
-    amount('Total', original_value, true),
-    ...(discount ? [amount('Desconto até o vencimento', -discount)] : []),
-    ...(open && fine + interest
-      ? [amount('Multa e juros', fine + interest), amount(`Total em ${written(today)}`, total, true)]
-      : []),
-    ...payments.map((payment) => amount(`Recebido em ${written(payment.paid_at)}`, payment.value)),
+    ...sumsOf(services, database, invoice),
     [],
   ];
-  if (open && bank_slip?.status === 'registered') {
+  if (isOpen(invoice) && bank_slip?.status === 'registered') {
     const code_ = bank_slip.pix_code.match(/.{1,70}/g) ?? [];
     lines.push(
       line('Boleto', { bold: true }),

@@ -1,5 +1,6 @@
 import { readDay } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
+import { openOn } from '#invoices/invoice-amounts';
 import type { InvoiceList, InvoiceTotals } from '#invoices/invoice.service';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Call } from '#local/rest/api';
@@ -37,14 +38,18 @@ export function listInvoices(services: Services, { database, query }: Question):
   });
   const sum = (column: string, status: string): number =>
     records.sum(database, column, { where, search, either: [withStatus(status, today)] });
-  const totals = (): InvoiceTotals => {
-    const inPart = sum('received', 'partially_paid');
-    return {
-      received: toCents(sum('received', 'paid') + inPart),
-      open: toCents(sum('value', 'pending') + Math.max(sum('value', 'partially_paid') - inPart, 0)),
-      overdue: sum('value', 'expired'),
-    };
-  };
+  /** With the fines and the interest of today, as each row has them. */
+  const owed = (status: string): number =>
+    sumMoney(
+      records
+        .all(database, where, [], { search, either: [withStatus(status, today)] })
+        .map((invoice) => openOn({ ...invoice, discount: 0 }, today).open),
+    );
+  const totals = (): InvoiceTotals => ({
+    received: toCents(sum('received', 'paid') + sum('received', 'partially_paid')),
+    open: toCents(sum('value', 'pending') + owed('partially_paid')),
+    overdue: owed('expired'),
+  });
   const view = new InvoiceView(services, database);
   return {
     invoices: page.rows.map((invoice) => view.whole(invoice)),

@@ -1,5 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
+import type { Invoice } from '#invoices/invoice';
 import { amountDueOn, openOn, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -10,13 +11,14 @@ import {
   removeLandlordEntry,
   settleInvoiceEntries,
 } from '#local/financial/landlords/landlord-book';
-import { transactionRecords } from '#local/financial/transaction-records';
+import type { StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { incomeOf, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
+import { hasLeft, incomeOf, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -39,12 +41,12 @@ export function payInvoice(
   if (!isOpen(invoice)) refuse(400, invoice.status === 'paid' ? 'invoice_error_paid' : 'invoice_error_canceled');
   const { paid_at, by = '' } = payment;
   const { open } = openOn(invoice, paid_at, payment.interest_value);
-  const value = toCents(payment.value ?? open);
-  if (value < 0 || (!value && open)) refuse(400, 'invoice_error_value');
+  const value = toCents(payment.value ?? Math.max(open, 0));
+  if (value < 0 || (!value && open > 0)) refuse(400, 'invoice_error_value');
   const payment_method = payment.payment_method || paymentMethodOf[invoice.receipt_method];
   const payer = invoice.payer ? contactRecords(services).get(database, invoice.payer) : undefined;
   const { property_id, property_address } = placeOf(services, database, invoice.property_id);
-  return services.db.transaction(() => {
+  const book = (): Invoice['payments'][number] => {
     const transaction = bookTransaction(services, database, {
       transaction_type: 'income',
       value,
@@ -64,10 +66,11 @@ export function payInvoice(
       created_by: by,
       created_at: `${paid_at}T12:00:00.000Z`,
     });
-    const payments = [
-      ...invoice.payments,
-      { paid_at, value, payment_method, transaction_id: String(transaction.db_id) },
-    ];
+    return { paid_at, value, payment_method, transaction_id: String(transaction.db_id) };
+  };
+  return services.db.transaction(() => {
+    // Where the rest is waived, or a bonus covers all, no money comes in.
+    const payments = value ? [...invoice.payments, book()] : invoice.payments;
     const records = invoiceRecords(services);
     if (value < open)
       return renewSlip(
@@ -76,7 +79,9 @@ export function payInvoice(
         records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!,
       );
     const { discount } = amountDueOn(invoice, paid_at);
-    const interest_value = sumMoney([receivedFor({ payments }), -invoice.original_value, discount]);
+    const interest_value = payments.length
+      ? sumMoney([receivedFor({ payments }), -invoice.original_value, discount])
+      : 0;
     const bank_slip =
       invoice.bank_slip?.status === 'registered'
         ? { ...invoice.bank_slip, status: 'paid' as const }
@@ -131,23 +136,41 @@ function settleShares(
   settleInvoiceEntries(services, database, db_id, day);
 }
 
+/** What was or will be passed on because the payer has paid. A guaranteed rent is, whatever becomes of the payment. */
+function payoutsOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id, guaranteed, shares }: StoredInvoice,
+): StoredLandlordEntry[] {
+  return guaranteed || !shares.length ? [] : entriesOfInvoice(services, database, db_id).filter(isPayout);
+}
+
+const transactionsOf = (
+  services: Pick<Services, 'db'>,
+  database: string,
+  { payments }: StoredInvoice,
+): StoredTransaction[] =>
+  payments.flatMap((payment) => transactionRecords(services).get(database, payment.transaction_id) ?? []);
+
+/** The key of why what was paid can't be taken back; empty where nothing speaks against it. */
+export function reversalObstacle(
+  services: Pick<Services, 'db'>,
+  database: string,
+  invoice: StoredInvoice,
+): Invoice['reversal_obstacle'] {
+  if (payoutsOf(services, database, invoice).some(hasLeft)) return 'invoice_error_onlent';
+  const conciliated = transactionsOf(services, database, invoice).some((transaction) => transaction.lines.length);
+  return conciliated ? 'invoice_error_conciliated' : '';
+}
+
 /** Takes a payment back: the money leaves the book, and the landlords wait again. What was passed on to them can't be taken back. */
 export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
-  const entries = entriesOfInvoice(services, database, invoice.db_id);
-  // A guaranteed rent is passed on whatever becomes of the payment.
-  const onlendings = invoice.guaranteed
-    ? []
-    : entries.filter((entry) => entry.transaction_type.startsWith('onlending'));
-  if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= agencyDay())))
-    refuse(400, 'invoice_error_onlent');
-  const transactions = invoice.payments.flatMap(
-    (payment) => transactionRecords(services).get(database, payment.transaction_id) ?? [],
-  );
-  if (transactions.some((transaction) => transaction.lines.length)) refuse(400, 'invoice_error_conciliated');
+  const obstacle = reversalObstacle(services, database, invoice);
+  if (obstacle) refuse(400, obstacle);
   return services.db.transaction(() => {
-    for (const entry of onlendings) removeLandlordEntry(services, database, entry.db_id);
-    for (const { db_id } of transactions) removeTransaction(services, database, db_id);
+    for (const entry of payoutsOf(services, database, invoice)) removeLandlordEntry(services, database, entry.db_id);
+    for (const { db_id } of transactionsOf(services, database, invoice)) removeTransaction(services, database, db_id);
     const open = invoiceRecords(services).update(database, invoice.db_id, {
       payments: [],
       status: 'pending',

@@ -5,7 +5,7 @@ import { invoiceReceiptMethods } from '#invoices/invoice-enums';
 import type { InvoicePayOff } from '#invoices/invoice.service';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
+import { withoutInvoices, writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
@@ -19,8 +19,8 @@ import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
-import { passOnGuaranteed, passOnPaid } from './onlending.ts';
-import { payInvoice, reverseInvoice } from './invoice-payments.ts';
+import { passOnGuaranteed } from './onlending.ts';
+import { reverseInvoice } from './invoice-payments.ts';
 import {
   addInvoice,
   bookManagedBills,
@@ -33,6 +33,7 @@ import {
   withSlip,
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
+import { settleInvoice } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { changedShares, feePercentOf, sharesOfLease } from './invoice-shares.ts';
@@ -177,19 +178,8 @@ export function registerInvoices(services: Services): void {
     const account = body.account_id
       ? (financialAccounts(services).get(database, body.account_id)?.db_id ?? refuse(400, 'invoice_error_account'))
       : undefined;
-    const paid = services.db.transaction(() => {
-      const invoice = payInvoice(services, database, found(call), {
-        paid_at,
-        value,
-        interest_value,
-        payment_method,
-        account,
-        by: user.uid,
-      });
-      if (invoice.status !== 'paid') return invoice;
-      passOnPaid(services, database, invoice);
-      return issueFor(services, database, invoice);
-    });
+    const payment = { paid_at, value, interest_value, payment_method, account, by: user.uid };
+    const paid = settleInvoice(services, database, found(call), payment);
     tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);
     return show(database, paid);
   });
@@ -229,7 +219,7 @@ export function registerInvoices(services: Services): void {
     if (before.status !== 'deleted') withdraw(call, before, 'deleted');
     const { contract } = before;
     if (contract && !records.count(call.database, { contract: contract.db_id, status: { not: 'deleted' } }))
-      contractRecords(services).update(call.database, contract.db_id, { has_invoice: false });
+      withoutInvoices(services, call.database, contract.db_id, before.due_date);
     return {};
   });
 

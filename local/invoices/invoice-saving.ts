@@ -13,6 +13,7 @@ import {
   entriesOfInvoice,
   removeLandlordEntry,
 } from '#local/financial/landlords/landlord-book';
+import type { StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -91,6 +92,10 @@ export function receivingAccount(services: Pick<Services, 'db'>, database: strin
   );
 }
 
+/** A bonus or a discount covers all of it, so that nobody has to pay anything. */
+export const isFree = (invoice: Pick<StoredInvoice, 'original_value' | 'discount'>): boolean =>
+  invoice.original_value <= invoice.discount;
+
 /** Asks the bank for a slip where the payer is to pay by one. It asks for what is open, and the bank takes off the discount. */
 export function withSlip(
   services: Services,
@@ -104,7 +109,7 @@ export function withSlip(
   const value = openOn({ ...invoice, discount: 0 }, due).open;
   const names = { agency: agency?.trade_mark ?? '', city: agency?.city ?? '' };
   const bank_slip =
-    receipt_method === 'bank_slip'
+    receipt_method === 'bank_slip' && !isFree(invoice)
       ? registerSlip({ code, ...names, document: documentOf(services, database, payer), value, due, today })
       : null;
   return invoiceRecords(services).update(database, invoice.db_id, { bank_slip })!;
@@ -196,9 +201,17 @@ export function rebookShares(services: Services, database: string, invoice: Stor
   bookShares(services, database, invoice);
 }
 
+export const isPayout = ({ transaction_type }: StoredLandlordEntry): boolean =>
+  transaction_type.startsWith('onlending');
+
+/** The landlord has the money. */
+export const hasLeft = (entry: StoredLandlordEntry): boolean =>
+  isPayout(entry) && (!!entry.operation_id || (entry.settled && entry.paid_at <= agencyDay()));
+
+/** Takes out what the invoice has booked. A payout that has left stays, as a debt of the landlord. */
 export function dropEntries(services: Services, database: string, invoice: StoredInvoice): void {
   for (const entry of entriesOfInvoice(services, database, invoice.db_id))
-    if (!entry.joined) removeLandlordEntry(services, database, entry.db_id);
+    if (!entry.joined && !hasLeft(entry)) removeLandlordEntry(services, database, entry.db_id);
 }
 
 /** A debit that somebody has tied to an invoice is still owed when the invoice goes. */

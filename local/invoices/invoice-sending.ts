@@ -1,5 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
+import { openOn } from '#invoices/invoice-amounts';
 import type { InvoiceChannel } from '#invoices/invoice-enums';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { integrationOf } from '#local/integrations/entries';
@@ -29,10 +30,11 @@ export function sendInvoice(
     if (!phonesOf(contact).length) refuse(400, 'invoice_error_no_phone');
   } else {
     const email = emailsOf(contact)[0] ?? refuse(400, 'invoice_error_no_email');
-    const { code, due_date, original_value, bank_slip } = invoice;
+    const { code, due_date, bank_slip } = invoice;
+    const { open } = openOn(invoice, agencyDay());
     const url = writeDocument(services, database, invoice);
     const slip = bank_slip?.status === 'registered' ? `<p>Linha digitável: ${bank_slip.digitable_line}</p>` : '';
-    const about = `<p>Olá, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(original_value)}, com vencimento em ${written(due_date)}.</p>`;
+    const about = `<p>Olá, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, com vencimento em ${written(due_date)}.</p>`;
     const mail = sendAutomaticMail(services, database, {
       to: [email],
       subject: `Fatura ${code} com vencimento em ${written(due_date)}`,

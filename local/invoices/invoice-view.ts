@@ -6,6 +6,7 @@ import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-reco
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { reversalObstacle } from './invoice-payments.ts';
 import { isOpen, plainFields, statusOn, type StoredInvoice } from './invoice-records.ts';
 import { incomeOf } from './invoice-saving.ts';
 
@@ -35,6 +36,7 @@ export class InvoiceView {
       status: statusOn(invoice, this.#today),
       created_at,
       ...this.#amounts(invoice),
+      reversal_obstacle: reversalObstacle(this.#services, this.#database, invoice),
       contact: payer ? this.#once(`contact:${payer}`, () => this.#contact(payer)) : null,
       property: property_id ? this.#once(`property:${property_id}`, () => this.#property(property_id)) : null,
       contract: contract && { db_id: String(contract.db_id), code: contract.code },

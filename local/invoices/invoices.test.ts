@@ -1,5 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import type { Contract } from '#contracts/contract';
 import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
 import { fillInvoice, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
@@ -141,6 +142,7 @@ it('books what a tenant pays in parts, and takes all of it back', async () => {
 
 it("doesn't take back a rent that the landlord has received", async () => {
   const paid = (await invoicesOf(leaseOf('pinheiros'), '&status=paid')).at(-2)!;
+  expect(paid.reversal_obstacle).toBe('invoice_error_onlent');
   expect((await leticia.post(`/invoice/${paid.invoice_id}/reverse`)).body).toEqual({ message: 'invoice_error_onlent' });
 });
 
@@ -183,6 +185,40 @@ it('keeps an invoice that somebody writes, with the bank and the landlords in st
   expect(landlordEntries(server.services).all(database, { invoice: made.invoice_id! })).toEqual([]);
   expect((await leticia.post(`${id}/pay-off`, { paid_at: today })).body).toEqual({ message: 'invoice_error_canceled' });
   expect((await leticia.post('/invoices', { ...draft, items: [] })).body).toEqual({ message: 'invoice_error_items' });
+});
+
+it('has nobody pay for a month that a bonus covers', () => {
+  const { services } = server;
+  const agency = 'porto-servicos';
+  const asked = contractRecords(services)
+    .all(agency)
+    .flatMap((one) => nextInvoiceOf(one) ?? [])
+    .find((one) => one.receipt_method === 'bank_slip')!;
+  const bonus = { description: 'Bonificação', value: -asked.value, until_due_date: false };
+  const items = [bonus as (typeof asked.items)[number]];
+  const id = writesContractInvoices.ask(services)!(agency, { ...asked, items, send_by_email: true }, '');
+  expect(invoiceRecords(services).get(agency, id)).toMatchObject({
+    status: 'paid',
+    payments: [],
+    interest_value: 0,
+    bank_slip: null,
+    sent_at: null,
+  });
+});
+
+it('bills the days of a daily contract again after their invoice is deleted, when somebody asks for it', async () => {
+  const ana = server.as('ana', 'porto-servicos');
+  const records = contractRecords(server.services);
+  const daily = records
+    .all('porto-servicos')
+    .find((one) => one.contract_type === 'daily_signature' && !one.has_invoice)!;
+  const address = `/contract/code/${daily.code}`;
+  const before = (await ana.get<Contract>(address)).body;
+  await ana.post(address, { ...before, next_invoice: 'generate_now' });
+  const [invoice] = invoiceRecords(server.services).all('porto-servicos', { contract: daily.db_id });
+  await ana.delete(`/invoice/${invoice!.db_id}`);
+  const { next_invoice_generate_in: _, ...same } = before;
+  expect((await ana.get<Contract>(address)).body).toMatchObject({ ...same, next_invoice_generate_in: null });
 });
 
 it('lets a contract go once its last invoice is deleted', async () => {

@@ -10,8 +10,9 @@ import { fromContract, fromLease } from './from-terms.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
-import { addInvoice, bookManagedBills, type InvoiceDraft } from './invoice-saving.ts';
+import { addInvoice, bookManagedBills, type InvoiceDraft, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
+import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { passOnGuaranteed } from './onlending.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
@@ -20,11 +21,13 @@ import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 export const invoices: LocalArea = {
   register(services) {
     const write = (database: string, draft: InvoiceDraft, by: string): ReturnType<typeof addInvoice> => {
-      const invoice = addInvoice(services, database, { ...draft, created_by: by });
-      passOnGuaranteed(services, database, invoice);
+      const added = addInvoice(services, database, { ...draft, created_by: by });
+      passOnGuaranteed(services, database, added);
+      const invoice = settleIfFree(services, database, added);
       tellInvoice(services, database, invoice, 'created', by);
       // What nobody asked for doesn't go to who has stopped paying.
-      return !by && isSuspended(services, database, invoice) ? invoice : sendAsAgreed(services, database, invoice);
+      const kept = isFree(invoice) || (!by && isSuspended(services, database, invoice));
+      return kept ? invoice : sendAsAgreed(services, database, invoice);
     };
     writesInvoices.tell(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);

@@ -12,7 +12,7 @@ import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
-import { incomeOf, placeOf, receivingAccount } from './invoice-saving.ts';
+import { incomeOf, isPayout, placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
   /** The landlord's account that it leaves, and who receives it. */
@@ -59,7 +59,7 @@ export function transfersOf(shares: readonly Part[], payees: readonly StoredBene
 }
 
 const wasPassedOn = (services: Pick<Services, 'db'>, database: string, { db_id }: StoredInvoice): boolean =>
-  entriesOfInvoice(services, database, db_id).some((entry) => entry.transaction_type.startsWith('onlending'));
+  entriesOfInvoice(services, database, db_id).some(isPayout);
 
 /** The tenant has paid: some leases pass the rent on by themselves. */
 export function passOnPaid(services: Services, database: string, invoice: StoredInvoice): void {
@@ -89,9 +89,10 @@ export function passOn(
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
   const inTime = amountDueOn(invoice, paid_at ?? due_date).discount > 0;
-  const joined = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined);
+  // Of an invoice that has changed since its payout, only what is missing is passed on.
+  const taken = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined || isPayout(entry));
   const shares = invoice.shares.map((share) => {
-    const debits = joined.flatMap((entry) => (entry.account === share.account ? entry.value : []));
+    const debits = taken.flatMap((entry) => (entry.account === share.account ? entry.value : []));
     const total = sumMoney([incomeOf(share), -share.fee, inTime ? -share.discount : 0, ...debits]);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
     return { ...share, total: toCents(total + kept) };

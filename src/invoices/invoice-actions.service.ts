@@ -17,7 +17,7 @@ import { settings } from '#platform/settings';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Invoice } from './invoice';
 import { openOn } from './invoice-amounts';
-import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed } from './invoice-choices';
+import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed, obstacleTo } from './invoice-choices';
 import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
 import { invoiceRefusal } from './refusals';
@@ -56,7 +56,10 @@ export class InvoiceActions {
   }
 
   async choose(invoice: Invoice, element: Element, actions = this.offered(invoice)): Promise<boolean> {
-    const items = actions.map((name) => ({ name, icon: invoiceActionIcons[name], enabled: true }));
+    const items = actions.map((name) => {
+      const description = obstacleTo(name, invoice);
+      return { name, icon: invoiceActionIcons[name], enabled: !description, description };
+    });
     const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return !!item && 'name' in item && this.run(item.name as InvoiceAction, invoice, element);
   }
@@ -85,9 +88,8 @@ export class InvoiceActions {
         return invoice.contact?.email ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp': {
         const { whatsapp } = this.#integrations.all();
-        return whatsapp?.active && whatsapp.send_invoice_to_tenant
-          ? this.#send(invoice, 'whatsapp')
-          : this.#writeWhatsApp(invoice);
+        const reaches = whatsapp?.active && whatsapp.send_invoice_to_tenant && !!invoice.contact?.phones?.length;
+        return reaches ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
       }
       case 'invoice_document': {
         const { url } = await this.#wait(this.#service.getDocument(id));

@@ -13,6 +13,10 @@ export const invoiceActionIcons = {
 } as const;
 export type InvoiceAction = keyof typeof invoiceActionIcons;
 
+/** Why an entry of the menu can't be chosen, as a translation key; nothing where it can. */
+export const obstacleTo = (action: InvoiceAction, { reversal_obstacle }: Pick<Invoice, 'reversal_obstacle'>): string =>
+  action === 'invoice_reverse' ? reversal_obstacle : '';
+
 /** Something is still owed. */
 export const isOwed = ({ status }: Pick<Invoice, 'status'>): boolean =>
   status === 'pending' || status === 'expired' || status === 'partially_paid';
@@ -27,7 +31,7 @@ export function actionsOf(
     invoice_pay_off: owed,
     send_email: owed,
     send_whatsapp: owed,
-    invoice_document: isOwed(invoice) || paid,
+    invoice_document: isOwed(invoice) || invoice.status === 'paid',
     edit: owed && !paid,
     duplicate: may.write,
     invoice_reverse: may.write && paid,

@@ -29,7 +29,7 @@ export interface InvoiceFilter {
   page?: string;
 }
 
-/** Of all that a filter finds in any status: what came in, and what is still owed without fines and interest. */
+/** Of all that a filter finds in any status: what came in, and what is still owed today. */
 export interface InvoiceTotals {
   received: number;
   open: number;

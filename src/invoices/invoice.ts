@@ -105,6 +105,8 @@ export interface Invoice {
   receipt_method: InvoiceReceiptMethod;
   payment_method: string;
   payments: InvoicePayment[];
+  /** The key of why they can't be taken back; empty where nothing speaks against it. */
+  reversal_obstacle: '' | 'invoice_error_onlent' | 'invoice_error_conciliated';
   bank_slip: BankSlip | null;
   /** The names of the chosen category line. */
   category: string;
@@ -166,6 +168,7 @@ export function fillInvoice(given: Partial<Invoice> = {}): Invoice {
       receipt_method: 'bank_slip',
       payment_method: '',
       payments: [],
+      reversal_obstacle: '',
       bank_slip: null,
       category: '',
       subcategory: '',

@@ -16,7 +16,7 @@ import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
-import { documentOf } from '../invoice-saving.ts';
+import { documentOf, isFree } from '../invoice-saving.ts';
 
 export interface StoredNota extends Stored {
   /** Found by it, and safe in an address. */
@@ -156,6 +156,6 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
       own.map((entry) => String(entry.db_id)),
     );
   }
-  if (!invoice.shares.length) issue(invoice.payer, invoice.original_value, invoice.description, []);
+  if (!invoice.shares.length && !isFree(invoice)) issue(invoice.payer, invoice.original_value, invoice.description, []);
   return invoiceRecords(services).get(database, invoice.db_id)!;
 }

@@ -1,4 +1,5 @@
 import type { Contract } from '#contracts/contract';
+import { periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import type { Charges } from '#leases/inputs/charge-controls.component';
 import { type Fault, faultsOf } from '#leases/inputs/faults';
@@ -137,7 +138,8 @@ export function ofBail({ guarantee, code }: Lease, say: Say): Partial<Invoice> {
 /** The contract bills one installment fewer afterwards, so that installment stands before its items. */
 export function ofLastInstallment(contract: Contract, say: Say): Partial<Invoice> {
   const kept = contract.items.filter(({ action }) => action !== 'DELETE');
-  const value = contract.contract_type === 'daily_signature' ? contract.daily_value : contract.monthly_value;
+  // No cent of a sale's price is lost.
+  const value = contract.contract_type === 'sale' ? periodValue(contract) : contract.monthly_value;
   return {
     ...ofContract(contract, contract.contacts[0]),
     anticipate_invoice: true,

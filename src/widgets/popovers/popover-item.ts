@@ -23,6 +23,8 @@ export interface PopoverMenuItem {
   icon?: string;
   /** Only true lets it be chosen. */
   enabled?: boolean;
+  /** A translation key of what stands below the name, such as why it can't be chosen. */
+  description?: string;
   /** The kinds of file that an "input" takes; all of them unless said otherwise. */
   accept?: string;
   value?: unknown;

@@ -31,7 +31,12 @@ import type { PopoverMenuItem } from './popover-item';
           <i class="icon" [class]="item.type" aria-hidden="true">{{ icon }}</i>
         }
         @if (showImage() || item.type !== 'image') {
-          <span class="text">{{ item.name | translate }}</span>
+          <span class="text">
+            {{ item.name | translate }}
+            @if (item.description) {
+              <small>{{ item.description | translate }}</small>
+            }
+          </span>
         }
       </ng-template>
     </choice-list>
@@ -56,7 +61,7 @@ export class PopoverMenuComponent {
   protected readonly stateOf = (item: PopoverMenuItem): ChoiceState => ({
     name: this.#texts.getTranslation(item.name),
     disabled: !this.showImage() && item.enabled !== true,
-    css: item.cssSelector ?? '',
+    css: item.cssSelector ?? (item.description ? 'explained' : ''),
   });
 
   returnItem(item: PopoverMenuItem): void {
