@@ -139,7 +139,7 @@ export function movedOn(contract: StoredContract): StoredContract {
 export function withoutInvoices(services: Pick<Services, 'db'>, database: string, id: number, due: Day): void {
   const records = contractRecords(services);
   const contract = records.get(database, id);
-  if (!contract) return;
+  if (!contract?.has_invoice) return;
   const daily = contract.contract_type === 'daily_signature';
   const again = daily && {
     ...firstPeriodOf(contract),

@@ -1,5 +1,5 @@
 import type { Contract, ContractItem } from '#contracts/contract';
-import { termEnd } from '#contracts/next-invoice';
+import { beginsInTerm } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { type Readjustment, yearAfterReadjustment } from '#local/leases/lease-records';
@@ -71,11 +71,10 @@ export const installmentOf = ({ current_installment, installments_billed }: Stor
 
 /** Whether the terms of a contract leave an invoice to come. */
 export function hasMore(contract: StoredContract): boolean {
-  const { contract_type, has_invoice, duration, next_invoice_start_at: start } = contract;
+  const { contract_type, has_invoice, duration } = contract;
   if (contract_type === 'daily_signature') return !has_invoice;
   if (contract_type === 'sale') return installmentOf(contract) <= duration;
-  const over = termEnd(contract);
-  return !over || !start || start < over;
+  return beginsInTerm(contract);
 }
 
 /** The day on which the value next follows its index; none for contracts without one. */

@@ -3,3 +3,6 @@ import type { ContractInvoice } from './contract-invoices.ts';
 
 /** Writes an invoice of a contract, at the wish of a user or by itself, and gives its key. The area that keeps invoices tells it. */
 export const writesContractInvoices = new Told<(database: string, invoice: ContractInvoice, by: string) => string>();
+
+/** Whether any invoice names a contract, also one that somebody has written beside those that follow from its terms. */
+export const hasInvoices = new Told<(database: string, contract: number) => boolean>();

@@ -214,8 +214,16 @@ it('bills the days of a daily contract again after their invoice is deleted, whe
     .find((one) => one.contract_type === 'daily_signature' && !one.has_invoice)!;
   const address = `/contract/code/${daily.code}`;
   const before = (await ana.get<Contract>(address)).body;
+  const contact = before.contacts[0] as unknown as Invoice['contact'];
+  const items = [fillInvoiceItem({ description: 'Material', value: 90 })];
+  const extra = fillInvoice({ contract: { db_id: before.db_id!, code: before.code! }, contact, items });
+  const { invoice_id } = (await ana.post<Invoice>('/invoices', extra)).body;
+  expect((await ana.delete(`/contract/${before.db_id}`)).body).toEqual({ message: 'Contract has invoice' });
+  await ana.delete(`/invoice/${invoice_id}`);
   await ana.post(address, { ...before, next_invoice: 'generate_now' });
-  const [invoice] = invoiceRecords(server.services).all('porto-servicos', { contract: daily.db_id });
+  const invoice = invoiceRecords(server.services)
+    .all('porto-servicos', { contract: daily.db_id })
+    .find((one) => one.status === 'pending');
   await ana.delete(`/invoice/${invoice!.db_id}`);
   const { next_invoice_generate_in: _, ...same } = before;
   expect((await ana.get<Contract>(address)).body).toMatchObject({ ...same, next_invoice_generate_in: null });

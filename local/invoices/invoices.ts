@@ -1,8 +1,9 @@
-import { writesContractInvoices } from '#local/contracts/told-of-contracts';
-import { writesInvoices } from '#local/leases/told-of-leases';
+import { hasInvoices as contractHasInvoices, writesContractInvoices } from '#local/contracts/told-of-contracts';
+import { hasInvoices as leaseHasInvoices, writesInvoices } from '#local/leases/told-of-leases';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
 import type { LocalArea } from '#local/services';
+import type { Conditions } from '#local/store/conditions';
 import { writeDemoInvoices } from './demo/demo-invoices.ts';
 import { registerENotas } from './fiscal/enotas.ts';
 import { registerFederalIncome } from './fiscal/federal-income.ts';
@@ -39,6 +40,10 @@ export const invoices: LocalArea = {
       // Of the others the service invoice follows once they are paid.
       return String((asked.send_nota_fiscal ? issueFor(services, database, invoice) : invoice).db_id);
     });
+    const names = (database: string, agreement: Conditions): boolean =>
+      invoiceRecords(services).count(database, { ...agreement, status: { not: 'deleted' } }) > 0;
+    contractHasInvoices.tell(services, (database, contract) => names(database, { contract }));
+    leaseHasInvoices.tell(services, (database, lease) => names(database, { lease }));
     keepsProperties(services, (database, property) =>
       invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,
     );

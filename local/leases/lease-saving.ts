@@ -22,6 +22,7 @@ import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
+import { hasInvoices } from './told-of-leases.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
@@ -87,7 +88,8 @@ function requirePeople(services: Services, call: Caller, lease: People, sent: Se
 }
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {
-  if (lease.has_invoice) refuse(400, 'lease_delete_error_invoice');
+  if (lease.has_invoice || hasInvoices.ask(services)?.(database, lease.db_id))
+    refuse(400, 'lease_delete_error_invoice');
   if (lease.insurances.some((insurance) => insurance.insurance_id && insurance.status === 'active'))
     refuse(400, 'lease_delete_error_insurance');
   services.db.transaction(() => {

@@ -3,3 +3,6 @@ import type { LeaseInvoice } from './billing/next-invoice.ts';
 
 /** Writes an invoice of a lease, at the wish of a user or by itself, and gives its key. The area that keeps invoices tells it. */
 export const writesInvoices = new Told<(database: string, invoice: LeaseInvoice, by: string) => string>();
+
+/** Whether any invoice names a lease, also one that somebody has written beside those that follow from its terms. */
+export const hasInvoices = new Told<(database: string, lease: number) => boolean>();

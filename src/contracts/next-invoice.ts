@@ -87,6 +87,12 @@ export function termEnd({
   return addMonths(counted < end_at ? counted : end_at, 1 - current_installment);
 }
 
+/** Whether the term leaves anything for the next invoice. Who pays ahead from a later due day may have no month left. */
+export function beginsInTerm(contract: Billed): boolean {
+  const [start, over] = [contract.next_invoice_start_at, termEnd(contract)];
+  return !start || !over || start < over;
+}
+
 /** The last day that the next invoice bills: a term may end within its period. */
 export function lastBilledDay(contract: Billed): Day | null {
   const { next_invoice_start_at: start, next_invoice_end_at: end } = contract;
@@ -99,8 +105,9 @@ export function singleDays(contract: Billed): number | null {
   const { due_day, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   const last = lastBilledDay(contract);
   if (!start || !end || !last) return null;
-  const over = addDays(last, 1);
-  const whole = over === addMonths(start, 1) || (isDueDate(due_day, start) && over === dueDateAfter(due_day, start));
+  // From one due day to the next is a month; any other period is one by its own first day.
+  const byDueDay = start !== contract.start_at && isDueDate(due_day, start);
+  const whole = addDays(last, 1) === (byDueDay ? dueDateAfter(due_day, start) : addMonths(start, 1));
   return !whole && (last < end || isProportional(contract)) ? daysBetween(start, last) + 1 : null;
 }
 

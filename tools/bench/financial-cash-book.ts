@@ -4,7 +4,7 @@ import { bookTransaction } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Bench } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { choosePeriod, clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 
 const ROW = 'data-table .row';
@@ -33,9 +33,7 @@ const inBook = (page: Page): Promise<void> => openAt(page, BOOK, ROW);
 
 async function inQuarter(page: Page): Promise<void> {
   await inBook(page);
-  await page.locator('transaction-period .title').click();
-  await page.getByRole('option', { name: 'Últimos três meses' }).click();
-  await page.locator(ROW).first().waitFor();
+  await choosePeriod(page, 'Últimos três meses', ROW);
 }
 
 async function openForm(page: Page): Promise<void> {

@@ -6,7 +6,7 @@ import { fillInvoiceItem } from '#invoices/invoice';
 import { addInvoice } from '#local/invoices/invoice-saving';
 import type { Services } from '#local/services';
 import type { Bench } from './kit/bench.ts';
-import { clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { choosePeriod, clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 
 const ROW = 'invoice-table .row';
@@ -29,9 +29,7 @@ const inList = (page: Page): Promise<void> => openAt(page, 'invoices', ROW);
 
 async function inYear(page: Page): Promise<void> {
   await inList(page);
-  await page.locator('transaction-period .title').click();
-  await page.getByRole('option', { name: /ano/i }).click();
-  await page.locator(ROW).first().waitFor();
+  await choosePeriod(page, /ano/i, ROW);
 }
 
 async function openForm(page: Page): Promise<void> {

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
 import { isOver } from '../contract-enums';
-import { isProportional, lastBilledDay, singleDays } from '../next-invoice';
+import { beginsInTerm, isProportional, lastBilledDay, singleDays } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
 
@@ -43,7 +43,7 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
       }
     } @else {
       <p class="warning">
-        {{ (isOver(contract) ? 'contract_no_further_invoices' : 'contract_next_invoice_unknown') | translate }}
+        {{ (isOver() ? 'contract_no_further_invoices' : 'contract_next_invoice_unknown') | translate }}
       </p>
     }
   `,
@@ -53,10 +53,8 @@ export class ContractInvoiceTotalComponent {
   protected readonly draft = inject(ContractDraft);
   readonly #navigation = inject(Navigation);
 
-  protected readonly isOver = isOver;
-  protected readonly follows = computed(
-    () => !!this.draft.contract().next_invoice_due_date && !isOver(this.draft.contract()),
-  );
+  protected readonly isOver = computed(() => isOver(this.draft.contract()) || !beginsInTerm(this.draft.contract()));
+  protected readonly follows = computed(() => !!this.draft.contract().next_invoice_due_date && !this.isOver());
   /** Days that are long over can be billed only with a due date that somebody chooses. */
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
   protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));

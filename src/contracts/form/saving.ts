@@ -2,12 +2,13 @@ import type { Day } from '#core/dates/day';
 import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
+import { beginsInTerm } from '../next-invoice';
 import { postponed } from './invoice-dates';
 
 /** Whether the day of the next invoice has come, so that a save asks about it. */
 export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   const day = contract.next_invoice_generate_in;
-  return !!day && day <= today && !isOver(contract);
+  return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
 }
 
 /** What the server gets. `generate` is the answer to the question, where it was asked. */

@@ -1,9 +1,8 @@
 import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { errorsByField, faultsOf } from '#leases/inputs/faults';
-import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import { ItemFieldsComponent } from '#leases/inputs/items/item-fields.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Contract, ContractItem } from '../contract';
 import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem } from './item-rules';
@@ -11,24 +10,10 @@ import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem } from './item-rules';
 /** One charge or bonus of a contract or of its invoice: `<contract-invoice-item [(invoiceItem)]="item" />`. */
 @Component({
   selector: 'contract-invoice-item',
-  imports: [
-    InputAutocompleteComponent,
-    InputFieldComponent,
-    InputValueCurrencyComponent,
-    SwitchFieldComponent,
-    TranslatePipe,
-  ],
+  imports: [InputFieldComponent, ItemFieldsComponent, SwitchFieldComponent, TranslatePipe],
   templateUrl: './contract-invoice-item.component.html',
   styleUrls: ['../../leases/inputs/blocks.css', '../../leases/inputs/items/invoice-item.component.css'],
   styles: `
-    @container (min-width: 641px) {
-      .main {
-        grid-template-columns: minmax(0, 1fr) 200px auto;
-      }
-    }
-    .negative {
-      color: var(--good);
-    }
     .repetitions {
       display: grid;
       grid-template-columns: 1fr 1fr;
@@ -48,8 +33,6 @@ export class ContractInvoiceItemComponent<T extends ContractItem = ContractItem>
 
   protected readonly suggestions = [BONUS, BONUS_UNTIL_DUE_DATE].map((value) => ({ value, display_value: value }));
   protected readonly toggled = signal(false);
-  /** The item has a bonus's sign at once; the field gets it when it is left, so that nothing moves under the caret. */
-  protected readonly typed = signal<number | undefined>(undefined);
   protected readonly errors = computed(() => {
     const { description, value } = this.invoiceItem();
     return errorsByField(
@@ -66,10 +49,5 @@ export class ContractInvoiceItemComponent<T extends ContractItem = ContractItem>
     this.invoiceItem.set(edited);
     if (before.value !== edited.value || before.until_due_date !== edited.until_due_date) this.itemValuesChanged.emit();
     else this.itemDetailsChanged.emit();
-  }
-
-  protected setValue(value: number): void {
-    this.typed.set(value);
-    this.change({ value });
   }
 }

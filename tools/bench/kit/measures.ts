@@ -18,6 +18,13 @@ export async function openAt(page: Page, address: string, shows: string): Promis
   await page.locator(shows).first().waitFor();
 }
 
+/** Chooses another period above a list, and waits until its rows have taken the place of those before. */
+export async function choosePeriod(page: Page, name: string | RegExp, rows: string): Promise<void> {
+  await page.locator('transaction-period .title').click();
+  await Promise.all([page.waitForResponse(/start_at=/), page.getByRole('option', { name }).click()]);
+  await page.locator(rows).first().waitFor();
+}
+
 /** Brings the pointer to something, for as long as a hand takes to aim and click. */
 export async function aimAt(page: Page, target: string): Promise<void> {
   await page.locator(target).first().hover();

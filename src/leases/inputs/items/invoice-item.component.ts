@@ -5,8 +5,6 @@ import { forkJoin, map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
-import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { Lease, LeaseOwner } from '../../lease';
 import { LeaseItemBehavior } from '../../lease-enums';
@@ -14,6 +12,7 @@ import { isCredit, isWithholding, type LeaseItem } from '../../lease-item';
 import { errorsByField } from '../faults';
 import { InvoiceItemOptionsComponent } from './invoice-item-options.component';
 import { ItemDescriptions } from './item-descriptions.service';
+import { ItemFieldsComponent } from './item-fields.component';
 import { editItem, isManaged, itemFaults, newItem } from './item-rules';
 import { documentOf, ownerAsParty, ownerKey } from '../parties/parties';
 import { PartyContacts } from '../parties/party-contacts.service';
@@ -28,14 +27,7 @@ const NO_OWNERS: readonly LeaseOwner[] = [];
 /** One charge or credit of a lease or an invoice: `<invoice-item [(invoiceItem)]="item" [lease]="lease" />`. */
 @Component({
   selector: 'invoice-item',
-  imports: [
-    ChoiceFieldComponent,
-    InputAutocompleteComponent,
-    InputValueCurrencyComponent,
-    InvoiceItemOptionsComponent,
-    TranslatePipe,
-    ValueFormatPipe,
-  ],
+  imports: [ChoiceFieldComponent, InvoiceItemOptionsComponent, ItemFieldsComponent, TranslatePipe, ValueFormatPipe],
   templateUrl: './invoice-item.component.html',
   styleUrls: ['../blocks.css', './invoice-item.component.css'],
 })
@@ -66,7 +58,6 @@ export class InvoiceItemComponent {
   });
   protected readonly withholding = computed(() => !!this.invoiceItem().owner && isWithholding(this.invoiceItem()));
   protected readonly credit = computed(() => isCredit(this.invoiceItem()));
-  protected readonly amount = computed(() => Math.abs(this.invoiceItem().value) || null);
   protected readonly spread = computed(() => !this.ofInvoice() && this.lease()?.lease_type === 'vacation_rental');
   protected readonly owners = computed(() => this.lease()?.property?.owners ?? NO_OWNERS);
   readonly #faults = computed(() => itemFaults(this.invoiceItem(), this.periodStart()));

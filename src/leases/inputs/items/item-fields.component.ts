@@ -1,0 +1,114 @@
+import { booleanAttribute, Component, computed, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
+import type { FieldErrors } from '../faults';
+
+/** What the line of an item edits. */
+interface ItemLine {
+  description: string;
+  value: number;
+}
+
+/**
+ * The line that all items are edited by: the words, the amount, and the buttons that unfold the rest and take the item
+ * away. What else belongs on it stands between the words and the amount.
+ */
+@Component({
+  selector: 'item-fields',
+  imports: [InputAutocompleteComponent, InputValueCurrencyComponent, TranslatePipe],
+  template: `
+    <input-autocomplete
+      class="description"
+      noMatchFoundText="item_own_description"
+      [label]="'description' | translate"
+      [dataSource]="suggestions()"
+      [maxNumList]="6"
+      [showAllItemsOnFocus]="!item().description"
+      [errors]="errors()('description')"
+      [value]="item().description"
+      (valueChange)="changed.emit({ description: $event ?? '' })"
+    />
+    <ng-content />
+    <input-value-currency
+      [class.negative]="signed() && item().value < 0"
+      [allowNegative]="signed()"
+      [label]="valueLabel() | translate"
+      [errors]="errors()('value')"
+      [value]="amount()"
+      (valueChange)="setValue(+($event ?? 0))"
+      (blur)="typed.set(undefined)"
+    />
+    <div class="buttons">
+      @let options = (unfolded() ? 'show_less_options' : 'show_more_options') | translate;
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="options"
+        [title]="options"
+        [attr.aria-expanded]="unfolded()"
+        (click)="toggled.emit(!unfolded())"
+      >
+        <i class="icon" aria-hidden="true">{{ unfolded() ? 'expand_less' : 'tune' }}</i>
+      </button>
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="('remove' | translate) + ' ' + item().description"
+        (click)="removed.emit()"
+      >
+        <i class="icon" aria-hidden="true">remove_circle_outline</i>
+      </button>
+    </div>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: var(--item-columns, minmax(0, 1fr) 200px auto);
+      align-items: start;
+      gap: 8px 12px;
+    }
+    .negative {
+      color: var(--good);
+    }
+    .buttons {
+      display: flex;
+      align-items: center;
+      block-size: var(--field-height);
+    }
+    @container (max-width: 640px) {
+      :host {
+        grid-template-columns: minmax(0, 1fr) auto;
+      }
+      .description {
+        grid-column: 1 / -1;
+      }
+    }
+  `,
+})
+export class ItemFieldsComponent {
+  readonly item = input.required<ItemLine>();
+  readonly suggestions = input.required<readonly AutocompleteOption[]>();
+  readonly errors = input.required<(at: string) => FieldErrors>();
+  /** A translation key. */
+  readonly valueLabel = input.required<string>();
+  readonly unfolded = input.required<boolean>();
+  /** What lowers the invoice is typed below zero. Otherwise the item's kind says what it does. */
+  readonly signed = input(false, { transform: booleanAttribute });
+  readonly changed = output<Partial<ItemLine>>();
+  readonly toggled = output<boolean>();
+  readonly removed = output();
+
+  /** An edit may turn the sign; the field gets it when it is left, so that nothing moves under the caret. */
+  protected readonly typed = signal<number | undefined>(undefined);
+  protected readonly amount = computed(() => {
+    const { value } = this.item();
+    return (this.typed() ?? (this.signed() ? value : Math.abs(value))) || null;
+  });
+
+  protected setValue(value: number): void {
+    this.typed.set(value);
+    this.changed.emit({ value });
+  }
+}
