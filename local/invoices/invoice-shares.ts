@@ -1,5 +1,5 @@
 import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
-import type { InvoiceItem } from '#invoices/invoice';
+import { type InvoiceItem, isDiscount } from '#invoices/invoice';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { leaseRecords } from '#local/leases/lease-records';
 import { ownersOf } from '#local/leases/billing/next-invoice';
@@ -14,21 +14,26 @@ interface Part {
   weight: number;
 }
 
+/** What of an item's value falls to each: it concerns all, unless it names some. */
+export function partsOfItem({ value, landlords = [] }: InvoiceItem, parts: readonly Part[]): number[] {
+  const named = parts.filter(({ contact }) => landlords.includes(String(contact)));
+  const concerned = named.length ? named : parts;
+  const shares = shareOut(
+    value,
+    concerned.map(({ weight }) => weight),
+  );
+  return parts.map((part) => shares[concerned.indexOf(part)] ?? 0);
+}
+
 /** What of the items is each landlord's to have or to bear, in any case and only in time. */
 function partsOfItems(items: readonly InvoiceItem[], parts: readonly Part[]): { items: number; discount: number }[] {
   const sums = parts.map(() => ({ items: 0, discount: 0 }));
-  for (const { behavior, value, until_due_date, landlords = [] } of items) {
-    if (!LANDLORDS.includes(behavior)) continue;
-    const named = parts.filter(({ contact }) => landlords.includes(String(contact)));
-    const concerned = named.length ? named : parts;
-    const shares = shareOut(
-      value,
-      concerned.map(({ weight }) => weight),
-    );
-    for (const [i, part] of concerned.entries()) {
-      const sum = sums[parts.indexOf(part)]!;
-      if (until_due_date && value < 0) sum.discount = toCents(sum.discount - shares[i]!);
-      else sum.items = toCents(sum.items + shares[i]!);
+  for (const item of items) {
+    if (!LANDLORDS.includes(item.behavior)) continue;
+    for (const [i, part] of partsOfItem(item, parts).entries()) {
+      const sum = sums[i]!;
+      if (isDiscount(item)) sum.discount = toCents(sum.discount - part);
+      else sum.items = toCents(sum.items + part);
     }
   }
   return sums;

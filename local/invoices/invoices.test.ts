@@ -335,6 +335,12 @@ it('declares the rents of a year as the landlords have them in their reports', a
   const { body: dimob } = await leticia.post<Dimob>(`/dimob/${year}/generate`);
   expect(dimob.url).toContain('/files/');
   expect(dimob.rent).toBeGreaterThan(100_000);
+  const installments = invoiceRecords(server.services)
+    .all(database, { status: 'paid', contract: { not: 0 }, paid: { from: `${year}-01-01`, to: `${year}-12-31` } })
+    .filter((invoice) => invoice.include_in_dimob);
+  expect(sumMoney(dimob.sales.map((sale) => sale.value))).toBe(
+    sumMoney(installments.map((invoice) => invoice.original_value)),
+  );
   const { reports } = (await leticia.get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`)).body;
   expect([sumMoney(reports.map((one) => one.rent)), sumMoney(reports.map((one) => one.fee))]).toEqual([
     dimob.rent,

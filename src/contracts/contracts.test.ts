@@ -127,6 +127,19 @@ it.each<[string, Partial<Contract>, number]>([
     900,
   ],
   [
+    'what a term leaves of the months between two due days',
+    {
+      indeterminate: false,
+      start_at: '2026-12-28',
+      end_at: '2027-03-28',
+      duration: 3,
+      due_day: 'last_day_of_the_month',
+      monthly_value: 900,
+      ...period('2027-02-28', '2027-03-30', '2027-03-31'),
+    },
+    840,
+  ],
+  [
     'all days of a daily contract',
     { contract_type: 'daily_signature', daily_value: 50, value: 1500, monthly_value: 70 },
     1500,

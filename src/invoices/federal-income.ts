@@ -32,6 +32,15 @@ export interface LeaseIncome {
   withheld: number;
 }
 
+/** What a buyer has paid one owner of a sold property in a year. */
+export interface SaleIncome {
+  contract: { db_id: number; code: string };
+  property_address: string;
+  owner: TaxPayer;
+  buyer: TaxPayer;
+  value: number;
+}
+
 /** The yearly declaration of real-estate activities. */
 export interface Dimob {
   year: number;
@@ -40,6 +49,7 @@ export interface Dimob {
   url: string;
   /** What it declares now; the file holds what was there when it was generated. */
   incomes: LeaseIncome[];
+  sales: SaleIncome[];
   rent: number;
   fee: number;
   withheld: number;

@@ -1,6 +1,6 @@
 import type { RealEstate } from '#core/agency/real-estate';
 import { foldAccents } from '#core/texts/fold-accents';
-import type { LeaseIncome } from '#invoices/federal-income';
+import type { LeaseIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
 
 const text = (value: string, length: number): string =>
   foldAccents(value)
@@ -10,10 +10,17 @@ const text = (value: string, length: number): string =>
     .padEnd(length);
 const number = (value: number | string, length: number): string =>
   String(value).replace(/\D/g, '').slice(-length).padStart(length, '0');
+const people = (...both: TaxPayer[]): string =>
+  both.map(({ document, name }) => text(document, 14) + text(name, 60)).join('');
 const cents = (value: number): string => number(Math.round(value * 100), 14);
 
-/** The file that the tax office's own program takes in: a line for the agency and one for each landlord's part of a lease. */
-export function dimobFile(year: number, agency: RealEstate | undefined, incomes: readonly LeaseIncome[]): string {
+/** The file that the tax office's own program takes in: a line for the agency and one for each owner's part of a lease or a sale. */
+export function dimobFile(
+  year: number,
+  agency: RealEstate | undefined,
+  incomes: readonly LeaseIncome[],
+  sales: readonly SaleIncome[],
+): string {
   const cnpj = number(agency?.legal_information?.find((entry) => entry.name === 'CNPJ')?.value ?? '', 14);
   const head = `R01${cnpj}${year}0${'0'.repeat(10)}00${'0'.repeat(8)}00${text(agency?.company_name ?? '', 60)}`;
   const rows = incomes.map(({ lease, landlord, tenant, months, property_address }, i) => {
@@ -21,8 +28,11 @@ export function dimobFile(year: number, agency: RealEstate | undefined, incomes:
       const { rent = 0, fee = 0, withheld = 0 } = months.find((one) => one.month === month + 1) ?? {};
       return cents(rent) + cents(fee) + cents(withheld);
     });
-    const people = [landlord, tenant].map(({ document, name }) => text(document, 14) + text(name, 60)).join('');
-    return `R02${cnpj}${year}${number(i + 1, 5)}${people}${text(lease.code, 6)}${values.join('')}U${text(property_address, 60)}`;
+    return `R02${cnpj}${year}${number(i + 1, 5)}${people(landlord, tenant)}${text(lease.code, 6)}${values.join('')}U${text(property_address, 60)}`;
   });
-  return [`DIMOB${' '.repeat(369)}`, head, ...rows, `T9${' '.repeat(100)}`].join('\r\n') + '\r\n';
+  const sold = sales.map(
+    ({ contract, owner, buyer, value, property_address }, i) =>
+      `R04${cnpj}${year}${number(i + 1, 5)}${people(owner, buyer)}${text(contract.code, 6)}${cents(value)}U${text(property_address, 60)}`,
+  );
+  return [`DIMOB${' '.repeat(369)}`, head, ...rows, ...sold, `T9${' '.repeat(100)}`].join('\r\n') + '\r\n';
 }

@@ -11,7 +11,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { agencyParameters } from '#local/settings/parameters';
 import { dimobFile } from './dimob-file.ts';
-import { incomesOf, totalsOf } from './year-incomes.ts';
+import { incomesOf, salesOf, totalsOf } from './year-incomes.ts';
 
 /** When a year's declaration was written, or a landlord's report sent; the landlord's key is 0 for the declaration. */
 interface Declared extends Stored {
@@ -57,9 +57,13 @@ function keep(services: Pick<Services, 'db'>, database: string, year: number, la
 
 function dimobOf(services: Services, database: string, year: number): Dimob {
   const incomes = incomesOf(services, database, year, true);
+  const sales = salesOf(services, database, year);
   const generated = declaredRecords(services).all(database, { year, landlord: 0 })[0];
   const people = new Map<string, TaxPayer>(
-    incomes.flatMap(({ landlord, tenant }) => [landlord, tenant]).map((one) => [one.db_id, one]),
+    [
+      ...incomes.flatMap(({ landlord, tenant }) => [landlord, tenant]),
+      ...sales.flatMap(({ owner, buyer }) => [owner, buyer]),
+    ].map((one) => [one.db_id, one]),
   );
   const missing = [...people.values()].filter((one) => !one.document);
   return {
@@ -67,6 +71,7 @@ function dimobOf(services: Services, database: string, year: number): Dimob {
     generated_at: generated?.at ?? null,
     url: generated?.url ?? '',
     incomes,
+    sales,
     ...totalsOf(incomes),
     missing,
   };
@@ -130,10 +135,10 @@ export function registerFederalIncome(services: Services): void {
   api.post('/dimob/:year/generate', area, (call) => {
     const { database } = call;
     const year = yearOf(call);
-    const { incomes, missing } = dimobOf(services, database, year);
-    if (!incomes.length) refuse(400, 'dimob_error_empty');
+    const { incomes, sales, missing } = dimobOf(services, database, year);
+    if (!incomes.length && !sales.length) refuse(400, 'dimob_error_empty');
     if (missing.length) refuse(400, 'dimob_error_document');
-    const file = dimobFile(year, agencyParameters(services, database).real_estate_data, incomes);
+    const file = dimobFile(year, agencyParameters(services, database).real_estate_data, incomes, sales);
     keep(
       services,
       database,

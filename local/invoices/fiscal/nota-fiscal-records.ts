@@ -13,6 +13,7 @@ import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { integrationOf } from '#local/integrations/entries';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
@@ -126,7 +127,9 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
   const issue = (client: number | null, valorTotal: number, descricao: string, transactions: string[]): void => {
     const cliente = client === null ? undefined : clientOf(services, database, client);
     if (!cliente || valorTotal <= 0) return;
-    const when = at && { created_at: at, dataAutorizacao: at, dataCompetencia: at.slice(0, 10) };
+    const when = at
+      ? { created_at: at, dataAutorizacao: at, dataCompetencia: at.slice(0, 10) }
+      : { dataCompetencia: agencyDay() };
     keepNota(
       services,
       database,

@@ -229,6 +229,12 @@ it.each<[string, Contract, string, boolean]>([
     false,
   ],
   ['never for what has ended', monthly([EARLY, { status: 'ended' }]), TODAY, false],
+  [
+    'never for a month that is over before its first due day',
+    monthly([{ start_at: '2025-04-12', duration: 1, indeterminate: false, due_day: '12' }, EARLY]),
+    TODAY,
+    false,
+  ],
 ])('generates %s', (_, contract, day, asks) =>
   expect([contract.next_invoice_generate_in, asksAboutInvoice(contract, TODAY)]).toEqual([day, asks]),
 );

@@ -33,6 +33,9 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
           <p class="note">{{ 'contract_proportional_days' | translate: { days } }}</p>
         }
       </next-invoice-box>
+      @if (contract.next_invoice_value < 0) {
+        <p class="warning">{{ 'contract_invoice_below_zero' | translate }}</p>
+      }
       @if (unbilled(); as days) {
         <p class="warning">
           {{

@@ -3,10 +3,12 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { sumMoney } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { agreementRights } from '#core/user/agreement-rights';
-import { SumCardsComponent } from '#financial/inputs/sum-cards.component';
+import { type SumCard, SumCardsComponent } from '#financial/inputs/sum-cards.component';
 import { documentKind } from '#leases/inputs/parties/parties';
 import { PartyContacts } from '#leases/inputs/parties/party-contacts.service';
 import { Device } from '#platform/device/device';
@@ -21,11 +23,28 @@ import { FederalIncomeService } from '../federal-income.service';
 import { invoiceRefusal } from '../refusals';
 import { figureColumns, figureSums } from './income-figures';
 
-const COLUMNS: TableColumn<LeaseIncome>[] = [
-  { name: 'landlord', title: 'property_owner', width: 170, sortable: true, value: (row) => row.landlord.name },
-  { name: 'tenant', width: 140, sortable: true, value: (row) => row.tenant.name, onPhone: 'hidden' },
+/** An owner's part of a lease or of a sale. */
+interface Declared extends Pick<LeaseIncome, 'rent' | 'fee' | 'withheld'> {
+  key: string;
+  owner: string;
+  payer: string;
+  about: string;
+  sale: number;
+}
+
+const COLUMNS: TableColumn<Declared>[] = [
+  { name: 'owner', title: 'property_owner', width: 170, sortable: true },
+  { name: 'payer', title: 'payer', width: 140, sortable: true, onPhone: 'hidden' },
   ...figureColumns,
 ];
+const SALES: TableColumn<Declared> = {
+  name: 'sale',
+  title: 'federal_sales',
+  width: 136,
+  fixed: true,
+  format: 'currency',
+  sortable: true,
+};
 
 /** What the agency declares for a year, who keeps it from being declared, and the file for the tax office. */
 @Component({
@@ -67,7 +86,7 @@ const COLUMNS: TableColumn<LeaseIncome>[] = [
           <button
             type="button"
             class="button main"
-            [disabled]="!dimob?.incomes?.length"
+            [disabled]="!rows()?.length || dimob?.missing?.length"
             [attr.aria-busy]="working()"
             (click)="generate()"
           >
@@ -77,16 +96,12 @@ const COLUMNS: TableColumn<LeaseIncome>[] = [
       </p>
       <data-table
         [label]="'dimob_title' | translate"
-        [rows]="dimob?.incomes"
+        [rows]="rows()"
         [key]="keyOf"
-        [columns]="columns"
+        [columns]="columns()"
         [sort]="firstSort"
       >
-        <list-text
-          *tableCell="let row of dimob?.incomes; named: 'landlord'"
-          [main]="row.landlord.name"
-          [more]="('lease' | translate) + ' ' + row.lease.code + ' · ' + row.property_address"
-        />
+        <list-text *tableCell="let row of rows(); named: 'owner'" [main]="row.owner" [more]="row.about" />
         <item-empty-message whenEmpty icon="gavel" message="dimob_error_empty" />
       </data-table>
     }
@@ -100,18 +115,43 @@ export class DimobDeclarationComponent {
   readonly #people = inject(PartyContacts);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
+  readonly #texts = inject(TranslateUtils);
   protected readonly rights = agreementRights();
   protected readonly refusal = invoiceRefusal;
-  protected readonly columns = COLUMNS;
-  protected readonly firstSort = { order_by: 'landlord', sort_by: 'asc' } as const;
-  protected readonly keyOf = ({ lease, landlord, tenant }: LeaseIncome): string =>
-    `${lease.db_id} ${landlord.db_id} ${tenant.db_id}`;
+  protected readonly firstSort = { order_by: 'owner', sort_by: 'asc' } as const;
+  protected readonly keyOf = ({ key }: Declared): string => key;
 
   protected readonly reading = rxResource({
     params: this.year,
     stream: ({ params }) => this.#service.getDimob(params),
   });
-  protected readonly sums = computed(() => figureSums(this.reading.value()?.incomes));
+  protected readonly rows = computed((): Declared[] | undefined => {
+    const dimob = this.reading.value();
+    if (!dimob) return undefined;
+    const [lease, contract] = ['lease', 'contract'].map((key) => this.#texts.getTranslation(key));
+    const leases = dimob.incomes.map(({ landlord, tenant, rent, fee, withheld, ...of }) => ({
+      key: `lease ${of.lease.db_id} ${landlord.db_id} ${tenant.db_id}`,
+      owner: landlord.name,
+      payer: tenant.name,
+      about: `${lease} ${of.lease.code} · ${of.property_address}`,
+      ...{ rent, fee, withheld, sale: 0 },
+    }));
+    const sales = dimob.sales.map(({ owner, buyer, value, ...of }) => ({
+      key: `contract ${of.contract.db_id} ${owner.db_id} ${buyer.db_id}`,
+      owner: owner.name,
+      payer: buyer.name,
+      about: `${contract} ${of.contract.code} · ${of.property_address}`,
+      ...{ rent: 0, fee: 0, withheld: 0, sale: value },
+    }));
+    return [...leases, ...sales];
+  });
+  readonly #sales = computed(() => sumMoney(this.rows()?.map(({ sale }) => sale) ?? []));
+  /** Few agencies bill sales. */
+  protected readonly columns = computed(() => (this.#sales() ? [...COLUMNS, SALES] : COLUMNS));
+  protected readonly sums = computed((): SumCard[] => [
+    ...figureSums(this.rows()),
+    ...(this.#sales() ? [{ name: 'federal_sales', value: this.#sales(), plain: true }] : []),
+  ]);
   protected readonly working = signal(false);
 
   protected async complete({ db_id, type }: TaxPayer): Promise<void> {
