@@ -32,12 +32,10 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
     }),
     ...(late ? [amount('Multa e juros', late)] : []),
     [],
-    amount('Total', sumMoney([original_value, -discount, late]), true),
+    amount(open && late ? `Total em ${written(today)}` : 'Total', sumMoney([original_value, -discount, late]), true),
     ...(open && discount ? [amount(`Depois de ${written(due_date)}`, original_value)] : []),
     ...payments.map((payment) => amount(`Recebido em ${written(payment.paid_at)}`, payment.value)),
-    ...(open && (late || payments.length)
-      ? [amount(`A pagar em ${written(today)}`, openOn(invoice, today).open, true)]
-      : []),
+    ...(open && payments.length ? [amount(`A pagar em ${written(today)}`, openOn(invoice, today).open, true)] : []),
   ];
 }
 

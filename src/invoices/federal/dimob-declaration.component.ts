@@ -148,10 +148,11 @@ export class DimobDeclarationComponent {
   readonly #sales = computed(() => sumMoney(this.rows()?.map(({ sale }) => sale) ?? []));
   /** Few agencies bill sales. */
   protected readonly columns = computed(() => (this.#sales() ? [...COLUMNS, SALES] : COLUMNS));
-  protected readonly sums = computed((): SumCard[] => [
-    ...figureSums(this.rows()),
-    ...(this.#sales() ? [{ name: 'federal_sales', value: this.#sales(), plain: true }] : []),
-  ]);
+  protected readonly sums = computed((): SumCard[] => {
+    const [rents, fees, withheld] = figureSums(this.rows()) as [SumCard, SumCard, SumCard];
+    if (!this.#sales()) return [rents, fees, withheld];
+    return [rents, fees, { ...withheld, minor: true }, { name: 'federal_sales', value: this.#sales(), plain: true }];
+  });
   protected readonly working = signal(false);
 
   protected async complete({ db_id, type }: TaxPayer): Promise<void> {
