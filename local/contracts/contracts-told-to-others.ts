@@ -12,7 +12,7 @@ import { ContractView } from './contract-view.ts';
 function billed(now: StoredContract, then: StoredContract): Partial<StoredContract> {
   const { has_invoice, installments_billed, current_installment, next_invoice_generate_in } = now;
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = now;
-  if (!has_invoice) return {};
+  if (!has_invoice && !then.has_invoice) return {};
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
   return { has_invoice, installments_billed, current_installment, items: itemsLeft(now, then), ...dates };
 }

@@ -27,6 +27,7 @@ export class InvoiceView {
       StoredInvoice,
       (typeof plainFields)[number]
     >;
+    const [services, database] = [this.#services, this.#database];
     const { db_id, code, contract, payer, property_id, created_at } = invoice;
     const paidInTime = !!invoice.paid_at && amountDueOn(invoice, invoice.paid_at).discount > 0;
     return {
@@ -36,7 +37,10 @@ export class InvoiceView {
       status: statusOn(invoice, this.#today),
       created_at,
       ...this.#amounts(invoice),
-      reversal_obstacle: reversalObstacle(this.#services, this.#database, invoice),
+      // Reports read thousands of invoices and never ask for it.
+      get reversal_obstacle() {
+        return reversalObstacle(services, database, invoice);
+      },
       contact: payer ? this.#once(`contact:${payer}`, () => this.#contact(payer)) : null,
       property: property_id ? this.#once(`property:${property_id}`, () => this.#property(property_id)) : null,
       contract: contract && { db_id: String(contract.db_id), code: contract.code },

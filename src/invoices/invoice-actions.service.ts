@@ -108,8 +108,12 @@ export class InvoiceActions {
         return (await this.#confirm('invoice_cancel', invoice)) && this.#wait(this.#service.cancel(id));
       case 'delete':
         return (await this.#confirm('invoice_delete', invoice)) && this.#wait(this.#service.delete(id));
-      case 'register_slip':
-        return this.#wait(this.#service.registerBankSlip(id));
+      case 'register_slip': {
+        const { bank_slip } = await this.#wait(this.#service.registerBankSlip(id));
+        if (bank_slip?.status === 'refused')
+          this.#notices.error('invoice_slip_refused_again', { params: bank_slip, duration: 6000 });
+        return true;
+      }
     }
   }
 
