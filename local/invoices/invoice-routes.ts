@@ -152,7 +152,9 @@ export function registerInvoices(services: Services): void {
         ? sharesOfLease(services, database, before.lease.db_id, draft.items)
         : { shares: changedShares(before.shares, before.items, draft.items, percent) };
     const invoice = services.db.transaction(() => {
-      const changed = withSlip(services, database, records.update(database, before.db_id, { ...draft, ...shares })!);
+      // One that was overdue before keeps a slip that can be paid.
+      const slipFor = draft.due_date === before.due_date ? renewSlip : withSlip;
+      const changed = slipFor(services, database, records.update(database, before.db_id, { ...draft, ...shares })!);
       rebookShares(services, database, changed);
       passOnGuaranteed(services, database, changed);
       if (managed(before) !== managed(changed)) {

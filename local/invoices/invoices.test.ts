@@ -180,6 +180,8 @@ it('keeps an invoice that somebody writes, with the bank and the landlords in st
     bank_slip: { status: 'refused' },
     onlendings: [{ total: 620 }],
   });
+  const { body: overdue } = await leticia.post<Invoice>(id, { ...changed, description: 'Pintura da sala' });
+  expect([overdue.status, overdue.bank_slip?.status]).toEqual(['expired', 'registered']);
   expect((await leticia.post<Invoice>(`${id}/send`, { channel: 'email' })).body.sent_at).toBeTruthy();
   expect((await leticia.post<Invoice>(`${id}/cancel`)).body.status).toBe('canceled');
   expect(landlordEntries(server.services).all(database, { invoice: made.invoice_id! })).toEqual([]);
