@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day } from '#core/dates/day';
+import { addDays, addMonths, type Day, partsOf } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import { sumMoney, toCents } from '#core/money/money';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
@@ -181,6 +181,31 @@ it('passes fine and interest on where the lease says so, and takes them back', a
   expect(credited()).toBe(toCents(before + 12.34));
   await act(copy, '/reverse');
   expect(credited()).toBe(before);
+});
+
+it('bills the new rent with the first period of a new year, also where that is paid ahead', () => {
+  const { services } = server;
+  const lease = Number(rent.lease!.db_id);
+  const renewed = addDays(today, 9);
+  leaseRecords(services).update(database, lease, {
+    value: 1000,
+    billing_mode: 'early',
+    in_progress: false,
+    items: [],
+    readjustments: [],
+    annual_readjustment: { name: 'IGP-M', db_id: '1' },
+    last_annual_readjustment_at: addMonths(renewed, -12),
+    due_day: String(partsOf(renewed).day),
+    next_invoice_start_at: renewed,
+    next_invoice_end_at: addDays(addMonths(renewed, 1), -1),
+    next_invoice_due_date: renewed,
+    next_invoice_generate_in: today,
+  });
+  writeDueInvoices(services, database, today);
+  const invoice = invoiceRecords(services)
+    .all(database, { lease })
+    .find((one) => one.start_at === renewed);
+  expect(invoice!.items[0]!.value).toBeGreaterThan(1000);
 });
 
 it('guarantees the rent for as many months as was agreed', () => {

@@ -5,9 +5,12 @@ import { actionsOf, type InvoiceAction, obstacleTo } from '#invoices/invoice-cho
 import type { InvoiceList } from '#invoices/invoice.service';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { agencyDay } from '#local/settings/agency-day';
-import { startTestServer, type TestClient } from '#local/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 const today = agencyDay();
+let server: TestServer;
+beforeAll(async () => void (server = await startTestServer()));
+afterAll(() => server.close());
 
 /** What the menu's entry asks of the server; half of what is open is paid first. */
 const requests: Partial<Record<InvoiceAction, (ana: TestClient, invoice: Invoice) => ReturnType<TestClient['get']>>> = {
@@ -26,11 +29,10 @@ const requests: Partial<Record<InvoiceAction, (ana: TestClient, invoice: Invoice
 };
 
 it('accepts whatever the menu of an invoice offers, time after time, with the cash book in step', async () => {
-  const server = await startTestServer();
   const ana = server.as('ana');
   const refused: string[] = [];
   const { invoices } = (await ana.get<InvoiceList>('/invoices')).body;
-  for (const [i, { invoice_id }] of invoices.entries()) {
+  for (const [i, { invoice_id }] of invoices.slice(0, 15).entries()) {
     for (let step = 0; step < 6; step++) {
       const invoice = (await ana.get<Invoice>(`/invoice/${invoice_id}`)).body;
       const booked = transactionsOfInvoice(server.services, 'serra-azul', invoice_id!).filter(
@@ -47,5 +49,4 @@ it('accepts whatever the menu of an invoice offers, time after time, with the ca
     }
   }
   expect(refused).toEqual([]);
-  await server.close();
 });

@@ -129,6 +129,13 @@ export function nextReadjustment(lease: Indexed): Day | null {
   return follows ? yearAfterReadjustment(lease) : null;
 }
 
+/** The day on which the rent changes. An invoice that is written ahead of its period needs the new rent earlier. */
+export function newRentFrom(lease: StoredLease): Day | null {
+  const day = nextReadjustment(lease);
+  const { next_invoice_start_at: start, next_invoice_generate_in: written } = lease;
+  return day && start && written && start >= day && written < day ? written : day;
+}
+
 /** The first day on which one of the lease's insurances ends that no later one of its kind follows. */
 function insuredUntil({ insurances }: StoredLease): Day {
   const ends = new Map<string, Day>();
@@ -153,6 +160,7 @@ export const leaseRecords = openOnce<StoredLease>({
     start: (lease) => lease.start_at.slice(0, 10),
     end: (lease) => lease.end_at.slice(0, 10),
     readjusted: (lease) => nextReadjustment(lease) ?? '',
+    new_rent: (lease) => newRentFrom(lease) ?? '',
     follows_index: (lease) => lease.annual_readjustment.db_id !== null,
     guaranteed_until: (lease) => (lease.guarantee.guarantee_type === 'none' ? '' : lease.guarantee.end_at),
     insured_until: insuredUntil,
@@ -164,7 +172,7 @@ export const leaseRecords = openOnce<StoredLease>({
     age: (lease) => -Date.parse(lease.created_at),
   },
   orders: [
-    ...[['property'], ['end'], ['readjusted'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
+    ...[['property'], ['end'], ['readjusted'], ['new_rent'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
     // Lists and searches find their rows, counts and sums in these, without reading a record.
     ['status', 'stay', 'age', 'db_id', 'online', 'value', 'fee'],
     ['age', 'db_id', 'property', 'tenants', 'code', 'value', 'fee'],

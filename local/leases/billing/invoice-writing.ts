@@ -4,6 +4,7 @@ import type { LeaseItem } from '#leases/lease-item';
 import { type InvoicePeriod, periodAfter } from './invoice-periods.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
+import { readjustLease, readjustLeases } from './readjustment.ts';
 import { writesInvoices } from '../told-of-leases.ts';
 
 type Needs = Pick<Services, 'db'>;
@@ -67,15 +68,16 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
   return moved;
 }
 
-/** Writes every invoice whose day has come. Whoever lists invoices calls it first. */
-export function writeDueInvoices(services: Needs, database: string, today = agencyDay()): void {
+/** Lets rents follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
+export function writeDueInvoices(services: Services, database: string, today = agencyDay()): void {
   if (!writesInvoices.ask(services)) return;
+  readjustLeases(services, database, today);
   for (const due of leaseRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
     let lease: StoredLease = due;
     while (lease.next_invoice_generate_in && lease.next_invoice_generate_in <= today) {
       const moved = writeNextInvoice(services, database, lease, '');
       if (moved.next_invoice_generate_in === lease.next_invoice_generate_in) break;
-      lease = moved;
+      lease = readjustLease(services, database, moved, today);
     }
   }
 }

@@ -7,7 +7,7 @@ import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import type { ReadjustmentIndex } from '#leases/lease';
 import { agencyMoney } from '#local/settings/agency-money';
-import { leaseRecords, nextReadjustment, type Readjustment, type StoredLease } from '../lease-records.ts';
+import { leaseRecords, newRentFrom, nextReadjustment, type Readjustment, type StoredLease } from '../lease-records.ts';
 
 /** The indexes that rents and prices follow, with what they add in a usual month and how far they stray from it. */
 const INDEXES: readonly [name: string, usual: number, stray: number][] = [
@@ -73,7 +73,7 @@ export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 're
 
 /** Lets every rent follow its index whose year is over. Whoever reads leases or writes invoices calls it first. */
 export function readjustLeases(services: Services, database: string, today = agencyDay()): void {
-  for (const due of leaseRecords(services).all(database, { readjusted: { from: '1', to: today } }))
+  for (const due of leaseRecords(services).all(database, { new_rent: { from: '1', to: today } }))
     readjustLease(services, database, due, today);
 }
 
@@ -86,7 +86,8 @@ export function readjustLease(
   told: Day = '',
 ): StoredLease {
   let lease = due;
-  for (let day = nextReadjustment(lease); day && day <= today; day = nextReadjustment(lease)) {
+  for (let from = newRentFrom(lease); from && from <= today; from = newRentFrom(lease)) {
+    const day = nextReadjustment(lease)!;
     const change = readjustmentOn(lease, day);
     const { management_fee: fee } = lease;
     lease = leaseRecords(services).update(database, lease.db_id, {
@@ -121,6 +122,7 @@ export function tellReadjustment(
       content: `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`,
     },
     links: { type: 'Lease', link_id: String(lease.db_id), link_code: lease.code },
-    at: `${day}T03:00:00.000Z`,
+    // A rent that counts from a later day is told today.
+    at: [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!,
   });
 }
