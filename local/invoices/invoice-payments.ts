@@ -16,7 +16,6 @@ import { type StoredTransaction, transactionRecords } from '#local/financial/tra
 import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { hasLeft, incomeOf, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
