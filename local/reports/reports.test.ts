@@ -337,6 +337,8 @@ it('takes the invoices from those who keep them', async () => {
   // What was canceled is worth something only among its like.
   expect((values as Record<string, FinanceReportRows>)['canceled']!.total).toEqual([100, 2, 102]);
   expect(totals).toEqual([200, 4, 204]);
+  const people = await view<FinanceReport>(report, 'group_by=contact');
+  expect((people.values as Record<string, FinanceReportRows>)['none']!.total).toEqual(totals);
   const deleted = await view<FinanceReport>(report, 'group_by=contact&status=deleted');
   expect([deleted.values, deleted.totals]).toMatchObject([{ none: { items: [{ status: 'deleted' }] } }, [100, 2, 102]]);
 });

@@ -57,8 +57,10 @@ export interface FinanceReport extends ReportFrame {
   source: FinanceSource;
   /** Under "items" and "total" when the result isn't grouped, else by the names of the groups. */
   values: FinanceReportRows | Record<string, FinanceReportRows>;
-  /** Of all groups together, where that isn't the sum of theirs: what was canceled only counts among its like. */
+  /** Of all groups together, where that isn't the sum of theirs. */
   totals?: number[];
+  /** Some of the records were canceled, and count only in a group of their like. */
+  without_canceled?: boolean;
   /** For the chart: the groups, how many rows they have, and their amounts. */
   data: { items?: { group_values: ReportCell[][] } };
 }

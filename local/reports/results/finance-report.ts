@@ -58,10 +58,11 @@ export function financeReport(
   const found = chosenMoney(rows, report, asked, shared);
   const chosen = found.map((row) => row.shown);
   const off = new Set(found.filter((row) => row.off).map((row) => row.shown));
-  /** What was called off is listed, but counts in no total, unless there is nothing else. */
-  const sumOf = (items: readonly FinanceReportRow[], name: string): number => {
-    const owed = items.filter((item) => !off.has(item));
-    return sumMoney((owed.length ? owed : items).map((item) => item[name] as number));
+  const without_canceled = off.size > 0 && off.size < found.length;
+  /** What was called off is listed, but counts only among its like. */
+  const sumOf = (items: readonly FinanceReportRow[], name: string, alike = false): number => {
+    const counted = without_canceled && !alike ? items.filter((item) => !off.has(item)) : items;
+    return sumMoney(counted.map((item) => item[name] as number));
   };
   const isAmount = (name: string): boolean => source.amounts.includes(name);
   const amounts = source.amounts.filter(
@@ -73,7 +74,7 @@ export function financeReport(
   ];
   const order = String(asked['order_by'] || report.order_by);
   const inOrder = order ? sorted(chosen, order, asked['order_by'] ? 'asc' : report.order) : chosen;
-  const part = (items: readonly FinanceReportRow[]): FinanceReportRows => ({
+  const part = (items: readonly FinanceReportRow[], alike = false): FinanceReportRows => ({
     items: shared
       ? items.map((item) =>
           onlyShown(
@@ -82,7 +83,7 @@ export function financeReport(
           ),
         )
       : [...items],
-    total: amounts.map((name) => sumOf(items, name)),
+    total: amounts.map((name) => sumOf(items, name, alike)),
   });
 
   const askedGroup = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
@@ -97,21 +98,23 @@ export function financeReport(
     group_by,
     labels,
     group_labels: labels,
+    without_canceled,
   };
   if (!group_by) return { ...frame, grouped: false, view_mode: 'data', values: part(inOrder), data: {} };
+  const alike = group_by === 'status';
   const groups = [...Map.groupBy(inOrder, (item) => String(item[group_by] || 'none'))].sort(byName);
   return {
     ...frame,
     grouped: true,
     view_mode: 'graph_and_data',
-    values: Object.fromEntries(groups.map(([name, items]) => [name, part(items)])),
+    values: Object.fromEntries(groups.map(([name, items]) => [name, part(items, alike)])),
     totals: amounts.map((name) => sumOf(inOrder, name)),
     data: {
       items: {
         group_values: [
           groups.map(([name]) => name),
           groups.map(([, items]) => items.length),
-          groups.map(([, items]) => sumOf(items, 'value')),
+          groups.map(([, items]) => sumOf(items, 'value', alike)),
         ],
       },
     },

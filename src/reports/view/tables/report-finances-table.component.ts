@@ -45,6 +45,9 @@ const FEES = ['management_fee', 'management_fee_with_items'];
     @if (note(); as key) {
       <p>* {{ key | translate }}</p>
     }
+    @if (report().without_canceled) {
+      <p>{{ 'report_finances_without_canceled' | translate }}</p>
+    }
   `,
   styleUrl: './tables.css',
   styles: `
