@@ -3,6 +3,7 @@ import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
+import { readClock } from '#core/dates/instant';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -72,6 +73,7 @@ export class AccountFormPage {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #today = inject(Dates).today();
+  readonly #timeZone = inject(Dates).style().timeZone;
 
   protected readonly types: FinancialAccountTypeEnum[] = [
     'checking_account',
@@ -82,7 +84,8 @@ export class AccountFormPage {
   readonly #stored = computed(() => {
     const account = fillFinancialAccount(this.account());
     // Without a day of its own the opening balance counts from the day on which the account was created.
-    return { ...account, start_at: account.start_at ?? account.created_at?.slice(0, 10) ?? this.#today };
+    const created = readClock(account.created_at, this.#timeZone)?.day;
+    return { ...account, start_at: account.start_at ?? created ?? this.#today };
   });
   protected readonly record = linkedSignal<FinancialAccount>(this.#stored);
   protected readonly form = form(this.record, (path) => {
