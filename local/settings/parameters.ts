@@ -1,4 +1,5 @@
-import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { isDeepStrictEqual } from 'node:util';
+import type { AgencyParameters, SiteParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import type { UserProfile } from '#core/user/user-profile';
 import { storedPicture } from '#local/files/pictures';
@@ -39,6 +40,12 @@ const GROUPS = [
   'save_calendar_when_send_whatsapp',
 ] as const satisfies (keyof AgencyParameters)[];
 
+/** What stays as it was keeps its stamp, or the history would tell of a change. */
+function withNewStamp(sent: SiteParameters, stored: SiteParameters | undefined): SiteParameters {
+  const same = { ...sent, stamp: stored?.stamp ?? '' };
+  return isDeepStrictEqual(same, stored) ? same : { ...sent, stamp: crypto.randomUUID() };
+}
+
 export function registerParameters(services: Services): void {
   const { api, documents } = services;
   /** Exactly the groups that are given are replaced. */
@@ -57,11 +64,9 @@ export function registerParameters(services: Services): void {
     if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete'))
       refuse(403, 'User has no permission');
     const { site_params } = body;
-    if (isOutdated(site_params, agencyParameters(services, database).site_params)) refuse(409, WRITTEN_MEANWHILE);
-    save(database, user.uid, {
-      ...body,
-      ...(site_params && { site_params: { ...site_params, stamp: crypto.randomUUID() } }),
-    });
+    const stored = agencyParameters(services, database).site_params;
+    if (isOutdated(site_params, stored)) refuse(409, WRITTEN_MEANWHILE);
+    save(database, user.uid, { ...body, ...(site_params && { site_params: withNewStamp(site_params, stored) }) });
     return {};
   });
 

@@ -132,6 +132,10 @@ it('takes the home page and the settings only from who has seen them as they are
     ana.post('/parameters', { site_params: { ...site_params, ...piece } }),
   );
   expect((await Promise.all(changes)).map(({ status }) => status).sort()).toEqual([200, 409]);
+  // A save that changes nothing leaves no trace.
+  const now = (await ana.get<AgencyParameters>('/parameters')).body;
+  await ana.post('/parameters', { site_params: now.site_params });
+  expect((await ana.get('/parameters')).body).toEqual(now);
 });
 
 it('changes the words of the site, not which words it has', async () => {

@@ -55,7 +55,7 @@ export class NativeIntegrationsComponent {
     const { active, inactive } = separateIntegrations(this.integrations.value() ?? {}, this.accountType());
     return [
       { heading: 'integrations_actives', kinds: active },
-      { heading: 'all', kinds: inactive },
+      { heading: 'integrations_all', kinds: inactive },
     ].filter(({ kinds }) => kinds.length);
   });
 
