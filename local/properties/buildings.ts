@@ -61,9 +61,10 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
     call,
     units.map((unit) => unit.db_id),
   );
-  // What is taken counts as well: the preview is what the whole building can bring in.
-  const sum = (field: 'sale_value' | 'rental_value', status?: string): number =>
-    sumMoney(units.filter((unit) => unit.active && (!status || unit.status === status)).map((unit) => unit[field]));
+  // What is taken counts as well: the preview is what the whole building can bring in. The price of a night is no rent.
+  const rentOf = (unit: StoredProperty): number | null => (unit.vacation_rental ? 0 : unit.rental_value);
+  const sum = (valueOf: (unit: StoredProperty) => number | null, status?: string): number =>
+    sumMoney(units.filter((unit) => unit.active && (!status || unit.status === status)).map(valueOf));
   return {
     units_status: statusCounts(units),
     units_grouped: [...blocks].map(([property_block, properties]) => ({
@@ -72,10 +73,10 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
       total: properties.length,
       properties: properties.map((unit) => view.unit(unit)),
     })),
-    sale_preview_income: sum('sale_value'),
-    sale_income: sum('sale_value', 'solded'),
-    rent_preview_income: sum('rental_value'),
-    rent_income: sum('rental_value', 'rented'),
+    sale_preview_income: sum((unit) => unit.sale_value),
+    sale_income: sum((unit) => unit.sale_value, 'solded'),
+    rent_preview_income: sum(rentOf),
+    rent_income: sum(rentOf, 'rented'),
     proposals_sale: proposals?.sale ?? noProposals(),
     proposals_rent: proposals?.rent ?? noProposals(),
   };

@@ -317,6 +317,10 @@ describe('a building', () => {
     const units = before.units_grouped.flatMap((block) => block.properties);
     expect(before.units_status.reduce((sum, { count }) => sum + count, 0)).toBe(units.length);
     expect(before.sale_preview_income).toBe(units.reduce((sum, unit) => sum + unit.sale_value!, 0));
+    // One is let by the month, the other by the night.
+    propertyRecords(services).update('serra-azul', units[0]!.db_id, { rental_value: 3000 });
+    propertyRecords(services).update('serra-azul', units[1]!.db_id, { rental_value: 400, vacation_rental: true });
+    expect((await mirror()).rent_preview_income).toBe(3000);
     const [building] = (await find({ search_type: 'buildings', search_value: 'jacaranda' })).properties;
     expect(building!.building_parameters!.total).toBe(units.length);
     const settings = {
