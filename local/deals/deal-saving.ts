@@ -8,6 +8,7 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { historyRecords, tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
+import { bookCommissions } from './commission-booking.ts';
 import { contentOf, type SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
@@ -17,7 +18,6 @@ import { releaseLease } from './lease-release.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
 import { letReservesFollow, removeReserve } from './reserves/reserve-changes.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
-import { booksCommissions } from './told-of-deals.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -47,7 +47,7 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     // Somebody may write down what is long decided.
     if (sent.status && sent.status !== 'in progress')
       return changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' });
-    bookCommissions(services, database, stored, stored, sent);
+    bookCommissions(services, database, stored, stored, sent.generate_financial_transactions);
     return dealRecords(services).get(database, stored.db_id)!;
   });
 }
@@ -66,7 +66,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
     placeFavorite(services, database, before, after, sent);
     if (after.status !== before.status) letReservesFollow(services, database, after);
-    bookCommissions(services, database, before, after, sent);
+    bookCommissions(services, database, before, after, sent.generate_financial_transactions);
     tellMove(services, database, before, after, user.uid);
     if (sent.send_for_lease_online) releaseLease(services, database, after);
     tellNewUser(services, call, after, before.user);
@@ -117,25 +117,6 @@ function giveContact(
   if (!contact || contact.manager === user!.contact_manager) return;
   requireOnContact(call, contact, 'read_write');
   contactRecords(services).update(call.database, contact.db_id, { manager: user!.contact_manager! });
-}
-
-/** The commissions of a won deal reach the books, or those of an open one when somebody doesn't want to wait. */
-function bookCommissions(
-  services: Services,
-  database: string,
-  before: StoredDeal,
-  after: StoredDeal,
-  sent: SentDeal,
-): void {
-  const won = after.status === 'win' && before.status !== 'win';
-  const waiting = after.commissions.filter((commission) => !commission.has_transaction);
-  if ((!won && !sent.generate_financial_transactions) || !(waiting.length || after.generate_financial_income)) return;
-  const booked = booksCommissions.ask(services)?.(database, after, waiting) ?? [];
-  if (!booked.length) return;
-  const commissions = after.commissions.map((commission) =>
-    booked.includes(commission.db_id) ? { ...commission, has_transaction: true } : commission,
-  );
-  dealRecords(services).update(database, after.db_id, { commissions });
 }
 
 /** The deal and its contact each tell what has become of it. */

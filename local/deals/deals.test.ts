@@ -4,6 +4,7 @@ import type { DealRotation } from '#deals/deal-rotation';
 import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
+import { changeTransaction } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -173,8 +174,13 @@ it.each([
     transactionRecords(server.services)
       .all(AGENCY, { deal: db_key }, ['type'])
       .map((one) => [one.transaction_type, one.value]);
+  const move = (status: string): Promise<unknown> => ana.post(`/deal/${db_key}`, { deal: { status } });
   expect(entries()).toEqual([]);
-  for (const status of ['win', 'in progress', 'win']) await ana.post(`/deal/${db_key}`, { deal: { status } });
+  await move('win');
+  expect(entries()).toEqual(booked);
+  await move('in progress');
+  expect([entries(), (await read(db_key)).commissions]).toMatchObject([[], [{ has_transaction: false }]]);
+  await move('win');
   expect(entries()).toEqual(booked);
   expect((await read(db_key)).commissions).toMatchObject([{ has_transaction: true }]);
   const statement = { dealId: db_key, commissionStatement: true };
@@ -184,7 +190,16 @@ it.each([
   // An older state knows nothing of the books.
   const [first] = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
   expect((await ana.post(`/revision/deal/${first!.db_id}`)).status).toBe(200);
-  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  expect(entries()).toEqual([]);
+  await move('win');
+  expect(entries()).toEqual(booked);
+
+  // What has been paid stays paid, and isn't booked again.
+  const [paid] = transactionRecords(server.services).all(AGENCY, { deal: db_key, type: 'income' });
+  changeTransaction(server.services, AGENCY, paid!.db_id, { paid: true });
+  await move('lost');
+  expect(entries()).toEqual([['income', paid!.value]]);
+  await move('win');
   expect(entries()).toEqual(booked);
 });
 

@@ -6,10 +6,12 @@ import type { StoredCommission, StoredDeal } from './deal-records.ts';
 /** The visits of a deal's contact, which the calendar keeps and tells. */
 export const visitsOfDeal = new Told<(database: string, dealId: number) => DealVisit[]>();
 
-/** Books commissions of a deal where the agency keeps its money, and gives the keys of those that it has booked. */
-export const booksCommissions = new Told<
-  (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[]
->();
+/** Where the agency keeps its money. Both give the keys of the commissions that they have written or taken out. */
+export const commissionBooks = new Told<{
+  book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
+  /** Takes out what is still to be paid. */
+  takeBack: (database: string, deal: StoredDeal) => number[];
+}>();
 
 /** What an agency sees of its partners' deals. */
 export interface NetworkDeals {

@@ -2,11 +2,11 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
-import { booksCommissions } from '#local/deals/told-of-deals';
+import { commissionBooks } from '#local/deals/told-of-deals';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { usualAccount } from './account-records.ts';
-import { type Booking, bookTransaction } from './cash-book.ts';
+import { type Booking, bookTransaction, removeTransaction } from './cash-book.ts';
 import { transactionRecords } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -31,6 +31,7 @@ export function incomeOf(services: Needs, database: string, deal: StoredDeal): B
     subcategory,
     contact: deal.contact_id ? partyOf(services, database, deal.contact_id) : null,
     deal_key: String(deal.db_id),
+    commission: 0,
   };
 }
 
@@ -39,7 +40,7 @@ export function shareOf(
   services: Needs,
   database: string,
   deal: StoredDeal,
-  { contact_id, value, due_date }: StoredCommission,
+  { db_id, contact_id, value, due_date }: StoredCommission,
 ): Booking {
   return {
     transaction_type: 'expense',
@@ -50,21 +51,44 @@ export function shareOf(
     contact: partyOf(services, database, contact_id),
     due_date: due_date ?? agencyDay(),
     deal_key: String(deal.db_id),
+    commission: db_id,
   };
 }
 
-/** Deals hand their commissions over when they are won. */
-export function bookDeals(services: Services): void {
-  booksCommissions.tell(services, (database, deal, commissions) => {
-    // Who keeps no money here wins deals all the same.
-    if (!usualAccount(services, database)) return [];
-    const income = deal.generate_financial_income ? incomeOf(services, database, deal) : undefined;
-    const known = transactionRecords(services).count(database, { deal: String(deal.db_id), type: 'income' }) > 0;
-    if (income?.value && !known) bookTransaction(services, database, { ...income, due_date: agencyDay() });
-    // Of a net income the others have had their part already.
-    if (!income || deal.generate_gross_receipt)
-      for (const commission of commissions)
-        bookTransaction(services, database, shareOf(services, database, deal, commission));
-    return commissions.map((commission) => commission.db_id);
-  });
+function book(services: Services, database: string, deal: StoredDeal, commissions: StoredCommission[]): number[] {
+  // Who keeps no money here wins deals all the same.
+  if (!usualAccount(services, database)) return [];
+  const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
+  const income = deal.generate_financial_income ? incomeOf(services, database, deal) : undefined;
+  if (income?.value && !known.some((one) => one.transaction_type === 'income'))
+    bookTransaction(services, database, { ...income, due_date: agencyDay() });
+  // Of a net income the others have had their part already.
+  if (!income || deal.generate_gross_receipt)
+    for (const commission of commissions.filter(({ db_id }) => !known.some((one) => one.commission === db_id)))
+      bookTransaction(services, database, shareOf(services, database, deal, commission));
+  return commissions.map((commission) => commission.db_id);
 }
+
+/** What somebody has begun to pay, or a bank knows of, stays whole. */
+function takeBack(services: Services, database: string, deal: StoredDeal): number[] {
+  const parts = Map.groupBy(
+    transactionRecords(services)
+      .all(database, { deal: String(deal.db_id) })
+      .filter(({ commission }) => commission !== undefined),
+    ({ commission }) => commission,
+  );
+  const open = [...parts].filter(([, part]) =>
+    part.every(({ paid, lines, operation_id }) => !paid && !lines.length && !operation_id),
+  );
+  for (const { db_id } of open.flatMap(([, part]) => part)) removeTransaction(services, database, db_id);
+  const gone = new Set(open.map(([key]) => key));
+  // Those without a transaction of their own stood in the books with the agency's income.
+  return deal.commissions.map(({ db_id }) => db_id).filter((key) => gone.has(parts.has(key) ? key : 0));
+}
+
+/** Deals hand their commissions over when they are won. */
+export const bookDeals = (services: Services): void =>
+  commissionBooks.tell(services, {
+    book: (database, deal, commissions) => book(services, database, deal, commissions),
+    takeBack: (database, deal) => takeBack(services, database, deal),
+  });

@@ -52,6 +52,8 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
   status: string;
   /** What the bank did is only played. */
   simulated: boolean;
+  /** Which part of its deal's commission it is, by its key there; 0 is what the agency itself gets. */
+  commission?: number;
   /** The entry of a landlord account that goes with it. */
   landlord: { account: number; entry: number } | null;
   /** Lines of bank statements that stand for it: one, or for a transfer one at each account. */

@@ -1,5 +1,6 @@
 import { netCommission } from '#deals/commission-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
+import { bookCommissions } from '#local/deals/commission-booking';
 import { takeNumber } from '#local/deals/deal-codes';
 import { stageIn } from '#local/deals/board/deal-places';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
@@ -35,8 +36,12 @@ export function revisesDeals(services: Services): void {
         favorite: before?.group === state.group ? before.favorite : 0,
         updated_at: new Date().toISOString(),
       });
-      if (before && before.status !== after.status) letReservesFollow(services, database, after);
-      keepRevision(services, database, { kind: 'deal', id: after.db_id, before, after, by: user.uid });
+      if (before && before.status !== after.status) {
+        letReservesFollow(services, database, after);
+        bookCommissions(services, database, before, after);
+      }
+      const saved = records.get(database, after.db_id)!;
+      keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
       tellHistory(services, database, {
         of: [['deal', after.db_id]],
         type: 'system',
@@ -54,7 +59,9 @@ function booked(
   then: StoredDeal,
 ): Pick<StoredDeal, 'commissions' | 'net_commission' | 'last_entry'> {
   const inBooks = now?.commissions.filter((commission) => commission.has_transaction) ?? [];
-  const open = then.commissions.filter(({ db_id }) => !inBooks.some((commission) => commission.db_id === db_id));
+  const open = then.commissions
+    .filter(({ db_id }) => !inBooks.some((commission) => commission.db_id === db_id))
+    .map((commission) => ({ ...commission, has_transaction: false }));
   const commissions = [...inBooks, ...open].sort((one, other) => one.db_id - other.db_id);
   return {
     commissions,

@@ -1,0 +1,28 @@
+import type { Services } from '#local/services';
+import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { commissionBooks } from './told-of-deals.ts';
+
+/**
+ * The commissions of a won deal reach the books, or those of an open one when somebody doesn't want to wait.
+ * Of a deal that is lost, or open again, nobody expects money any more.
+ */
+export function bookCommissions(
+  services: Services,
+  database: string,
+  before: StoredDeal,
+  after: StoredDeal,
+  atOnce = false,
+): void {
+  const books = commissionBooks.ask(services);
+  if (!books) return;
+  const mark = (keys: number[], has_transaction: boolean): void => {
+    const commissions = after.commissions.map((one) => (keys.includes(one.db_id) ? { ...one, has_transaction } : one));
+    if (keys.length) dealRecords(services).update(database, after.db_id, { commissions });
+  };
+  const ends = after.status !== before.status;
+  if (ends && after.status !== 'win') mark(books.takeBack(database, after), false);
+  else if (ends || atOnce) {
+    const waiting = after.commissions.filter((commission) => !commission.has_transaction);
+    if (waiting.length || after.generate_financial_income) mark(books.book(database, after, waiting), true);
+  }
+}
