@@ -41,6 +41,9 @@ const FINAL: Partial<Record<number, DetailsFailure>> = {
 };
 const FAILED: DetailsFailure = { text: 'property_get_error', icon: 'cloud_off', final: false };
 
+export const failureOf = (error: unknown): DetailsFailure | undefined =>
+  error ? (FINAL[statusOf(error)] ?? FAILED) : undefined;
+
 export function keysOf(code: RecordKey | undefined, database = '', member_database = ''): PropertyKeys {
   return { code: String(code ?? ''), db_id: '', database, member_database };
 }
@@ -78,7 +81,7 @@ export class OpenedProperty {
     return isValidDbId(db_id) && !network && !this.#choice().given ? db_id : undefined;
   });
   readonly error: Signal<unknown>;
-  readonly failure = computed(() => (this.error() ? (FINAL[statusOf(this.error())] ?? FAILED) : undefined));
+  readonly failure = computed(() => failureOf(this.error()));
 
   constructor(choice: Signal<ChosenProperty>) {
     this.#choice = choice;

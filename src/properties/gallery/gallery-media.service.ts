@@ -29,6 +29,7 @@ import {
 export type GalleryKeys = Pick<Property, '_id' | 'db_id' | 'code'>;
 type Change = Partial<Pick<GalleryPhoto, 'private' | 'description'>>;
 
+const NOTHING: Media = { photos: [], multimidias: [], cover_photo: null, cover_photo_private: null };
 const INNER_COVER = 'Cover photo private cannot be public';
 
 /**
@@ -44,17 +45,29 @@ export class GalleryMedia {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #onDevice = inject(PlatformService).isInstalledApp;
-  readonly #media = signal<Media>({ photos: [], multimidias: [], cover_photo: null, cover_photo_private: null });
+  readonly #media = signal<Media | undefined>(undefined);
   /** Grows with every read and write, so that a late answer overwrites nothing newer. */
   #turn = 0;
 
   keys: GalleryKeys = { db_id: '0', code: '0' };
-  readonly media = this.#media.asReadonly();
-  readonly items = computed(() => itemsOf(this.#media()));
+  readonly media = computed(() => this.#media() ?? NOTHING);
+  readonly items = computed(() => itemsOf(this.media()));
+  /** Whether the media have been given or read. */
+  readonly known = computed(() => !!this.#media());
+  readonly failure = signal<unknown>(undefined);
+  /** The user's level on the property, once it has been read here. */
+  readonly accessLevel = signal<string | null | undefined>(undefined);
 
   open(keys: GalleryKeys, media: Media): void {
     this.keys = keys;
     this.#media.set(media);
+  }
+
+  /** Reads the property of which nothing but the code is known. */
+  async openByCode(code: string): Promise<void> {
+    this.keys = { db_id: '', code };
+    this.failure.set(undefined);
+    await this.updateGallery();
   }
 
   /** Reads the media again behind what is shown; false when that failed. */
@@ -62,14 +75,16 @@ export class GalleryMedia {
     const turn = ++this.#turn;
     try {
       const { _id, code, db_id } = this.keys;
-      const { property } = await firstValueFrom(this.#properties.getProperty(_id, code, db_id));
+      const { property, accessLevel } = await firstValueFrom(this.#properties.getProperty(_id, code, db_id));
       this.keys = { _id: property._id, code: property.code, db_id: property.db_id };
       const queue = property._id && (await firstValueFrom(this.#photos.getQueuedPhotosOfProperty(property._id)));
       const { multimidias, cover_photo, cover_photo_private } = property;
       const photos = photosOf(property.photos, queue ? Object.values(queue).flat() : undefined);
+      this.accessLevel.set(accessLevel);
       if (turn === this.#turn) this.#media.set({ photos, multimidias, cover_photo, cover_photo_private });
       return true;
-    } catch {
+    } catch (error) {
+      this.failure.set(error);
       return false;
     }
   }
@@ -77,7 +92,7 @@ export class GalleryMedia {
   /** A photo that the server has just taken. */
   show(photo: GalleryPhoto): void {
     this.#turn++;
-    this.#media.update((media) => {
+    this.#media.update((media = NOTHING) => {
       const others = media.photos.filter(({ db_id }) => db_id !== photo.db_id);
       return withCovers({ ...media, photos: inOrder([...others, photo]) });
     });
@@ -94,7 +109,7 @@ export class GalleryMedia {
   }
 
   async remove(items: readonly MediaItem[], failure: string): Promise<boolean> {
-    return this.#attempt(this.#save(withChanged(this.#media(), items, { action: 'DELETE' })), failure);
+    return this.#attempt(this.#save(withChanged(this.media(), items, { action: 'DELETE' })), failure);
   }
 
   /** The server finds the covers that follow by the same rule as we do. */
@@ -102,7 +117,7 @@ export class GalleryMedia {
     if (isLink(item)) return this.remove([item], 'slideshow_delete_video_error');
     if (this.#onDevice) return this.remove([item], 'slideshow_delete_photo_error');
     const send = (): Observable<unknown> => this.#photos.deletePropertyPhoto(this.keys.db_id, item.db_id!);
-    const next = withChanged(this.#media(), [item], { action: 'DELETE' });
+    const next = withChanged(this.media(), [item], { action: 'DELETE' });
     return this.#attempt(this.#save(next, send), 'slideshow_delete_photo_error');
   }
 
@@ -119,7 +134,7 @@ export class GalleryMedia {
 
   async #change(items: readonly MediaItem[], change: Change): Promise<string[]> {
     const { Photos } = selectionOf(items);
-    const inner = this.#media().cover_photo_private?.db_id;
+    const inner = this.media().cover_photo_private?.db_id;
     const refused: MediaItem[] = change.private === false ? Photos.filter((photo) => isCover(photo, inner)) : [];
     const allowed = items.filter((item) => !refused.includes(item));
     const inRecord = allowed.filter((item) => this.#onDevice || isLink(item));
@@ -127,7 +142,7 @@ export class GalleryMedia {
     const outcomes = await runEach(alone, (photo) => this.#updatePhoto(photo, change));
     const errors = [...refused.map(() => INNER_COVER), ...outcomes.flatMap(({ error }) => error ?? [])];
     if (inRecord.length)
-      await this.#save(withChanged(this.#media(), inRecord, change)).catch((error) => errors.push(String(error)));
+      await this.#save(withChanged(this.media(), inRecord, change)).catch((error) => errors.push(String(error)));
     return errors;
   }
 
@@ -136,7 +151,7 @@ export class GalleryMedia {
     for (const [field, value] of Object.entries(change)) form.append(field, String(value));
     return this.#photos
       .updatePropertyPhoto(this.keys.db_id, photo.db_id!, form)
-      .pipe(tap(() => this.#saved(withChanged(this.#media(), [photo], change))));
+      .pipe(tap(() => this.#saved(withChanged(this.media(), [photo], change))));
   }
 
   async #save(media: Media, send = (next: Media): Observable<unknown> => this.#sendAll(next)): Promise<void> {

@@ -3,15 +3,18 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { isSame } from '#core/offline/changed-parts';
+import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { UploadStripComponent } from '#widgets/display/upload-strip.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { failureOf, mayWrite } from '../details/opened-property';
 import { PropertyChanges } from '../list/property-changes.service';
-import type { CoverPhoto, Property, PropertyMultimedia } from '../property';
+import { type CoverPhoto, isValidDbId, type Property, type PropertyMultimedia } from '../property';
 import { PropertyGalleryHeader } from '../property-enums';
 import { AddChoices } from './adding/add-choices.service';
 import { GalleryMedia } from './gallery-media.service';
@@ -45,6 +48,7 @@ const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
 @Component({
   selector: 'property-gallery',
   imports: [
+    DetailsPlaceholderComponent,
     ItemEmptyMessageComponent,
     UploadStripComponent,
     PropertyGalleryListComponent,
@@ -56,11 +60,13 @@ const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
   providers: [AddChoices, GalleryMedia, PhotoBatch],
 })
 export class PropertyGalleryComponent implements OnInit {
-  readonly photos = input.required<Property['photos']>();
-  readonly multimedias = input.required<PropertyMultimedia[]>();
+  /** The page's address names the property by it; whoever comes by the address brings nothing else. */
+  readonly code = input<string>();
+  readonly photos = input<Property['photos']>();
+  readonly multimedias = input<PropertyMultimedia[]>([]);
   readonly propertyId = input<string>();
-  readonly propertyDbId = input.required<string>();
-  readonly propertyCode = input.required<string>();
+  readonly propertyDbId = input('');
+  readonly propertyCode = input('');
   readonly coverPhoto = input<CoverPhoto | null>(null);
   readonly coverPhotoPrivate = input<CoverPhoto | null>(null);
   readonly networkProperty = input(false);
@@ -71,12 +77,15 @@ export class PropertyGalleryComponent implements OnInit {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
+  readonly #screen = inject(Screen);
   readonly #onDevice = inject(PlatformService).isInstalledApp;
   protected readonly gallery = inject(GalleryMedia);
   protected readonly batch = inject(PhotoBatch);
   private readonly toolbar = viewChild.required(PropertyGalleryToolbarComponent);
 
-  protected readonly canWrite = computed(() => !this.readonly() && !this.networkProperty());
+  protected readonly canWrite = computed(
+    () => !this.networkProperty() && (this.photos() ? !this.readonly() : mayWrite(this.gallery.accessLevel())),
+  );
   /** A save names all photos, so none is made while some are still on their way. */
   readonly #canChange = computed(() => this.canWrite() && !this.batch.progress());
   /** The order and the covers while they are being changed. */
@@ -98,6 +107,7 @@ export class PropertyGalleryComponent implements OnInit {
   protected readonly propertyGalleryHeaderActive = computed(
     () => PropertyGalleryHeader[this.#draft() ? 'menuDragDrop' : this.selection() ? 'menuSelect' : 'menuDefault'],
   );
+  protected readonly unread = computed(() => failureOf(this.gallery.failure()));
   protected readonly failedNames = computed(() => this.batch.failed().map(({ name }) => name));
   protected readonly editor = computed((): SlideEditor<MediaItem> | undefined =>
     this.#canChange()
@@ -111,7 +121,7 @@ export class PropertyGalleryComponent implements OnInit {
   constructor() {
     keepTyped({ isChanged: () => this.#isRearranged() });
     afterNextRender(() => {
-      if (!this.gallery.items().length) void this.addMultimedia();
+      if (this.photos() && !this.gallery.items().length) void this.addMultimedia();
     });
     // What waited on the device has the server's keys once it has gone up.
     inject(PropertyChanges)
@@ -120,15 +130,23 @@ export class PropertyGalleryComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    const [photos, code] = [this.photos(), this.propertyCode()];
+    if (!photos) return void this.read();
+    if (!this.networkProperty() && isValidDbId(this.propertyDbId())) this.#screen.setParams({ code });
     this.gallery.open(
-      { _id: this.propertyId(), db_id: this.propertyDbId(), code: this.propertyCode() },
+      { _id: this.propertyId(), db_id: this.propertyDbId(), code },
       {
-        photos: photosOf(this.photos()),
+        photos: photosOf(photos),
         multimidias: this.multimedias(),
         cover_photo: this.coverPhoto(),
         cover_photo_private: this.coverPhotoPrivate(),
       },
     );
+    this.#followDevice();
+  }
+
+  protected async read(): Promise<void> {
+    await this.gallery.openByCode(this.code()!);
     this.#followDevice();
   }
 
