@@ -1,12 +1,14 @@
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { accountIn } from '#local/users/user-records';
 import { findDeal } from './deal-codes.ts';
-import type { StoredDeal } from './deal-records.ts';
-import { requireOnDeal } from './deal-rights.ts';
+import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { levelOnDeal, requireOnDeal } from './deal-rights.ts';
 import { mayOpen, pipelineGroups } from './pipelines/pipeline-records.ts';
+import type { StoredReserve } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'database' | 'params' | 'user' | 'rules'>;
 
@@ -21,15 +23,34 @@ export function dealFor(
 }
 
 /** Whoever is responsible keeps a deal, also when it stands on another team's board. */
+function isOnOpenBoard(services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean {
+  const group = deal.user === call.user.uid ? undefined : pipelineGroups(services).get(call.database, deal.group);
+  return !group || mayOpen(services, call, group);
+}
+
 export function requireDeal(
   services: Services,
   call: Omit<Caller, 'params'>,
   deal: StoredDeal,
   needed: AccessLevel,
 ): AccessLevel {
-  const group = pipelineGroups(services).get(call.database, deal.group);
-  if (deal.user !== call.user.uid && group && !mayOpen(services, call, group)) refuse(403, 'User has no permission');
-  return requireOnDeal(call, deal, needed);
+  return isOnOpenBoard(services, call, deal)
+    ? requireOnDeal(call, deal, needed)
+    : refuse(403, 'User has no permission');
+}
+
+/** Whether what tells of a deal may name it and its client. */
+export const seesDeal = (services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean =>
+  allows(levelOnDeal(call, deal), 'read') && isOnOpenBoard(services, call, deal);
+
+/** Somebody else's deal keeps its client to itself; whoever looks after the reserve knows for whom it is. */
+export function seesClient(
+  services: Services,
+  call: Omit<Caller, 'params'>,
+  { user, deal_id }: Pick<StoredReserve, 'user' | 'deal_id'>,
+): boolean {
+  const deal = deal_id && user !== call.user.uid ? dealRecords(services).get(call.database, deal_id) : undefined;
+  return !deal || seesDeal(services, call, deal);
 }
 
 /** The same user in another of their agencies, whose deals messages may lead to. */

@@ -8,11 +8,10 @@ import {
   proposalsOfUnits,
 } from '#local/properties/told-of-properties';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
+import { seesClient, seesDeal } from './deal-access.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { levelOnDeal } from './deal-rights.ts';
 import { pipelineGroups, stagesOf } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserves/reserve-records.ts';
@@ -27,7 +26,7 @@ export function tellProperties(services: Services): void {
 
   dealsOfProperty.tell(services, (call, id) => {
     const { database } = call;
-    const seen = (deal: StoredDeal): boolean => allows(levelOnDeal(call, deal), 'read');
+    const seen = (deal: StoredDeal): boolean => seesDeal(services, call, deal);
     const presented = deals.all(database, { presented: { has: String(id) } }).filter(seen);
     const reserved = reserves
       .all(database, { property: id })
@@ -114,9 +113,9 @@ function shownTo(services: Services, call: Caller, deal: StoredDeal, property: n
 /** Column by column, one cell for each proposal. */
 function proposalTable(services: Services, call: Caller, proposals: readonly StoredReserve[]): ReportTable {
   const { database } = call;
-  const nameOf = (id: number | null): string => {
-    const contact = id ? contactRecords(services).get(database, id) : undefined;
-    return contact && seesContact(call, contact) ? contact.name : '';
+  const clientOf = (reserve: StoredReserve): string => {
+    const contact = reserve.contact_id ? contactRecords(services).get(database, reserve.contact_id) : undefined;
+    return contact && seesContact(call, contact) && seesClient(services, call, reserve) ? contact.name : '';
   };
   const columns: [name: string, value_type: string, read: (reserve: StoredReserve) => unknown][] = [
     ['date', 'date', (reserve) => reserve.created_at],
@@ -125,7 +124,7 @@ function proposalTable(services: Services, call: Caller, proposals: readonly Sto
       'text',
       (reserve) => propertyRecords(services).get(database, reserve.property_id)?.address_complement ?? '',
     ],
-    ['contact', 'text', ({ contact_id }) => nameOf(contact_id)],
+    ['contact', 'text', clientOf],
     ['value', 'currency', (reserve) => reserve.value],
     ['status', 'text', ({ status }) => (status === 'deal_win' ? status : `proposal_${status}`)],
   ];

@@ -7,6 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { seesClient, seesDeal } from '../deal-access.ts';
 import { findDeal } from '../deal-codes.ts';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { clientOf, requireOnDeal } from '../deal-rights.ts';
@@ -177,6 +178,7 @@ class ReserveView {
     const hidden = property && hiddenFrom(this.#call, property).address;
     const contact = this.#names.contactCard(contact_id);
     const deal = dealOf(this.#services, this.#call.database, deal_id);
+    const client = seesClient(this.#services, this.#call, stored) ? contact : undefined;
     const broker = this.#names.user(user);
     return {
       ...reserve,
@@ -197,10 +199,10 @@ class ReserveView {
         : null,
       contact_id: contact?.db_id ?? null,
       contact_type: contact?.contact_type ?? '',
-      contact_name: contact?.name ?? '',
-      contact_image_url: contact?.image_url ?? null,
+      contact_name: client?.name ?? '',
+      contact_image_url: client?.image_url ?? null,
       deal_id: deal ? String(deal.db_id) : '',
-      deal_title: deal?.title ?? '',
+      deal_title: deal && seesDeal(this.#services, this.#call, deal) ? deal.title : '',
       user_id: user,
       user_name: broker?.name ?? '',
       user_image_url: broker?.image_url ?? null,

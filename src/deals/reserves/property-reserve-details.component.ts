@@ -80,9 +80,7 @@ export class PropertyReserveDetailsComponent {
   protected readonly reserveParentPages = PropertyReserveParentPage;
   protected readonly propertyReserve = computed(() => fillPropertyReserve(this.#saved() ?? this.reserve()));
   protected readonly title = computed(() => (this.propertyReserve().proposal ? 'proposal' : 'reserve'));
-  protected readonly links = computed(() =>
-    linksOf(this.propertyReserve(), this.#texts.getTranslation('contact_unseen')),
-  );
+  protected readonly links = computed(() => linksOf(this.propertyReserve(), (key) => this.#texts.getTranslation(key)));
   protected readonly guarantees = computed(() =>
     reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
   );

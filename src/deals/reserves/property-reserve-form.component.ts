@@ -141,9 +141,7 @@ export class PropertyReserveFormComponent {
   protected readonly chosenGuarantees = computed(() =>
     reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
   );
-  protected readonly links = computed(() =>
-    linksOf(this.propertyReserve(), this.#texts.getTranslation('contact_unseen')),
-  );
+  protected readonly links = computed(() => linksOf(this.propertyReserve(), (key) => this.#texts.getTranslation(key)));
   protected readonly periodTaken = computed(() =>
     clashes(this.propertyReserve(), this.clashes.unavailableDates(), this.#timeZone),
   );
