@@ -19,43 +19,17 @@ export function tellOthers(services: Services): void {
     visit.properties.find(({ id }) => id === property)?.visit_liked ?? visit.visit_liked;
 
   visitsOfDeal.tell(services, (database, deal) =>
-    visits(database, { links: { has: `Deal:${deal}` } }).flatMap((visit) =>
-      visit.properties.flatMap(({ id }): DealVisit[] => {
-        const property = propertyRecords(services).get(database, id);
-        if (!property) return [];
-        const {
-          code,
-          address,
-          address_complement,
-          neighborhood,
-          city,
-          status,
-          available_digital_real_estate,
-          property_situation,
-          cover_photo,
-        } = property;
-        const shown = {
-          code,
-          address,
-          address_complement,
-          neighborhood,
-          city,
-          status,
-          available_digital_real_estate,
-          property_situation,
-        };
+    visits(database, { links: { has: `Deal:${deal}` } }).flatMap((visit) => {
+      const { db_id, initial_date: date } = visit;
+      const shown = visit.properties.flatMap(({ id }): DealVisit[] => {
+        const property = visitedProperty(services, database, id);
         const liked = opinion(visit, id);
-        return [
-          {
-            calendar_item_db_id: String(visit.db_id),
-            property: { db_id: String(id), ...shown, profile_image_url: cover_photo?.url ?? null },
-            like: liked === true,
-            notLike: liked === false,
-            date: visit.initial_date,
-          },
-        ];
-      }),
-    ),
+        const [like, notLike] = [liked === true, liked === false];
+        return property ? [{ calendar_item_db_id: String(db_id), property, like, notLike, date }] : [];
+      });
+      if (shown.length) return shown;
+      return [{ calendar_item_db_id: String(db_id), property: null, like: false, notLike: false, date }];
+    }),
   );
 
   visitsOfProperty.tell(services, (call, id) => {
@@ -107,4 +81,16 @@ export function tellOthers(services: Services): void {
         calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });
     return own.length;
   });
+}
+
+function visitedProperty(services: Services, database: string, id: number): DealVisit['property'] {
+  const property = propertyRecords(services).get(database, id);
+  if (!property) return null;
+  const { code, address, address_complement, neighborhood, city, status, property_situation, cover_photo } = property;
+  return {
+    db_id: String(id),
+    ...{ code, address, address_complement, neighborhood, city, status, property_situation },
+    available_digital_real_estate: property.available_digital_real_estate,
+    profile_image_url: cover_photo?.url ?? null,
+  };
 }

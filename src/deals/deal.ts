@@ -73,13 +73,16 @@ export interface PresentedProperty {
 
 export interface DealVisit {
   calendar_item_db_id: string;
-  property: {
-    db_id: string;
-    code: string;
-    address: string;
-    profile_image_url: string | null;
-    property_situation: string;
-  } & Record<string, unknown>;
+  /** Null while nobody has said what is to be visited. */
+  property:
+    | ({
+        db_id: string;
+        code: string;
+        address: string;
+        profile_image_url: string | null;
+        property_situation: string;
+      } & Record<string, unknown>)
+    | null;
   like: boolean;
   notLike: boolean;
   date: string;

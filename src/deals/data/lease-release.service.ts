@@ -18,7 +18,7 @@ import type { Deal } from '../deal';
 import { OpenedDeal } from '../details/opened-deal.service';
 import type { PropertyReserve, PropertyToReserve } from '../property-reserve';
 import { reserveParamsOf } from '../reserves/reserve-rules';
-import { isAvailableOnline, visitedProperty, wasReleasedOn } from './release-rules';
+import { isAvailableOnline, visitedProperties, wasReleasedOn } from './release-rules';
 
 const TITLE = 'confirm_release_lease_online_title';
 const [RELEASED, RELEASED_WITH_PROPOSAL] = ['sent_rent_online', 'sent_rent_online_proposal'];
@@ -66,11 +66,10 @@ export class LeaseRelease {
     }
     if (!(await this.#hasEmail())) return;
 
-    const { visits } = this.#opened.deal();
+    const properties = visitedProperties(this.#opened.deal().visits);
     const stage = this.#opened.details()!.pipelines.find((one) => one.digital_real_estate_allow_lease_create)?.db_id;
     const proposal = this.#opened.reserves().find((one) => one.proposal && one.status === 'active');
-    if (stage && visits.length) {
-      const properties = visits.map(visitedProperty);
+    if (stage && properties.length) {
       const toCheck = properties.some((one) => one.available_digital_real_estate) ? undefined : properties[0];
       if (await this.#confirm(TITLE, 'confirm_release_lease_online_subtitle')) await this.#finish(toCheck, { stage });
     } else if (proposal) {
@@ -109,14 +108,14 @@ export class LeaseRelease {
     if (!saved) return;
     // The deal tells whether the visited property is offered online; the calendar doesn't.
     await this.#dialogs.during(this.#opened.readAgain(), 'loading');
-    const [visit] = this.#opened.deal().visits;
-    if (visit) await this.#finish(visitedProperty(visit), move);
+    const [property] = visitedProperties(this.#opened.deal().visits);
+    if (property) await this.#finish(property, move);
     else this.#notices.error('release_visit_without_property');
   }
 
   async #addPropertyReserve(): Promise<void> {
     const deal = this.#opened.deal();
-    const property = deal.visits[0] && visitedProperty(deal.visits[0]);
+    const [property] = visitedProperties(deal.visits);
     const params = { ...reserveParamsOf(deal, this.#opened.contact()), proposal: true, property };
     const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM);
     if (!saved) return;
@@ -128,7 +127,7 @@ export class LeaseRelease {
   }
 
   async #byProposal(proposal: PropertyReserve, text: string): Promise<void> {
-    const visited = this.#opened.deal().visits.some(({ property }) => property.db_id === String(proposal.property_id));
+    const visited = this.#opened.deal().visits.some(({ property }) => property?.db_id === String(proposal.property_id));
     if (visited || (await this.#createOnlineRentalVisit(proposal)))
       await this.#finish(proposal.property ?? undefined, {}, text);
   }

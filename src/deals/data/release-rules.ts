@@ -9,8 +9,10 @@ export function isAvailableOnline({ available_digital_real_estate, status }: Pro
   return !!available_digital_real_estate && (status === 'available' || status === 'with_proposal');
 }
 
-export function visitedProperty({ property }: DealVisit): PropertyToReserve {
-  return { ...property, cover_photo: { url: property.profile_image_url } };
+export function visitedProperties(visits: readonly DealVisit[]): PropertyToReserve[] {
+  return visits.flatMap(({ property }) =>
+    property ? [{ ...property, cover_photo: { url: property.profile_image_url } }] : [],
+  );
 }
 
 /** Whether a history holds a release e-mail of that day which hasn't failed. */

@@ -33,17 +33,17 @@ import { DealPanelComponent } from './deal-panel.component';
       (add)="addVisit()"
     >
       <view-more #more [items]="visits()">
-        @for (visit of more.shown(); track visit.calendar_item_db_id + ' ' + visit.property.db_id) {
+        @for (visit of more.shown(); track visit.calendar_item_db_id + ' ' + visit.property?.db_id) {
           <deal-panel-row
-            [name]="visit.property.address || visit.property.code"
+            [name]="visit.property?.address || visit.property?.code || ('visit_without_property' | translate)"
             [canRemove]="opened.canWrite()"
             (opened)="openDetailVisit(visit.calendar_item_db_id)"
             (removed)="removeVisit(visit.calendar_item_db_id)"
           >
             <profile-image
               [isProperty]="true"
-              [profileImageUrl]="visit.property.profile_image_url"
-              [showIconMoney]="visit.property.property_situation === 'with_deed'"
+              [profileImageUrl]="visit.property?.profile_image_url"
+              [showIconMoney]="visit.property?.property_situation === 'with_deed'"
             />
             {{ 'visited_in' | translate }} {{ visit.date | localizedDate: 'dd MMM yyyy' }}
             @if (visit.like) {
