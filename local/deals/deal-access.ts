@@ -6,7 +6,7 @@ import type { Services } from '#local/services';
 import { accountIn } from '#local/users/user-records';
 import { findDeal } from './deal-codes.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { levelOnDeal, requireOnDeal } from './deal-rights.ts';
+import { levelOnDeal } from './deal-rights.ts';
 import { mayOpen, pipelineGroups } from './pipelines/pipeline-records.ts';
 import type { StoredReserve } from './reserves/reserve-records.ts';
 
@@ -22,10 +22,10 @@ export function dealFor(
   return { deal, level: requireDeal(services, call, deal, needed) };
 }
 
-/** Whoever is responsible keeps a deal, also when it stands on another team's board. */
-function isOnOpenBoard(services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean {
+/** The user's level on a deal where it stands. Whoever is responsible keeps it, also on another team's board. */
+export function levelOnBoard(services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): AccessLevel {
   const group = deal.user === call.user.uid ? undefined : pipelineGroups(services).get(call.database, deal.group);
-  return !group || mayOpen(services, call, group);
+  return group && !mayOpen(services, call, group) ? 'without_permission' : levelOnDeal(call, deal);
 }
 
 export function requireDeal(
@@ -34,14 +34,12 @@ export function requireDeal(
   deal: StoredDeal,
   needed: AccessLevel,
 ): AccessLevel {
-  return isOnOpenBoard(services, call, deal)
-    ? requireOnDeal(call, deal, needed)
-    : refuse(403, 'User has no permission');
+  const level = levelOnBoard(services, call, deal);
+  return allows(level, needed) ? level : refuse(403, 'User has no permission');
 }
 
-/** Whether what tells of a deal may name it and its client. */
 export const seesDeal = (services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean =>
-  allows(levelOnDeal(call, deal), 'read') && isOnOpenBoard(services, call, deal);
+  allows(levelOnBoard(services, call, deal), 'read');
 
 /** Somebody else's deal keeps its client to itself; whoever looks after the reserve knows for whom it is. */
 export function seesClient(

@@ -226,6 +226,19 @@ it("follows the user's rules on other people's deals and on commissions", async 
     body: { message: 'User has no permission' },
   });
   expect((await leticia.get('/deal/CAP-1')).status).toBe(403);
+
+  // She may know that a property is reserved, not in which deal, and so not for whom.
+  const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', building: false });
+  const [client] = contactRecords(server.services).all(AGENCY, { type: 'person', private: false });
+  const unseen = await make({ title: 'Segredo', pipeline_group_id: listings.db_id, contact_id: String(client!.db_id) });
+  const [start, end] = [0, 1].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const reserve = { property_id: home!.db_id, contact_id: client!.db_id, deal_id: unseen.db_key, start, end };
+  const { db_id } = (await ana.post<{ db_id: number }>('/property-reserves', { reserve })).body;
+  const seenBy = async (reader: TestClient): Promise<PropertyReserve> =>
+    (await reader.get<PropertyReserve>(`/property-reserve/${db_id}`)).body;
+  expect(await seenBy(ana)).toMatchObject({ deal_title: 'Segredo', contact_name: client!.name });
+  expect(await seenBy(leticia)).toMatchObject({ deal_id: unseen.db_key, deal_title: '', contact_name: '' });
+  await ana.delete(`/property-reserve/${db_id}`);
 });
 
 it('stores what a form has marked in its lists, and nothing twice', async () => {

@@ -1,8 +1,8 @@
 import type { AccessLevel } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';
+import { levelOnBoard } from '#local/deals/deal-access';
 import { findDeal } from '#local/deals/deal-codes';
-import { levelOnDeal } from '#local/deals/deal-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { levelOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -65,7 +65,7 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
         db_id: String(deal.db_id),
         code: String(deal.number),
         title: deal.title,
-        level: levelOnDeal(call, deal),
+        level: levelOnBoard(services, call, deal),
       }
     );
   }

@@ -3,6 +3,8 @@ import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';
 import { zoneOf } from '#local/calendar/clocks';
+import { seesDeal } from '#local/deals/deal-access';
+import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -36,7 +38,7 @@ export class TimelineView {
       created_at: at,
       created_by: name ? { name } : null,
       details: this.#details(entry),
-      ...(links && { links: this.#link(links) }),
+      ...(links && { links: this.#seesDealOf(entry) ? this.#link(links) : hidden(links) }),
       ...(status && { status }),
       ...(client_id?.startsWith(`${this.#call.user.uid}:`) && { _id: client_id.slice(this.#call.user.uid.length + 1) }),
     };
@@ -75,7 +77,20 @@ export class TimelineView {
 
   /** Of a contact whom the user may not see, a history tells that there is one, not who it is. */
   #link(link: TimelineLink): TimelineLink {
-    return this.#mayKnow(link) ? link : { type: link.type, title: '...' };
+    return this.#mayKnow(link) ? link : hidden(link);
+  }
+
+  /** A property's history tells that it was reserved, but not for the client of a deal that is somebody else's. */
+  #seesDealOf({ type, of, by }: StoredEntry): boolean {
+    const id = type === 'property_reserve' && of.find((place) => place.startsWith('deal:'))?.slice('deal:'.length);
+    return (
+      !id ||
+      by === this.#call.user.uid ||
+      this.#once(`deal:${id}`, () => {
+        const deal = dealRecords(this.#services).get(this.#call.database, id);
+        return !deal || seesDeal(this.#services, this.#call, deal);
+      })
+    );
   }
 
   #mayKnow({ type, link_id }: TimelineLink): boolean {
@@ -98,6 +113,8 @@ export class TimelineView {
     return this.#known.get(key) as T;
   }
 }
+
+const hidden = ({ type }: TimelineLink): TimelineLink => ({ type, title: '...' });
 
 /** A number that only its ends are told of: "(11)...06". */
 function shortened(number: string): string {

@@ -69,7 +69,9 @@ function withProperty(services: Services, database: string, way = 'all', id?: st
   const ways: Record<string, Fits> = {
     presented: (deal) => deal.properties_presented.some((shown) => same(shown.property_id)),
     visited: (deal) =>
-      (visitsOfDeal.ask(services)?.(database, deal.db_id) ?? []).some(({ property }) => !!property && same(property.db_id)),
+      (visitsOfDeal.ask(services)?.(database, deal.db_id) ?? []).some(
+        ({ property }) => !!property && same(property.db_id),
+      ),
     reserved: (deal) => reserved.has(deal.db_id),
   };
   return ways[way] ?? ((deal) => Object.values(ways).some((one) => one(deal)));
