@@ -117,6 +117,8 @@ test('a failed deletion leaves nothing for the next save to delete', async ({ pa
   const { photos } = house(product);
   await openHouse(page, product);
   await openGallery(page);
+  // Its address leads back to it.
+  await page.reload();
   await tile(page, 'Cozinha').getByRole('checkbox').click();
   await refuseNextSave(page);
   await useGalleryMenu(page, 'Excluir');
@@ -137,8 +139,9 @@ test('who may only read a property can look at its photos and save them, and cha
   await enter(page, product, 'bruno');
   await page.goto(`${product.address}/#/properties/${code}`);
   await openGallery(page);
-  await expect(button(gallery(page), 'Adicionar')).toHaveCount(0);
+  await page.reload();
   await tile(page, 'Sala').getByRole('checkbox').click();
+  await expect(button(gallery(page), 'Adicionar')).toHaveCount(0);
   await button(gallery(page), 'Ações').click();
   const offered = page.getByRole('menuitem', { disabled: false });
   await expect(offered).toHaveText([/Salvar no aparelho/]);

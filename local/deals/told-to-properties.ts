@@ -62,6 +62,11 @@ export function tellProperties(services: Services): void {
         proposals.filter((reserve) => !rents(reserve)),
       ),
       rent: proposalTable(services, call, proposals.filter(rents)),
+      soldFor: new Map(
+        proposals
+          .filter((reserve) => reserve.status === 'deal_win' && !rents(reserve))
+          .map(({ property_id, value }) => [property_id, value]),
+      ),
     };
   });
 

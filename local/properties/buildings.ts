@@ -74,7 +74,8 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
       properties: properties.map((unit) => view.unit(unit)),
     })),
     sale_preview_income: sum((unit) => unit.sale_value),
-    sale_income: sum((unit) => unit.sale_value, 'solded'),
+    // Asking prices may have changed since.
+    sale_income: sum((unit) => proposals?.soldFor.get(unit.db_id) ?? unit.sale_value, 'solded'),
     rent_preview_income: sum(rentOf),
     rent_income: sum(rentOf, 'rented'),
     proposals_sale: proposals?.sale ?? noProposals(),

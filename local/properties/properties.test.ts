@@ -2,6 +2,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { dealRecords } from '#local/deals/deal-records';
 import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import type { Services } from '#local/services';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { propertyFeatures } from '#local/settings/property-catalogue';
@@ -321,6 +322,12 @@ describe('a building', () => {
     propertyRecords(services).update('serra-azul', units[0]!.db_id, { rental_value: 3000 });
     propertyRecords(services).update('serra-azul', units[1]!.db_id, { rental_value: 400, vacation_rental: true });
     expect((await mirror()).rent_preview_income).toBe(3000);
+    // What a unit was sold for stays, whatever is asked since.
+    const sold = reserveRecords(services)
+      .all('serra-azul', { status: 'deal_win', proposal: true })
+      .find((reserve) => units.some((one) => one.db_id === String(reserve.property_id)))!;
+    propertyRecords(services).update('serra-azul', sold.property_id, { sale_value: 1 });
+    expect((await mirror()).sale_income).toBe(before.sale_income);
     const [building] = (await find({ search_type: 'buildings', search_value: 'jacaranda' })).properties;
     expect(building!.building_parameters!.total).toBe(units.length);
     const settings = {

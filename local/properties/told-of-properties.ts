@@ -23,9 +23,9 @@ export const dealsOfProperty = new Told<AskFor<PropertyDealStatistics>>();
 /** `from` is the network that shares the property, where it is a partner's. */
 export const dealsWanting = new Told<(database: string, propertyId: number, from?: string) => number>();
 export const visitsOfProperty = new Told<AskFor<Omit<PropertyVisits, 'graph'>>>();
-/** Of a building's units, for sale and for rent. */
+/** Of a building's units, for sale and for rent, and what those brought that were sold in a deal, by key. */
 export const proposalsOfUnits = new Told<
-  (call: Caller, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }
+  (call: Caller, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable; soldFor: Map<number, number> }
 >();
 
 export interface NetworkProperties {

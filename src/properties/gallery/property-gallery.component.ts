@@ -205,7 +205,10 @@ export class PropertyGalleryComponent implements OnInit {
 
   protected showSubmenu(event: Event): Promise<void> {
     const [writes, some] = [this.#canChange(), this.gallery.items().length > 0];
+    const toProperty = (): unknown => this.#navigation.setRoot('properties-page', { code: this.code()! });
     return this.#offer(event, [
+      // Whoever came by the address has nothing to go back to.
+      ...(this.photos() ? [] : [{ name: 'view_property', icon: 'home', enabled: true, run: toProperty }]),
       { name: 'create_category', icon: 'create_new_folder', enabled: writes, run: () => this.#createNewCategory() },
       { name: 'select', icon: 'check_box', enabled: some, run: () => this.activeMultipleSelectionListing() },
       { name: 'change_position', icon: 'apps', enabled: writes && some, run: () => this.#activeDragDropMultimedia() },
