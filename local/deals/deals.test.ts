@@ -313,6 +313,16 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   expect((await ana.post('/property-reserves', { reserve: { ...reserve, deal_id: other.db_key } })).status).toBe(200);
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
   expect(reserveRecords(server.services).get(AGENCY, second)!.status).toBe('canceled');
+
+  // Who looks into an old deal doesn't take the home from those who have bought it since.
+  await ana.post(`/deal/${other.db_key}`, { deal: { status: 'win' } });
+  propertyRecords(server.services).update(AGENCY, home!.db_id, { status: 'available' });
+  const last = await make();
+  const next = { ...reserve, deal_id: last.db_key, start: later, end: new Date(Date.parse(later) + 1).toISOString() };
+  expect((await ana.post('/property-reserves', { reserve: next })).status).toBe(200);
+  await ana.post(`/deal/${last.db_key}`, { deal: { status: 'win' } });
+  await ana.post(`/deal/${other.db_key}`, { deal: { status: 'in progress' } });
+  expect(status()).toBe('solded');
 });
 
 it('gives each contact of a rotation to the next user', async () => {

@@ -53,6 +53,12 @@ function isFree(services: Services, database: string, reserve: StoredReserve): b
   );
 }
 
+/** Whether a later deal has sold or let the property once more. */
+function hasGoneOn(services: Services, database: string, { db_id, property_id, start }: StoredReserve): boolean {
+  const won = reserveRecords(services).all(database, { property: property_id, status: 'deal_win' });
+  return won.some((other) => other.db_id !== db_id && other.start > start);
+}
+
 /** Gives a reopened deal what its end has taken from it, and then from others. */
 function giveBack(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
   const ended = reserveRecords(services)
@@ -60,7 +66,7 @@ function giveBack(services: Services, database: string, deal: StoredDeal, proper
     .filter((one) => (one.ended?.by ?? (one.status === 'deal_win' && one.deal_id)) === deal.db_id);
   const isOwn = (reserve: StoredReserve): boolean => reserve.deal_id === deal.db_id;
   for (const reserve of [...ended.filter(isOwn), ...ended.filter((one) => !isOwn(one))]) {
-    if (reserve.status === 'deal_win' && deal.interest !== 'vacation_rental')
+    if (reserve.status === 'deal_win' && deal.interest !== 'vacation_rental' && !hasGoneOn(services, database, reserve))
       setStatus(services, database, reserve.property_id, 'available');
     if (!isFree(services, database, reserve)) continue;
     const status = reserve.ended?.was ?? 'active';
