@@ -1,5 +1,4 @@
 import type { AccessLevel } from '#core/user/user-rules';
-import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { StoredDeal } from './deal-records.ts';
@@ -10,11 +9,6 @@ type Caller = Pick<Call, 'user' | 'rules'>;
 export function levelOnDeal({ user, rules }: Caller, deal: Pick<StoredDeal, 'user'>): AccessLevel {
   if (rules.admin) return 'admin';
   return (deal.user === user.uid ? rules.deal?.own : rules.deal?.other) ?? 'without_permission';
-}
-
-export function requireOnDeal(call: Caller, deal: Pick<StoredDeal, 'user'>, needed: AccessLevel): AccessLevel {
-  const level = levelOnDeal(call, deal);
-  return allows(level, needed) ? level : refuse(403, 'User has no permission');
 }
 
 /** Whose deals a list may show; nothing for those who see all. */

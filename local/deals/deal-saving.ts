@@ -9,11 +9,12 @@ import type { Services } from '#local/services';
 import { historyRecords, tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
 import { bookCommissions } from './commission-booking.ts';
+import { requireDeal } from './deal-access.ts';
 import { contentOf, type SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
 import { openGroup, placeFavorite, placementOf, stageIn } from './board/deal-places.ts';
-import { requireOnDeal, splitsCommissions } from './deal-rights.ts';
+import { splitsCommissions } from './deal-rights.ts';
 import { releaseLease } from './lease-release.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
 import { letReservesFollow, removeReserve } from './reserves/reserve-changes.ts';
@@ -101,7 +102,7 @@ function requireLinks(services: Services, call: Caller, before: StoredDeal, afte
   requireLinkable(services, call, people(after), people(before));
   for (const { deal_id } of after.links) {
     const linked = dealRecords(services).get(call.database, deal_id);
-    if (linked && !before.links.some((link) => link.deal_id === deal_id)) requireOnDeal(call, linked, 'read');
+    if (linked && !before.links.some((link) => link.deal_id === deal_id)) requireDeal(services, call, linked, 'read');
   }
 }
 

@@ -9,12 +9,12 @@ import { accountIn } from '#local/users/user-records';
 import { handsOver } from '#local/users/hand-over';
 import { readBoard } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
-import { dealFor, inAgency } from './deal-access.ts';
+import { dealFor, inAgency, seesDeal } from './deal-access.ts';
 import type { SentDeal } from './deal-changes.ts';
 import { findDeal } from './deal-codes.ts';
 import { registerDealFilters } from './board/deal-filters.ts';
 import { dealRecords } from './deal-records.ts';
-import { levelOnDeal, onlyOwn } from './deal-rights.ts';
+import { onlyOwn } from './deal-rights.ts';
 import { changeDeal, createDeal, forgetDeal } from './deal-saving.ts';
 import { DealView } from './deal-view.ts';
 import { writeDemoDeals } from './demo/demo-deals.ts';
@@ -94,7 +94,7 @@ export const deals: LocalArea = {
     api.get('/deal-fields', {}, (call) => {
       const { database, query } = call;
       const deal = query['deal_id'] ? findDeal(services, database, query['deal_id']) : undefined;
-      const seen = deal && levelOnDeal(call, deal) !== 'without_permission';
+      const seen = deal && seesDeal(services, call, deal);
       return fieldDefinitions(services).grouped(database, 'deals_and_cards', {
         withInactives: query['with_inactives'] === 'true',
         ...(query['pipelines_group_id'] && { pipelineGroup: query['pipelines_group_id'] }),

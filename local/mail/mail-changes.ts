@@ -2,7 +2,7 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireOnContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
-import { requireOnDeal } from '#local/deals/deal-rights';
+import { requireDeal } from '#local/deals/deal-access';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -27,7 +27,7 @@ export function contactFor(services: Services, call: Caller, id: string | number
 
 export function dealFor(services: Services, call: Caller, key: string | undefined): number {
   const deal = findDeal(services, call.database, key ?? '') ?? refuse(404, 'deal_not_found');
-  requireOnDeal(call, deal, 'read');
+  requireDeal(services, call, deal, 'read');
   return deal.db_id;
 }
 

@@ -2,7 +2,7 @@ import type { ContactSummary } from '#contacts/contact';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';
 import { dealRecords } from '#local/deals/deal-records';
-import { levelOnDeal } from '#local/deals/deal-rights';
+import { seesDeal } from '#local/deals/deal-access';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -40,7 +40,7 @@ export class MailView {
     if (uid === user.uid) return true;
     if (!inHistory || told === null) return false;
     const deal = deal_id === null ? undefined : dealRecords(this.#services).get(database, deal_id);
-    return !!this.#contact(contact_id) || (!!deal && allows(levelOnDeal(this.#call, deal), 'read'));
+    return !!this.#contact(contact_id) || (!!deal && seesDeal(this.#services, this.#call, deal));
   }
 
   row(email: StoredEmail): Email {

@@ -4,7 +4,7 @@ import type { AccessLevel } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
 import { findDeal } from '#local/deals/deal-codes';
 import { dealRecords } from '#local/deals/deal-records';
-import { levelOnDeal } from '#local/deals/deal-rights';
+import { levelOnBoard } from '#local/deals/deal-access';
 import { propertyRecords } from '#local/properties/property-records';
 import { levelOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -40,7 +40,7 @@ export function registerProposals(services: Services): void {
       return property && levelOnProperty(call, property);
     }
     const deal = dealRecords(services).get(call.database, item);
-    return deal && levelOnDeal(call, deal);
+    return deal && levelOnBoard(services, call, deal);
   };
 
   const list = (call: Call, kind: ProposedKind, item?: number): ProposalLists => {

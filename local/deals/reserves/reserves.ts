@@ -7,10 +7,10 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { seesClient, seesDeal } from '../deal-access.ts';
+import { requireDeal, seesClient, seesDeal } from '../deal-access.ts';
 import { findDeal } from '../deal-codes.ts';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
-import { clientOf, requireOnDeal } from '../deal-rights.ts';
+import { clientOf } from '../deal-rights.ts';
 import { DealView } from '../deal-view.ts';
 import { expireReserves, letPropertyFollow, removeReserve } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
@@ -106,7 +106,7 @@ function checked(
     database,
     (sent.contact_id === undefined ? before?.contact_id : sent.contact_id) ?? '',
   );
-  if (deal && deal.db_id !== before?.deal_id) requireOnDeal(call, deal, 'read');
+  if (deal && deal.db_id !== before?.deal_id) requireDeal(services, call, deal, 'read');
   requireLinkable(services, call, [contact?.db_id], [before?.contact_id, clientOf(call, deal)]);
   const reserve: Content = {
     proposal: sent.proposal ?? before?.proposal ?? false,

@@ -4,7 +4,7 @@ import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/c
 import { levelOnContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
-import { levelOnDeal } from '#local/deals/deal-rights';
+import { seesDeal } from '#local/deals/deal-access';
 import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { documentRecords } from '#local/documents/document-records';
 import { levelOnDocument } from '#local/documents/document-rights';
@@ -126,7 +126,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
   const payer = (agreed.lease?.tenants ?? agreed.contract?.contacts)?.find((party) => party.payer);
   const contact = readable(payer?.id ?? link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
   const linkedDeal = link.deal && findDeal(services, database, link.deal.deal_key);
-  const deal = linkedDeal && allows(levelOnDeal(call, linkedDeal), 'read') ? linkedDeal : undefined;
+  const deal = linkedDeal && seesDeal(services, call, linkedDeal) ? linkedDeal : undefined;
   const linkedDocument = link.document?.db_id
     ? documentRecords(services).get(database, link.document.db_id)
     : undefined;
