@@ -73,6 +73,8 @@ declare module '#core/navigation/names' {
       propertyId?: string;
       propertyDbId: string;
       propertyCode: string;
+      /** The network whose partner shows it, or the agency. */
+      database?: string;
       coverPhoto: Property['cover_photo'];
       coverPhotoPrivate: Property['cover_photo_private'];
       networkProperty: boolean;

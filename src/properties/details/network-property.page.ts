@@ -54,6 +54,7 @@ import { PropertyToolbarComponent } from './head/property-toolbar.component';
           [propertyId]="property._id"
           [propertyDbId]="property.db_id"
           [propertyCode]="property.code"
+          [database]="property.database"
           [networkProperty]="true"
           [readonly]="true"
         />

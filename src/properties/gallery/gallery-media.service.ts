@@ -48,6 +48,7 @@ export class GalleryMedia {
   readonly #media = signal<Media | undefined>(undefined);
   /** Grows with every read and write, so that a late answer overwrites nothing newer. */
   #turn = 0;
+  #database = '';
 
   keys: GalleryKeys = { db_id: '0', code: '0' };
   readonly media = computed(() => this.#media() ?? NOTHING);
@@ -64,8 +65,9 @@ export class GalleryMedia {
   }
 
   /** Reads the property of which nothing but the code is known. */
-  async openByCode(code: string): Promise<void> {
+  async openByCode(code: string, database: string): Promise<void> {
     this.keys = { db_id: '', code };
+    this.#database = database;
     this.failure.set(undefined);
     await this.updateGallery();
   }
@@ -75,7 +77,9 @@ export class GalleryMedia {
     const turn = ++this.#turn;
     try {
       const { _id, code, db_id } = this.keys;
-      const { property, accessLevel } = await firstValueFrom(this.#properties.getProperty(_id, code, db_id));
+      const { property, accessLevel } = await firstValueFrom(
+        this.#properties.getProperty(_id, code, db_id, this.#database),
+      );
       this.keys = { _id: property._id, code: property.code, db_id: property.db_id };
       const queue = property._id && (await firstValueFrom(this.#photos.getQueuedPhotosOfProperty(property._id)));
       const { multimidias, cover_photo, cover_photo_private } = property;

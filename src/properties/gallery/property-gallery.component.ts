@@ -62,6 +62,7 @@ const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
 export class PropertyGalleryComponent implements OnInit {
   /** The page's address names the property by it; whoever comes by the address brings nothing else. */
   readonly code = input<string>();
+  readonly database = input('');
   readonly photos = input<Property['photos']>();
   readonly multimedias = input<PropertyMultimedia[]>([]);
   readonly propertyId = input<string>();
@@ -132,7 +133,7 @@ export class PropertyGalleryComponent implements OnInit {
   ngOnInit(): void {
     const [photos, code] = [this.photos(), this.propertyCode()];
     if (!photos) return void this.read();
-    if (!this.networkProperty() && isValidDbId(this.propertyDbId())) this.#screen.setParams({ code });
+    if (isValidDbId(this.propertyDbId())) this.#screen.setParams({ code });
     this.gallery.open(
       { _id: this.propertyId(), db_id: this.propertyDbId(), code },
       {
@@ -146,7 +147,7 @@ export class PropertyGalleryComponent implements OnInit {
   }
 
   protected async read(): Promise<void> {
-    await this.gallery.openByCode(this.code()!);
+    await this.gallery.openByCode(this.code()!, this.database());
     this.#followDevice();
   }
 
@@ -205,7 +206,8 @@ export class PropertyGalleryComponent implements OnInit {
 
   protected showSubmenu(event: Event): Promise<void> {
     const [writes, some] = [this.#canChange(), this.gallery.items().length > 0];
-    const toProperty = (): unknown => this.#navigation.setRoot('properties-page', { code: this.code()! });
+    const toProperty = (): unknown =>
+      this.#navigation.setRoot('properties-page', { code: this.code()!, database: this.database() });
     return this.#offer(event, [
       // Whoever came by the address has nothing to go back to.
       ...(this.photos() ? [] : [{ name: 'view_property', icon: 'home', enabled: true, run: toProperty }]),

@@ -38,6 +38,7 @@ export class PropertyHeaderComponent {
   readonly propertyId = input<string>();
   readonly propertyDbId = input.required<string>();
   readonly propertyCode = input.required<string>();
+  readonly database = input('');
   /** The whole record is there; a row of a list knows no more than its cover. */
   readonly ready = input(true);
   readonly networkProperty = input(false);
@@ -84,6 +85,7 @@ export class PropertyHeaderComponent {
       propertyId: this.propertyId(),
       propertyDbId: this.propertyDbId(),
       propertyCode: this.propertyCode(),
+      database: this.database(),
       coverPhoto: this.coverPhoto(),
       coverPhotoPrivate: this.coverPhotoPrivate(),
       networkProperty: this.networkProperty(),
