@@ -6,7 +6,7 @@ import { commissionBooks } from '#local/deals/told-of-deals';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { usualAccount } from './account-records.ts';
-import { type Booking, bookTransaction, removeTransaction } from './cash-book.ts';
+import { type Booking, bookTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
 import { transactionRecords } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -74,13 +74,17 @@ function takeBack(services: Services, database: string, deal: StoredDeal): numbe
   const parts = Map.groupBy(
     transactionRecords(services)
       .all(database, { deal: String(deal.db_id) })
-      .filter(({ commission }) => commission !== undefined),
+      .filter(({ commission }) => commission !== undefined)
+      .sort((one, other) => (one.repeat_index ?? 0) - (other.repeat_index ?? 0)),
     ({ commission }) => commission,
   );
   const open = [...parts].filter(([, part]) =>
     part.every(({ paid, lines, operation_id }) => !paid && !lines.length && !operation_id),
   );
-  for (const { db_id } of open.flatMap(([, part]) => part)) removeTransaction(services, database, db_id);
+  for (const [, [first]] of open) {
+    removeFollowers(services, database, first!);
+    removeTransaction(services, database, first!.db_id);
+  }
   const gone = new Set(open.map(([key]) => key));
   // Those without a transaction of their own stood in the books with the agency's income.
   return deal.commissions.map(({ db_id }) => db_id).filter((key) => gone.has(parts.has(key) ? key : 0));
