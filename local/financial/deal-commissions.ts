@@ -3,6 +3,7 @@ import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
 import { commissionBooks } from '#local/deals/told-of-deals';
+import { categoryFor } from '#local/invoices/category-for';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { usualAccount } from './account-records.ts';
@@ -27,8 +28,7 @@ export function incomeOf(services: Needs, database: string, deal: StoredDeal): B
     transaction_type: 'income',
     value: deal.generate_gross_receipt ? deal.commission : deal.net_commission,
     description: `Comissão: ${deal.title}`,
-    category,
-    subcategory,
+    ...categoryFor(services, database, 'revenue', category, subcategory),
     contact: deal.contact_id ? partyOf(services, database, deal.contact_id) : null,
     deal_key: String(deal.db_id),
     commission: 0,
@@ -46,8 +46,7 @@ export function shareOf(
     transaction_type: 'expense',
     value,
     description: `Comissão: ${deal.title}`,
-    category: 'Comissões',
-    subcategory: 'Comissão de corretor',
+    ...categoryFor(services, database, 'expense', 'Comissões', 'Comissão de corretor'),
     contact: partyOf(services, database, contact_id),
     due_date: due_date ?? agencyDay(),
     deal_key: String(deal.db_id),

@@ -1,6 +1,7 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 import type { Services } from '#local/services';
+import { inPortuguese, type Say } from '#local/settings/starting-words';
 import { newAccount, saveAccount } from './account-records.ts';
 import { addCategory } from './categories.ts';
 
@@ -49,29 +50,40 @@ const SERVICES: Categories = {
   },
 };
 
-export function writeCategories(services: Pick<Services, 'db'>, database: string, accountType: string): void {
+export function writeCategories(
+  services: Pick<Services, 'db'>,
+  database: string,
+  accountType: string,
+  say: Say = inPortuguese,
+): void {
   const categories = accountType === 'saas' ? SERVICES : AGENCY;
   for (const category_type of ['expense', 'revenue'] as const) {
     for (const [name, subcategories] of Object.entries(categories[category_type])) {
-      for (const subcategory of subcategories) addCategory(services, database, { name, subcategory, category_type });
+      for (const subcategory of subcategories)
+        addCategory(services, database, { name: say(name), subcategory: say(subcategory), category_type });
     }
   }
 }
 
 /** What a new agency keeps its book with: the usual categories and a first account. */
-export function writeStartingFinances(services: Pick<Services, 'db'>, database: string, accountType: string): void {
-  writeCategories(services, database, accountType);
-  saveAccount(services, database, newAccount({ name: 'Conta principal', default: true }));
+export function writeStartingFinances(
+  services: Pick<Services, 'db'>,
+  database: string,
+  accountType: string,
+  say: Say = inPortuguese,
+): void {
+  writeCategories(services, database, accountType, say);
+  saveAccount(services, database, newAccount({ name: say('Conta principal'), default: true }));
 }
 
 /** The usual terms, which every new lease and contract shows before it is saved, and where a lease's money is booked. */
-export function startingTerms(accountType: string): Pick<AgencyParameters, 'contract' | 'rental'> {
+export function startingTerms(accountType: string, say: Say): Pick<AgencyParameters, 'contract' | 'rental'> {
   const common = { interest_percent: 0.033, billing_days: 10 };
   const contract = { ...common, late_payment_fine_percent: 2 };
   if (accountType === 'saas') return { contract };
   const categories = {
-    rent_receipt: { name: 'Locação', subcategory: 'Aluguel recebido' },
-    rent_onlending: { name: 'Locação', subcategory: 'Repasse ao proprietário' },
+    rent_receipt: { name: say('Locação'), subcategory: say('Aluguel recebido') },
+    rent_onlending: { name: say('Locação'), subcategory: say('Repasse ao proprietário') },
   };
   // Who lets their own properties takes no fee from themselves.
   const management_fee_percent = accountType === 'management_own' ? 0 : 10;

@@ -1,6 +1,7 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import { categoryRecords } from '#local/financial/categories';
 import type { Services } from '#local/services';
+import { inEnglish, inPortuguese } from '#local/settings/starting-words';
 
 interface Category {
   category: string;
@@ -17,10 +18,13 @@ export function categoryFor(
   chosen?: { name: string; subcategory: string },
 ): Category {
   if (chosen) return { category: chosen.name, subcategory: chosen.subcategory };
-  const known = categoryRecords(services).count(database, {
-    kind,
-    name: foldAccents(category),
-    subcategory: foldAccents(subcategory),
-  });
-  return known ? { category, subcategory } : { category: '', subcategory: '' };
+  // It bears the name that it had in the language in which the agency began.
+  const usual = [inPortuguese, inEnglish].map((say) => ({ category: say(category), subcategory: say(subcategory) }));
+  const isKept = (one: Category): boolean =>
+    categoryRecords(services).count(database, {
+      kind,
+      name: foldAccents(one.category),
+      subcategory: foldAccents(one.subcategory),
+    }) > 0;
+  return usual.find(isKept) ?? { category: '', subcategory: '' };
 }

@@ -1,6 +1,7 @@
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
+import { tellOfLeases } from './lease-notices.ts';
 import { registerAnalyses, takeAnswers } from './analyses/analyses.ts';
 import {
   type Asked,
@@ -76,6 +77,9 @@ export const leases: LocalArea = {
     registerAnalyses(services);
     tellOthers(services);
   },
-  everyMinute: takeAnswers,
+  everyMinute(services) {
+    takeAnswers(services);
+    tellOfLeases(services);
+  },
   demo: writeDemoLeases,
 };

@@ -1,26 +1,17 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
-import { contactRecords } from '#local/contacts/contact-records';
-import { propertyRecords } from '#local/properties/property-records';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
+import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { restoreLease } from './lease-restoring.ts';
 import { LeaseView } from './lease-view.ts';
-import { payerOf } from './billing/next-invoice.ts';
 
 /** What other areas need to know of leases. */
 export function tellOthers(services: Services): void {
   const leases = leaseRecords(services);
-  const tenantOf = (database: string, lease: StoredLease): string =>
-    contactRecords(services).get(database, payerOf(lease) ?? 0)?.name ?? '';
-  const placeOf = (database: string, { property_id }: StoredLease): string => {
-    const { address = '', address_complement } =
-      (property_id && propertyRecords(services).get(database, property_id)) || {};
-    return [address, address_complement].filter(Boolean).join(', ');
-  };
 
   keepsProperties(services, (database, id) =>
     leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined,
@@ -41,7 +32,7 @@ export function tellOthers(services: Services): void {
         ...(status && { status }),
       })
       .map((lease) => ({
-        title: `${tenantOf(database, lease)}, ${placeOf(database, lease)}`,
+        title: nameOfLease(services, database, lease),
         initial_date: lease.start_at,
         final_date: lease.end_at,
         all_day: false,

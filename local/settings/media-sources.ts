@@ -136,17 +136,24 @@ const portals: Record<string, Portal> = {
   },
 };
 
+const source = (name: string, more: Partial<StoredSource> = {}): Omit<StoredSource, 'db_id' | 'code'> => ({
+  name,
+  active: true,
+  inactive: false,
+  default: true,
+  type: 'source',
+  settings: null,
+  ...more,
+});
+
+/** What an estate agency of the demo has added, one of them given up since. */
+export const demoSources = [
+  source('Feirão da casa própria', { default: false }),
+  source('Panfleto', { default: false, active: false, inactive: true }),
+];
+
 /** The sources that an agency starts with; portals only where homes are sold and let. */
 export function startingSources(accountType: string): Omit<StoredSource, 'db_id' | 'code'>[] {
-  const source = (name: string, more: Partial<StoredSource> = {}): Omit<StoredSource, 'db_id' | 'code'> => ({
-    name,
-    active: true,
-    inactive: false,
-    default: true,
-    type: 'source',
-    settings: null,
-    ...more,
-  });
   const usual = ['Nenhum', 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map((name) =>
     source(name),
   );
@@ -154,8 +161,6 @@ export function startingSources(accountType: string): Omit<StoredSource, 'db_id'
   return [
     ...usual,
     source('Plantão de vendas', { default: false }),
-    source('Feirão da casa própria', { default: false }),
-    source('Panfleto', { default: false, active: false, inactive: true }),
     ...Object.entries(portals).map(([name, settings]) => source(name, { type: 'portal', settings })),
   ];
 }

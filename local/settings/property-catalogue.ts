@@ -7,6 +7,7 @@ import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-
 import type { PropertyFinality, PropertyType } from '#settings/property-type';
 import { namedOr400, registerKeptList } from './kept-list.ts';
 import { openOnce } from '#local/store/open-once';
+import type { Say } from './starting-words.ts';
 
 type StoredPropertyType = Omit<PropertyType, 'db_id'> & Stored;
 export type StoredFeature = Omit<PropertyFeature, 'db_id'> & Stored & { category: string };
@@ -137,15 +138,15 @@ const FEATURES: Record<string, Record<string, string>> = {
 };
 
 /** What an agency that sells and lets homes starts with. */
-export function writePropertyCatalogue(services: Services, database: string): void {
+export function writePropertyCatalogue(services: Services, database: string, say: Say): void {
   for (const finality of FINALITIES)
     for (const type of TYPES[finality])
-      propertyTypes(services).insert(database, { type, finality, active: type !== 'Haras' });
+      propertyTypes(services).insert(database, { type: say(type), finality, active: type !== 'Haras' });
   for (const [category, kinds] of Object.entries(FEATURES))
     for (const [kind, names] of Object.entries(kinds))
       for (const name of names.split(', '))
         propertyFeatures(services).insert(database, {
-          name,
+          name: say(name),
           category,
           active: name !== 'Heliponto',
           type_residential: kind.includes('r'),

@@ -7,6 +7,7 @@ import { registerMediaSources } from './media-sources.ts';
 import { registerNeighborhoods } from './neighborhoods.ts';
 import { registerParameters } from './parameters.ts';
 import { registerPropertyCatalogue } from './property-catalogue.ts';
+import { inPortuguese } from './starting-words.ts';
 import { states } from './states.ts';
 
 export const settings: LocalArea = {
@@ -22,7 +23,7 @@ export const settings: LocalArea = {
 
   demo(services, agency) {
     services.documents.set('parameters', agency.database, demoParameters(agency));
-    writeStartingLists(services, agency.database, agency.account_type);
+    writeStartingLists(services, agency.database, agency.account_type, inPortuguese);
     writeDemoLists(services, agency);
   },
 };

@@ -45,7 +45,7 @@ const BROKER: UserRules = {
   calendar: { own: ALL, other: 'read' },
   deal: { own: 'read_write', other: 'read', commission: 'read' },
   document: { own: 'read_write', other: NONE },
-  analysis: { own: 'read_write', other: NONE },
+  analysis: { own: ALL, other: NONE },
   reserve: { own: 'read_write', extend_limit: 1440, new_reserve_after: 1440, time_limit: 4320, max_reserves_active: 3 },
 };
 

@@ -40,6 +40,36 @@ it('starts an agency in the chosen language and money, and in the usual ones for
   });
 });
 
+const withoutPortals = (key: string, value: unknown): unknown => (key === 'settings' ? undefined : value);
+
+it('starts an agency with lists in its language', async () => {
+  const namesIn = async (language: string): Promise<string[]> => {
+    const email = `${language}@correio.exemplo`;
+    const signup = { email, profile: { firstname: 'Eva', lastname: 'Dias' }, password: 'segredo' };
+    const initial_config = { account_type: 'estate_agent', regional_settings: { language } };
+    const { database } = (await client.post<{ database: string }>('/signup', { signup, initial_config })).body;
+    const eva = server.as(email, database, 'segredo');
+    const lists = ['/pipelines', '/deal/lost-reason', '/media-sources', '/property-types', '/property-features'];
+    const answers = [
+      ...lists,
+      '/pipeline-groups',
+      '/financial/categories',
+      '/financial/accounts',
+      '/text-templates?group=lease',
+    ];
+    const read = await Promise.all(
+      answers.map(async (path) => JSON.stringify((await eva.get<object>(path)).body, withoutPortals)),
+    );
+    return read.flatMap((answer) =>
+      [...answer.matchAll(/"(?:name|subcategory|type|title)":"([^"]+)"/g)].map((match) => match[1]!),
+    );
+  };
+  const portuguese = new Set(await namesIn('pt-BR'));
+  const same = [...new Set(await namesIn('en-US'))].filter((name) => portuguese.has(name));
+  // Portals and taxes are called by their own names.
+  expect(same.filter((name) => /[^ -~]/.test(name))).toEqual(['Chaves na Mão', 'Olho Mágico']);
+});
+
 it.each(['estate_agent', 'saas'])(
   'starts an agency of the type "%s" that can be worked in at once',
   async (account_type) => {

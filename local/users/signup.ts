@@ -7,6 +7,7 @@ import type { Account } from '#local/identity/accounts';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { writeStartingLists } from '#local/settings/catalogues';
+import { sayIn } from '#local/settings/starting-words';
 import { rulePresets } from './rule-presets.ts';
 import { createUser, nicknameTaken } from './user-records.ts';
 
@@ -59,6 +60,7 @@ export function registerSignup(services: Services): void {
       const fullname = known?.fullname ?? (nameOf(own) || refuse(400, 'Invalid request'));
       const database = freeDatabase(fullname);
       const region = regionOf(regional_settings);
+      const say = sayIn(region.language);
       const agency: AgencyAccount = {
         database,
         name: fullname,
@@ -94,13 +96,13 @@ export function registerSignup(services: Services): void {
         namespace_administrator: account.uid,
         codes: [{ code_type: 'property', auto_generate: true }],
         real_estate_data: { trade_mark: agency.name, email: [email], phone: phones, regional_settings: region },
-        ...startingTerms(account_type),
+        ...startingTerms(account_type, say),
       };
       documents.set('parameters', database, parameters);
       documents.set('signups', database, { ...answers, account_type, at: new Date().toISOString() });
-      writeStartingLists(services, database, account_type);
-      writeStartingPipelines(services, database, account_type);
-      writeStartingFinances(services, database, account_type);
+      writeStartingLists(services, database, account_type, say);
+      writeStartingPipelines(services, database, account_type, say);
+      writeStartingFinances(services, database, account_type, say);
       return { uid: account.uid, database };
     });
   });

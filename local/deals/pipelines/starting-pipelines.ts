@@ -1,6 +1,7 @@
 import type { PipelineType } from '#deals/deal-enums';
 import { usualRadarRange } from '#deals/pipelines/pipeline';
 import type { Services } from '#local/services';
+import type { Say } from '#local/settings/starting-words';
 import { lostReasons } from './lost-reasons.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, type StoredStage } from './pipeline-records.ts';
 
@@ -77,7 +78,8 @@ export function addPipeline(
 }
 
 /** The boards of a new agency, and why it may lose a deal. */
-export function writeStartingPipelines(services: Services, database: string, accountType: string): void {
-  for (const plan of accountType === 'saas' ? [SERVICES] : [SALES, RENTALS]) addPipeline(services, database, plan);
-  for (const name of REASONS) lostReasons(services).insert(database, { name, active: true });
+export function writeStartingPipelines(services: Services, database: string, accountType: string, say: Say): void {
+  for (const { name, initials, stages, ...plan } of accountType === 'saas' ? [SERVICES] : [SALES, RENTALS])
+    addPipeline(services, database, { ...plan, name: say(name), initials: say(initials), stages: stages.map(say) });
+  for (const name of REASONS) lostReasons(services).insert(database, { name: say(name), active: true });
 }

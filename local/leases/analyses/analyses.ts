@@ -69,7 +69,7 @@ export function registerAnalyses(services: Services): void {
     save(services, call, call.body, found(call, 'read_write')),
   );
   api.delete('/cf-analysis/:id', {}, (call) => {
-    const analysis = found(call, 'read_write');
+    const analysis = found(call, 'read_write_delete');
     if (analysis.status !== 'draft') refuse(400, 'Only drafts can be deleted');
     records.remove(call.database, analysis.db_id);
     return {};

@@ -9,10 +9,10 @@ export interface DefaultTemplate {
   send_email?: boolean;
 }
 
-const lines = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('');
-const plain = (...texts: string[]): string => texts.join('\n\n');
+export const lines = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('');
+export const plain = (...texts: string[]): string => texts.join('\n\n');
 
-const clauses = (...texts: [title: string, text: string][]): string =>
+export const clauses = (...texts: [title: string, text: string][]): string =>
   texts.map(([title, text], i) => `<p><b>${i + 1}. ${title}.</b> ${text}</p>`).join('');
 
 function agreement(kind: string, use: string, guarantee: [string, string]): string {

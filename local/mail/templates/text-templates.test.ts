@@ -9,6 +9,7 @@ import type {
   TextTemplateSearchReply,
 } from '#mail/text-template';
 import { defaultTemplates } from './default-templates.ts';
+import { englishTemplates } from './english-templates.ts';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { textTemplate } from './text-templates.ts';
 
@@ -40,12 +41,14 @@ it.each([
 );
 
 it('uses in its own texts only parameters that their group offers', () => {
-  for (const { title, body, group_name } of defaultTemplates) {
+  for (const { key, group_name, ...texts } of defaultTemplates) {
+    const english = englishTemplates[key]!;
     const offered = Object.values<TextTemplateFieldGroups[string]>(fieldsFor(group_name)).flatMap((fields) =>
       fields.map((field) => field.text_template_parameter),
     );
-    for (const [parameter] of `${title} ${body}`.matchAll(/\{\{[^}]*\}\}/g))
-      expect(offered, title).toContain(parameter);
+    for (const { title, body } of [texts, english])
+      for (const [parameter] of `${title} ${body}`.matchAll(/\{\{[^}]*\}\}/g))
+        expect(offered, title).toContain(parameter);
   }
 });
 

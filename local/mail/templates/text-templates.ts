@@ -4,6 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows, type Area } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { keepRevision } from '#local/timeline/revisions';
@@ -20,6 +21,7 @@ import {
   type TextTemplateTransformLink,
 } from '#mail/text-template';
 import { type DefaultTemplate, defaultTemplates } from './default-templates.ts';
+import { englishTemplates } from './english-templates.ts';
 import { wordsOf } from '../mail-records.ts';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { valuesOf } from './template-values.ts';
@@ -30,6 +32,7 @@ export interface StoredTemplate extends Stored, Omit<TextTemplate, 'db_id' | 'us
   uid: string;
 }
 type Template = Omit<StoredTemplate, 'db_id'>;
+type Keeping = Pick<Services, 'db' | 'documents'>;
 type Caller = Pick<Call, 'database' | 'user' | 'agency' | 'rules' | 'level' | 'params'>;
 
 export const textTemplates = openOnce<StoredTemplate>({ name: 'text_template' });
@@ -54,25 +57,33 @@ function maySeeGroup({ agency, level }: Caller, group: TextTemplateGroup): boole
   return !area || allows(level(area), 'read');
 }
 
-const asTemplate = ({ key, send_email = false, ...content }: DefaultTemplate): Template => ({
+const asTemplate = ({ key, send_email = false, ...content }: DefaultTemplate, locale: string): Template => ({
   ...content,
   code: key,
-  locale: 'pt-BR',
+  locale,
   uid: '',
   private: false,
   send_email,
   template_default_id: key,
 });
 
+/** What came with the product, in the agency's language. */
+function defaultsOf(services: Keeping, database: string): Template[] {
+  const language = agencyParameters(services, database).real_estate_data?.regional_settings?.language;
+  return language?.startsWith('en')
+    ? defaultTemplates.map((template) => asTemplate({ ...template, ...englishTemplates[template.key] }, language))
+    : defaultTemplates.map((template) => asTemplate(template, 'pt-BR'));
+}
+
 /** The agency's templates. What came with the product stands there until somebody changes it. */
-function all(services: Pick<Services, 'db'>, database: string): Template[] {
+function all(services: Keeping, database: string): Template[] {
   const stored = textTemplates(services).all(database);
   const changed = new Set(stored.map(({ code }) => code));
-  return [...defaultTemplates.filter(({ key }) => !changed.has(key)).map(asTemplate), ...stored];
+  return [...defaultsOf(services, database).filter(({ code }) => !changed.has(code)), ...stored];
 }
 
 /** A template by its key, for areas that write texts of their own. */
-export function textTemplate(services: Pick<Services, 'db'>, database: string, key: string): Template | undefined {
+export function textTemplate(services: Keeping, database: string, key: string): Template | undefined {
   return all(services, database).find(({ code }) => code === key);
 }
 

@@ -1,8 +1,11 @@
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 
-/** Whether the user may write analyses: their own, which every new one is, or those of other brokers. */
-export function mayWriteAnalyses(whose: 'own' | 'other' = 'own'): boolean {
+/** What the user may do with their own analyses, which every new one is, or with those of other brokers. */
+function may(level: string, whose: 'own' | 'other'): boolean {
   const rules = readChoice(userRules);
-  return !!rules?.admin || !!rules?.analysis?.[whose]?.startsWith('read_write');
+  return !!rules?.admin || !!rules?.analysis?.[whose]?.startsWith(level);
 }
+
+export const mayWriteAnalyses = (whose: 'own' | 'other' = 'own'): boolean => may('read_write', whose);
+export const mayDeleteAnalyses = (whose: 'own' | 'other'): boolean => may('read_write_delete', whose);

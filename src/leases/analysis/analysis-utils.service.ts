@@ -8,7 +8,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { CfAnalysis } from '../analysis';
 import { AnalysisService } from '../analysis.service';
-import { mayWriteAnalyses } from './analysis-rights';
+import { mayDeleteAnalyses, mayWriteAnalyses } from './analysis-rights';
 
 /** What the list and the form do with an analysis as a whole. */
 @Injectable({ providedIn: 'root' })
@@ -22,8 +22,13 @@ export class AnalysisUtilsService {
   /** An analysis was saved in a form that was opened here, or deleted from its menu. */
   readonly updateEmit = new Subject<void>();
 
-  mayChange({ db_id, user }: CfAnalysis): boolean {
-    return mayWriteAnalyses(!db_id || user?.email === this.#user()?.profile.email ? 'own' : 'other');
+  mayChange(analysis: CfAnalysis): boolean {
+    return mayWriteAnalyses(this.#whose(analysis));
+  }
+
+  /** What was sent stays: the provider has charged for it. */
+  mayDelete(analysis: CfAnalysis): boolean {
+    return analysis.status === 'draft' && mayDeleteAnalyses(this.#whose(analysis));
   }
 
   async showMenu(event: Event, analysis: CfAnalysis): Promise<void> {
@@ -33,7 +38,7 @@ export class AnalysisUtilsService {
         ...(mayChange ? { name: 'edit_analysis', icon: 'edit' } : { name: 'view', icon: 'visibility' }),
         enabled: true,
       },
-      { name: 'delete', icon: 'delete', enabled: analysis.status === 'draft' && mayChange },
+      { name: 'delete', icon: 'delete', enabled: this.mayDelete(analysis) },
     ];
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
     if (chosen === items[0]) await this.editAnalysis(analysis);
@@ -59,6 +64,10 @@ export class AnalysisUtilsService {
       this.#notices.error('analysis_delete_error');
       return false;
     }
+  }
+
+  #whose({ db_id, user }: CfAnalysis): 'own' | 'other' {
+    return !db_id || user?.email === this.#user()?.profile.email ? 'own' : 'other';
   }
 
   async #openForm(params: { analysisId?: string }): Promise<void> {

@@ -61,7 +61,11 @@ import { applyFilter } from './user-rows';
         (chosen)="people.run($event, user)"
       />
       <item-empty-message whenEmpty icon="person_search" [message]="searchText() ? 'users_not_found' : 'users_none'" />
-      <div listEnd class="end"></div>
+      <div listEnd class="end">
+        @if (isAlone()) {
+          <p class="invite">{{ 'users_only_me' | translate }}</p>
+        }
+      </div>
     </long-list>
   `,
   styleUrl: './people-list.css',
@@ -82,6 +86,8 @@ export class UsersListComponent {
   );
   /** Until there is somebody, the list itself tells that it is being read or couldn't be. */
   protected readonly rows = computed(() => (this.people.users.rows().length ? this.found() : this.people.users));
+
+  protected readonly isAlone = computed(() => this.people.users.ended() && this.people.users.rows().length === 1);
 
   protected async invite(): Promise<void> {
     if (!(await this.people.invite())) return;

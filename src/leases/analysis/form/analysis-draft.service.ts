@@ -27,6 +27,7 @@ export class AnalysisDraft {
   readonly analysis = this.#analysis.asReadonly();
   readonly edited = this.#edited.asReadonly();
   readonly mayWrite = computed(() => this.#utils.mayChange(this.#stored()));
+  readonly mayDelete = computed(() => this.#utils.mayDelete(this.#stored()));
   /** What the provider is looking at stays as it was sent. */
   readonly editLinksPermitted = computed(() => this.mayWrite() && this.#stored().status !== 'waiting_analysis');
 

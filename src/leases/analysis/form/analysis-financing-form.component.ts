@@ -39,7 +39,7 @@ import { addSuitor, incomeFault } from './suitors';
       [readOnly]="!shown() || !draft.mayWrite()"
       (save)="finishAnalysis()"
     >
-      @if (draft.stored().status === 'draft' && draft.mayWrite()) {
+      @if (draft.mayDelete()) {
         <button
           toolbar
           type="button"

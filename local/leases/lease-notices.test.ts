@@ -1,0 +1,56 @@
+import { addDays } from '#core/dates/day';
+import { startTestServer, type TestServer } from '#local/test-client';
+import type { Notification } from '#notifications/notification';
+import { tellOfLeases } from './lease-notices.ts';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+
+const AGENCY = 'serra-azul';
+const START = new Date('2031-05-10T15:00:00.000Z');
+const after = (hours: number): Date => new Date(START.getTime() + hours * 3_600_000);
+
+let server: TestServer;
+beforeEach(async () => {
+  server = await startTestServer();
+  tellOfLeases(server.services, START);
+});
+afterEach(() => server.close());
+
+const leaseWith = (like: object, changes: Partial<StoredLease>): StoredLease => {
+  const records = leaseRecords(server.services);
+  return records.update(AGENCY, records.all(AGENCY, { status: 'active', ...like })[0]!.db_id, changes)!;
+};
+const toldOf = async (who: string, lease: StoredLease): Promise<string[]> => {
+  const { notifications } = (await server.as(who).get<{ notifications: Notification[] }>('/notifications')).body;
+  return notifications
+    .filter(({ link, date }) => link?.lease_code === lease.code && date)
+    .flatMap(({ type, title }) => (type === 'system' ? title : type));
+};
+
+it('tells whoever looks after leases, once, of guarantees and insurances that end', async () => {
+  const { rental } = server.services.documents.get<{ rental: object }>('parameters', AGENCY)!;
+  const days = { guarantee_expiring_notify_days: 20, insurance_expiring_notify_days: 45 };
+  server.services.documents.update('parameters', AGENCY, { rental: { ...rental, ...days } });
+  const [first] = leaseRecords(server.services).all(AGENCY, { status: 'active', stay: false });
+  const guarantee = { ...first!.guarantee, guarantee_type: 'bail', end_at: '2031-05-31' } as const;
+  const lease = leaseWith({ db_id: first!.db_id }, { guarantee, insurances: [] });
+  const before = await toldOf('leticia', lease);
+  tellOfLeases(server.services, after(2));
+  expect(await toldOf('leticia', lease)).toEqual(before);
+  tellOfLeases(server.services, after(24));
+  tellOfLeases(server.services, after(25));
+  expect(await toldOf('leticia', lease)).toEqual(['lease_guarantee_to_expire', ...before]);
+  expect(addDays('2031-05-11', 20)).toBe(guarantee.end_at);
+});
+
+it('announces guests to those chosen for it', async () => {
+  const stay = leaseWith({ stay: true }, { start_at: after(26).toISOString(), end_at: after(200).toISOString() });
+  tellOfLeases(server.services, after(1.5));
+  expect(await toldOf('leticia', stay)).toEqual([]);
+  tellOfLeases(server.services, after(2.1));
+  tellOfLeases(server.services, after(25.2));
+  tellOfLeases(server.services, after(26));
+  const announced = ['start_vacation_rental', 'start_vacation_rental_shortly', 'start_vacation_rental_tomorrow'];
+  expect(await toldOf('leticia', stay)).toEqual(announced);
+  // Sofia may not open leases.
+  expect(await toldOf('sofia', stay)).toEqual([]);
+});

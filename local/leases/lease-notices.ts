@@ -1,0 +1,107 @@
+import type { AgencyParameters, RentalParameters } from '#core/agency/agency-parameters';
+import { fillParameters } from '#core/agency/fill-parameters';
+import { addDays } from '#core/dates/day';
+import { clockAt } from '#core/dates/instant';
+import { escapeHtml } from '#core/markup/escape-html';
+import type { UserRules } from '#core/user/user-rules';
+import { notify } from '#local/notifications/notifications';
+import { allows, levelOn } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { agencyDay, AGENCY_ZONE } from '#local/settings/agency-day';
+import { accountIn, staffOf } from '#local/users/user-records';
+import type { NotificationType } from '#notifications/notification';
+import { nameOfLease } from './lease-names.ts';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+
+const HOUR = 3_600_000;
+/** Guests are announced the day before, the hour before and at the time itself. */
+const BEFORE = { _tomorrow: 24 * HOUR, _shortly: HOUR, '': 0 };
+
+interface Span {
+  since: Date;
+  now: Date;
+}
+
+/** Tells the users whom the agency has chosen for it which guests come and go, and which guarantees and insurances end. */
+export function tellOfLeases(services: Services, now = new Date()): void {
+  const { documents } = services;
+  for (const { id: database, data } of documents.find<AgencyParameters>('parameters')) {
+    const last = documents.get<{ at: string }>('lease_notices', database);
+    documents.set('lease_notices', database, { at: now.toISOString() });
+    if (!last || !data.rental) continue;
+    const { rental, namespace_administrator } = fillParameters(data);
+    const since = new Date(last.at);
+    tellOfStays(services, database, rental, { since, now });
+    tellOfEnds(services, database, rental, namespace_administrator, { since, now });
+  }
+}
+
+function tellOfStays(
+  services: Services,
+  database: string,
+  { users_to_vacation_rental: chosen }: RentalParameters,
+  { since, now }: Span,
+): void {
+  // A notice that comes much later than this helps nobody.
+  const from = Math.max(since.getTime(), now.getTime() - HOUR);
+  const days = { from: addDays(agencyDay(now), -1), to: addDays(agencyDay(now), 2) };
+  for (const [column, moment] of [
+    ['start', 'start_at'],
+    ['end', 'end_at'],
+  ] as const)
+    for (const lease of leaseRecords(services).all(database, { stay: true, status: 'active', [column]: days }))
+      for (const [when, before] of Object.entries(BEFORE)) {
+        const time = Date.parse(lease[moment]) - before;
+        if (time <= from || time > now.getTime()) continue;
+        const hour = clockAt(new Date(lease[moment]), AGENCY_ZONE).time.slice(0, 5);
+        const type = `${column}_vacation_rental${when}` as NotificationType;
+        for (const uid of readersOf(services, database))
+          if (chosen.includes('all') || chosen.includes(uid)) tell(services, database, uid, lease, { type, hour });
+      }
+}
+
+function tellOfEnds(
+  services: Services,
+  database: string,
+  { guarantee_expiring_notify_days, insurance_expiring_notify_days, user_default }: RentalParameters,
+  administrator: string,
+  { since, now }: Span,
+): void {
+  if (agencyDay(since) === agencyDay(now)) return;
+  const readers = readersOf(services, database);
+  const uid = [user_default?.db_id, administrator].find((one) => one && readers.includes(one));
+  if (!uid) return;
+  const ends = { guaranteed_until: guarantee_expiring_notify_days, insured_until: insurance_expiring_notify_days };
+  for (const [column, notice] of Object.entries(ends)) {
+    const days = { from: addDays(agencyDay(since), notice + 1), to: addDays(agencyDay(now), notice) };
+    const title = column === 'insured_until' ? 'lease_insurance_to_expire' : 'lease_guarantee_to_expire';
+    for (const lease of leaseRecords(services).all(database, { status: 'active', [column]: days }))
+      tell(services, database, uid, lease, { type: 'system', title });
+  }
+}
+
+function tell(
+  services: Services,
+  database: string,
+  uid: string,
+  lease: StoredLease,
+  notice: { type: NotificationType; title?: string; hour?: string },
+): void {
+  const name = nameOfLease(services, database, lease);
+  notify(services, database, uid, {
+    title: name,
+    ...(notice.title && { description: escapeHtml(name) }),
+    ...notice,
+    action: 'open_lease',
+    link: { type: 'Lease', lease_code: lease.code },
+  });
+}
+
+/** Who works here and may open a lease. */
+function readersOf(services: Services, database: string): string[] {
+  return staffOf(services, database).flatMap((profile) => {
+    const rules = services.documents.get<UserRules>('rules', `${database}:${profile.uid}`);
+    const level = levelOn({ ...rules, admin: accountIn(profile, database)?.admin === true }, 'lease_management');
+    return allows(level, 'read') ? [profile.uid] : [];
+  });
+}
