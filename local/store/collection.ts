@@ -245,13 +245,13 @@ export class Collection<T extends Stored> {
 
   #nextCode(database: string): string {
     this.#db.run('INSERT OR IGNORE INTO codes (database, kind, last) VALUES (?, ?, 0)', database, this.name);
-    return String(
-      this.#db.one<{ last: number }>(
-        'UPDATE codes SET last = last + 1 WHERE database = ? AND kind = ? RETURNING last',
-        database,
-        this.name,
-      )!.last,
-    );
+    const { last } = this.#db.one<{ last: number }>(
+      'UPDATE codes SET last = last + 1 WHERE database = ? AND kind = ? RETURNING last',
+      database,
+      this.name,
+    )!;
+    // People may have typed it already, where the agency let them.
+    return this.byCode(database, last) ? this.#nextCode(database) : String(last);
   }
 
   #columnValues(record: T): Value[] {

@@ -1,3 +1,4 @@
+import { editedGroups } from '#core/utils/edited-over';
 import { fillDigitalParameters } from '#core/agency/fill-parameters';
 import { settingsEntries } from './administrator/settings-entries';
 import { agencyToEdit, agencyToSave } from './agency/agency-data';
@@ -11,7 +12,6 @@ import {
 } from './digital/billing-days';
 import { digitalFault } from './digital/digital-rules';
 import { joinNames } from './inputs/checks-field.component';
-import { editedGroups } from './parameters/edited-groups';
 
 it('offers an agency without properties four cards and eight items', () => {
   const { cardList, itemList } = settingsEntries('saas');

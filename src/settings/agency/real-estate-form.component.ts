@@ -13,6 +13,7 @@ import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { refusalKeys } from '#core/requests/refusals';
+import { editedOver } from '#core/utils/edited-over';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { NamedRules } from '#core/validation/named-rules';
 import type { Position } from '#platform/maps/maps';
@@ -123,9 +124,12 @@ export class RealEstateFormComponent {
 
   protected async save(): Promise<void> {
     if (!this.attempts.check() || !(await listsAreValid(FORM)) || this.showLoading()) return;
-    const data = agencyToSave(this.agency());
     this.showLoading.set(true);
     try {
+      const [before, now] = [this.#original(), agencyToEdit(await firstValueFrom(this.#service.get()))].map(
+        agencyToSave,
+      );
+      const data = editedOver(agencyToSave(this.agency()), before!, now!);
       await firstValueFrom(this.#service.update(data));
       this.#currentUser.loadAgencyParameters().catch(() => undefined);
       this.#notices.show('real_estate_saved');

@@ -39,13 +39,13 @@ const TYPABLE = ['lease', 'property'];
               [label]="'block_duplicate_title' | translate"
               [description]="'block_duplicate_contacts_info_text' | translate"
               [checked]="!!shown().block_duplicate_contacts"
-              (checkedChange)="change({ block_duplicate_contacts: $event })"
+              (checkedChange)="set({ block_duplicate_contacts: $event })"
             />
             <switch-field
               [label]="'save_calendar_when_send_whatsapp' | translate"
               [description]="'save_calendar_hint' | translate"
               [checked]="shown().save_calendar_when_send_whatsapp !== false"
-              (checkedChange)="change({ save_calendar_when_send_whatsapp: $event })"
+              (checkedChange)="set({ save_calendar_when_send_whatsapp: $event })"
             />
           </form-section>
         </form>
@@ -80,16 +80,23 @@ export class CodesParametersComponent extends ParametersEditor {
   }
 
   protected updateCodes(code_type: string, auto_generate: boolean): void {
-    const others = (this.shown().codes ?? []).filter((code) => code.code_type !== code_type);
-    const place = this.shown().codes?.findIndex((code) => code.code_type === code_type) ?? -1;
-    this.change({ codes: others.toSpliced(place < 0 ? others.length : place, 0, { code_type, auto_generate }) });
+    this.change(({ codes = [] }) => {
+      const place = codes.findIndex((code) => code.code_type === code_type);
+      return { codes: codes.toSpliced(place < 0 ? codes.length : place, 1, { code_type, auto_generate }) };
+    });
+  }
+
+  protected set(groups: AgencyParameters): void {
+    this.change(() => groups);
   }
 
   /** Changes go out one after the other; one that fails is taken back. */
-  protected change(groups: AgencyParameters): void {
+  protected change(switched: (parameters: AgencyParameters) => AgencyParameters): void {
+    const groups = switched(this.shown());
     this.shown.update((shown) => ({ ...shown, ...groups }));
     this.#writes = this.#writes.then(async () => {
-      if (await this.store(groups)) this.#saved = { ...this.#saved, ...groups };
+      const saved = await this.store(switched);
+      if (saved) this.#saved = saved;
       else this.notices.error(this.failure());
       const agreed: AgencyParameters = { ...this.stored(), ...this.#saved };
       const keys = Object.keys(groups) as (keyof AgencyParameters)[];

@@ -9,8 +9,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import { refusalKeys } from '#core/requests/refusals';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { differ } from '#core/utils/differ';
+import { editedGroups } from '#core/utils/edited-over';
 import { keepTyped } from '#widgets/forms/keep-typed';
-import { editedGroups } from './edited-groups';
 
 /** What the screens of the agency's parameters share: where their record comes from, and how their groups are saved. */
 @Directive()
@@ -41,14 +41,19 @@ export abstract class ParametersEditor {
     keepTyped({ isChanged: () => differ(draft(), original()), isSaving: this.showLoading });
   }
 
-  /** Gives the whole record with the saved groups; nothing when they weren't saved. */
-  protected async store(groups: AgencyParameters): Promise<AgencyParameters | undefined> {
+  /**
+   * Gives the whole record with the saved groups; nothing when they weren't saved. Groups that build on what others
+   * may have saved meanwhile are asked for with it.
+   */
+  protected async store(
+    groups: AgencyParameters | ((now: AgencyParameters) => AgencyParameters),
+  ): Promise<AgencyParameters | undefined> {
     if (this.showLoading() || this.readOnly()) return undefined;
     this.showLoading.set(true);
     this.failure.set('');
     try {
       const now = await firstValueFrom(this.#service.getParameters());
-      const edited = editedGroups(groups, this.filled(), now);
+      const edited = typeof groups === 'function' ? groups(now) : editedGroups(groups, this.filled(), now);
       await firstValueFrom(this.#service.updateParameters(edited));
       const saved = { ...now, ...edited };
       // Other screens read their copy without waiting.

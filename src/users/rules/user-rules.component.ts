@@ -9,6 +9,7 @@ import type { UserRules } from '#core/user/user-rules';
 import { UsersService } from '#core/user/users.service';
 import { refusalKeys } from '#core/requests/refusals';
 import { differ } from '#core/utils/differ';
+import { editedGroups } from '#core/utils/edited-over';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -117,11 +118,18 @@ export class UserRulesComponent {
     this.userRules.set(withLocks(fillRules(preset)));
   }
 
+  /** A chosen profile is meant as a whole. Single rules leave the others as a colleague may have set them meanwhile. */
+  async #edited(): Promise<FilledRules> {
+    if (this.action() === 'new' || this.selectedUserRuleName() !== 'customized') return this.userRules();
+    const now = fillRules(await firstValueFrom(this.#users.getUserRules(this.user().uid)));
+    return withLocks(editedGroups(this.userRules(), this.#original(), now));
+  }
+
   protected async save(): Promise<void> {
-    const rules = rulesToSave(this.userRules());
     this.showLoading.set(true);
     this.failure.set('');
     try {
+      const rules = rulesToSave(await this.#edited());
       await firstValueFrom(this.#users.updateUserRules(this.user().uid, rules));
       const administrator = this.presets().find(({ name }) => name === 'rules_administrator')?.reference;
       this.screen.close(rules.admin ? (administrator ?? rules) : rules);

@@ -1,0 +1,24 @@
+import { differ } from './differ';
+
+type Members = Record<string, unknown>;
+
+const isGroup = (value: unknown): value is Members =>
+  value !== null && typeof value === 'object' && !Array.isArray(value);
+
+/** A record as it is to be saved: what wasn't edited stays as somebody else may have saved it meanwhile. */
+export function editedOver<T extends object>(edited: T, before: object, now: object): T {
+  const kept = Object.entries(now).filter(
+    ([member]) => !differ((edited as Members)[member], (before as Members)[member]),
+  );
+  return { ...edited, ...Object.fromEntries(kept) };
+}
+
+/** The same for a record that holds its members in groups. Groups that aren't to be saved stay out of it. */
+export function editedGroups<T extends object>(groups: T, before: object, now: object): T {
+  const merged = Object.entries(groups).map(([name, group]: [string, unknown]) => {
+    const [old, latest] = [(before as Members)[name], (now as Members)[name]];
+    if (isGroup(group) && isGroup(old) && isGroup(latest)) return [name, editedOver(group, old, latest)];
+    return [name, latest === undefined || differ(group, old) ? group : latest];
+  });
+  return Object.fromEntries(merged) as T;
+}
