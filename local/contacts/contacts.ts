@@ -8,6 +8,7 @@ import type { Call } from '#local/rest/api';
 import { allows, type Area } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
+import { followsNames } from '#local/settings/renames';
 import { tellOfContact } from '#local/timeline/contact-events';
 import { accountIn, memberOf } from '#local/users/user-records';
 import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
@@ -43,6 +44,13 @@ export const contacts: LocalArea = {
       const { rows, cursor, count } = readContacts(records, call, { search: text });
       return { contacts: rows.map(toRow), cursor, count };
     };
+    followsNames(services, ({ database, kind, from, to }) => {
+      if (kind !== 'media_source') return;
+      const renamed = <T extends { name: string }>(entry: T): T =>
+        entry.name === from ? { ...entry, name: to } : entry;
+      for (const { db_id, media_sources } of records.all(database, { source: from }))
+        records.update(database, db_id, { media_source: to, media_sources: media_sources.map(renamed) });
+    });
     api.get('/contacts', {}, list);
     api.get('/contacts/search', { area: 'contact' }, (call) => {
       const { contact_type: kind, ...query } = call.query;

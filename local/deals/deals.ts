@@ -30,6 +30,7 @@ import { dealRotations } from './rotations/rotation-records.ts';
 import { registerRotations } from './rotations/rotations.ts';
 import { networkDeals } from './told-of-deals.ts';
 import { tellProperties } from './told-to-properties.ts';
+import { letDealsFollow } from './renamed.ts';
 import { registerDealFigures } from './won-deals.ts';
 
 const PAGE = 30;
@@ -47,6 +48,7 @@ export const deals: LocalArea = {
     registerCommissionStatements(services);
     registerDealFigures(services);
     tellProperties(services);
+    letDealsFollow(services);
 
     api.get('/deals', { area: 'deal' }, (call) => {
       expireReserves(services, call.database);

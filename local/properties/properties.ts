@@ -21,6 +21,7 @@ import { levelOnProperty, requireOnProperty } from './property-rights.ts';
 import { changeProperty, createProperty, removeProperty } from './property-saving.ts';
 import { registerPropertyTexts } from './property-texts.ts';
 import { PropertyView } from './property-view.ts';
+import { letPropertiesFollow } from './renamed.ts';
 import { networkProperties } from './told-of-properties.ts';
 
 interface Searching {
@@ -112,6 +113,7 @@ export const properties: LocalArea = {
     registerBuildings(services);
     registerPropertyPhotos(services);
     registerPropertyTexts(services);
+    letPropertiesFollow(services);
     api.get('/property/code/:code', {}, read);
     api.get('/property/:id', {}, read);
     api.get('/property/:id/image', {}, (call) => {

@@ -3,6 +3,7 @@ import type { Call } from '#local/rest/api';
 import type { Shaped } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
+import { tellRenamed } from './renames.ts';
 
 type Plain<T> = Omit<T, 'db_id' | 'code'>;
 
@@ -15,15 +16,18 @@ export interface KeptList<T extends Stored> {
   read: (call: Call) => unknown;
   /** The record as it is stored; what can't be stored is refused. */
   checked: (sent: Partial<T>, database: string, before?: T) => Plain<T>;
+  /** What the others know an entry by. */
+  nameOf: (record: T) => string;
   /** Refuses to remove what others build on. */
   mayRemove?: (record: T) => void;
 }
 
 /** A list of the agency that everybody reads and its administrators keep. */
 export function registerKeptList<T extends Stored>(
-  { api }: Services,
-  { records, plural, single, wrap, read, checked, mayRemove }: KeptList<T>,
+  services: Services,
+  { records, plural, single, wrap, read, checked, nameOf, mayRemove }: KeptList<T>,
 ): void {
+  const { api, db } = services;
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): T =>
     records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
   const sent = (body: Record<string, unknown>): Partial<T> => wrap.check(body[wrap.name]);
@@ -34,13 +38,15 @@ export function registerKeptList<T extends Stored>(
     return { db_id, code };
   });
   api.post(`${single}/:id`, { admin: true }, (call) => {
+    const { database } = call;
     const before = found(call);
-    records.update(
-      call.database,
-      before.db_id,
-      checked({ ...before, ...sent(call.body) }, call.database, before) as Partial<T>,
-    );
-    return { db_id: before.db_id, code: before.code };
+    const changes = checked({ ...before, ...sent(call.body) }, database, before) as Partial<T>;
+    return db.transaction(() => {
+      const entry = records.update(database, before.db_id, changes)!;
+      const [from, to] = [nameOf(before), nameOf(entry)];
+      if (from !== to) tellRenamed(services, { database, kind: wrap.name, from, to, entry });
+      return { db_id: before.db_id, code: before.code };
+    });
   });
   api.delete(`${single}/:id`, { admin: true }, (call) => {
     const record = found(call);

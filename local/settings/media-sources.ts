@@ -20,6 +20,8 @@ export const mediaSources = openOnce<StoredSource>({
   orders: [['name']],
 });
 
+const NO_SOURCE = 'Nenhum';
+
 export function registerMediaSources(services: Services): void {
   const records = mediaSources(services);
   registerKeptList<StoredSource>(services, {
@@ -29,7 +31,10 @@ export function registerMediaSources(services: Services): void {
     wrap: shapeOf<StoredSource>('media_source'),
     read: ({ database, query }) =>
       records.all(database, query['only_integrations'] === 'true' ? { portal: true, active: true } : {}, ['name']),
+    nameOf: ({ name }) => name,
     checked: ({ active = true, ...sent }, database, before) => {
+      // Contacts of which nobody knows it say so by this name.
+      if (before?.name === NO_SOURCE) refuse(403, 'Media source can not be changed');
       const name = namedOr400(sent.name);
       if (records.all(database, { name: foldAccents(name) }).some((other) => other.db_id !== before?.db_id))
         refuse(409, 'Media source already exists');
@@ -44,7 +49,8 @@ export function registerMediaSources(services: Services): void {
       };
     },
     // Adverts are built on the portals; an agency that leaves one switches it off.
-    mayRemove: ({ settings }) => void (settings && refuse(403, 'Media source can not be deleted')),
+    mayRemove: ({ name, settings }) =>
+      void ((settings || name === NO_SOURCE) && refuse(403, 'Media source can not be deleted')),
   });
 }
 
@@ -154,7 +160,7 @@ export const demoSources = [
 
 /** The sources that an agency starts with; portals only where homes are sold and let. */
 export function startingSources(accountType: string): Omit<StoredSource, 'db_id' | 'code'>[] {
-  const usual = ['Nenhum', 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map((name) =>
+  const usual = [NO_SOURCE, 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map((name) =>
     source(name),
   );
   if (accountType === 'saas') return [...usual, source('Indicação de síndico', { default: false })];

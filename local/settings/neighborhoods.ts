@@ -30,6 +30,7 @@ export function registerNeighborhoods(services: Services): void {
       const { rows, ...page } = records.page(database, { where, search, cursor, order: ['name'], limit: 200 });
       return { neighborhoods: rows, ...page };
     },
+    nameOf: ({ name }) => name,
     checked: ({ active = true, zone, city, ...sent }, database, before) => {
       const name = namedOr400(sent.name);
       const { administrative_area_level_1 = '', country = 'Brasil' } = city ?? {};

@@ -59,6 +59,7 @@ export function registerPropertyCatalogue(services: Services): void {
     wrap: shapeOf<StoredPropertyType>('property_type'),
     read: ({ database, query }) =>
       types.all(database, query['with_inactives'] === 'true' ? {} : { active: true }, ['finality', 'type']),
+    nameOf: ({ type }) => type,
     checked: ({ finality, active = true, ...sent }, database, before) => {
       const type = namedOr400(sent.type);
       if (!finality || !FINALITIES.includes(finality)) refuse(400, 'Invalid request');
@@ -73,6 +74,7 @@ export function registerPropertyCatalogue(services: Services): void {
     single: '/property-feature',
     wrap: shapeOf<StoredFeature>('property_feature'),
     read: ({ database, query }) => featureGroups(services, database, query['with_inactives'] === 'true'),
+    nameOf: ({ name }) => name,
     checked: ({ category = 'Outros', active = true, ...sent }, database, before) => {
       const name = namedOr400(sent.name);
       if (!CATEGORIES.includes(category)) refuse(400, 'Invalid request');

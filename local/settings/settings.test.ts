@@ -1,3 +1,6 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
+import { propertyRecords } from '#local/properties/property-records';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import { revisionRecords } from '#local/timeline/revisions';
@@ -85,6 +88,37 @@ it('offers every feature for some kind of property, by category', async () => {
   expect(body['Outros']!.find((feature) => feature.name === 'Adega')).toMatchObject({
     type_commercial: true,
     type_rural: false,
+  });
+});
+
+it('lets records follow the new names of what they name', async () => {
+  const { services } = server;
+  const home = propertyRecords(services).all('serra-azul', { type: 'Apartamento', neighborhood: 'pinheiros' })[0]!;
+  const { media_source, db_id } = contactRecords(services).all('serra-azul', { source: 'Indicação' })[0]!;
+  const deal = dealRecords(services)
+    .all('serra-azul', { wants: { from: 1 } })
+    .find(
+      ({ profile }) => profile[0]!.type === 'Apartamento' && profile[0]!.neighborhoods.includes('Pinheiros, São Paulo'),
+    )!;
+  const rename = async (list: string, one: string, kind: string, from: string, change: object): Promise<void> => {
+    const { body } = await ana.get<{ neighborhoods?: object[] }>(list);
+    const entries = (body.neighborhoods ?? body) as { db_id: number; name?: string; type?: string }[];
+    const entry = entries.find(({ name, type }) => name === from || type === from)!;
+    expect((await ana.post(`${one}/${entry.db_id}`, { [kind]: { ...entry, ...change } })).status).toBe(200);
+  };
+  await rename('/property-types', '/property-types', 'property_type', 'Apartamento', { type: 'Apê' });
+  await rename('/neighborhoods?search_text=pinheiros', '/neighborhoods', 'neighborhood', 'Pinheiros', {
+    name: 'Baixo Pinheiros',
+  });
+  await rename('/media-sources', '/media-source', 'media_source', media_source!, { name: 'Recomendação' });
+  expect(propertyRecords(services).get('serra-azul', home.db_id)).toMatchObject({
+    property_type: 'Apê',
+    neighborhood: 'Baixo Pinheiros',
+  });
+  expect(contactRecords(services).get('serra-azul', db_id)).toMatchObject({ media_source: 'Recomendação' });
+  expect(dealRecords(services).get('serra-azul', deal.db_id)!.profile[0]).toMatchObject({
+    type: 'Apê',
+    neighborhoods: expect.arrayContaining(['Baixo Pinheiros, São Paulo']) as string[],
   });
 });
 

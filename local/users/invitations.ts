@@ -4,6 +4,7 @@ import type { UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
 import { handOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, createUser, memberOf, requireNotOwner } from './user-records.ts';
@@ -21,14 +22,28 @@ interface NewUser extends Partial<Omit<UserProfile, 'databases' | 'databases_con
 /** Seconds. Whoever is invited may be off work when the mail comes. */
 const INVITATION_LIFE = 7 * 24 * 3600;
 
+interface Letter {
+  subject: string;
+  text: string;
+}
+
+const inPortuguese = (agency: string): Letter => ({
+  subject: `${agency} convida você para o Kavori`,
+  text: 'Crie a sua senha no endereço abaixo para começar; ele vale por sete dias.',
+});
+const inEnglish = (agency: string): Letter => ({
+  subject: `${agency} invites you to Kavori`,
+  text: 'Choose your password at the address below to begin; it works for seven days.',
+});
+
 export function registerInvitations(services: Services): void {
   const { api, accounts, documents, db } = services;
-  const invite = (email: string, call: Pick<Call, 'request' | 'agency'>): void => {
+  const invite = (email: string, call: Pick<Call, 'request' | 'agency' | 'database'>): void => {
     const { code } = accounts.startPasswordReset(email, INVITATION_LIFE);
+    const { language } = agencyParameters(services, call.database).real_estate_data?.regional_settings ?? {};
     const mail = {
       to: email,
-      subject: `${call.agency.name} convida você para o Kavori`,
-      text: 'Crie a sua senha no endereço abaixo para começar; ele vale por sete dias.',
+      ...(language?.startsWith('en') ? inEnglish : inPortuguese)(call.agency.name),
       link: `${call.request.protocol}://${call.request.host}/#/initial-config/invitation/${code}`,
       sent_at: new Date().toISOString(),
     };

@@ -24,6 +24,7 @@ export function registerLostReasons(services: Services): void {
     read: ({ database, query }) => ({
       deals_lost_reasons: records.all(database, query['active'] === 'true' ? { active: true } : {}, ['name']),
     }),
+    nameOf: ({ name }) => name,
     checked: (sent, database, before) => {
       const name = namedOr400(sent.name);
       if (records.all(database, { name: name.toLowerCase() }).some((other) => other.db_id !== before?.db_id))

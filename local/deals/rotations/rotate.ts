@@ -9,6 +9,7 @@ import { tellGiven, tellOfDeal } from '../deal-saving.ts';
 import { priceOf } from '../matching.ts';
 import { pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { plannedActivities } from '../planned.ts';
+import { letInvitedJoin } from './joining.ts';
 import { dealRotations, type StoredRotation } from './rotation-records.ts';
 import { interestsIn, nextUser, takesDeal, takesLead } from './rotation-rules.ts';
 import { nextRun } from './rotation-times.ts';
@@ -17,6 +18,7 @@ const DAY = 86_400_000;
 
 /** Takes the next turn of a rule; nobody when none of its users works here any more. */
 function takeTurn(services: Services, database: string, id: number, except = ''): string | undefined {
+  letInvitedJoin(services, database);
   const rule = dealRotations(services).get(database, id)!;
   const works = (uid: string): boolean => {
     if (uid === except) return false;

@@ -1,10 +1,10 @@
-import type { CurrentUser, UserProfile } from '#core/user/user-profile';
+import type { UserProfile } from '#core/user/user-profile';
 import { type DealRotation, fillDealRotation } from '#deals/deal-rotation';
 import { refuse } from '#local/refusal';
 import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
-import { accountIn } from '#local/users/user-records';
 import { pipelineGroups, pipelineStages } from '../pipelines/pipeline-records.ts';
+import { letInvitedJoin } from './joining.ts';
 import { redistribute } from './rotate.ts';
 import { dealRotations, rotationFields, type StoredRotation } from './rotation-records.ts';
 import { nextRun } from './rotation-times.ts';
@@ -49,26 +49,6 @@ export function registerRotations(services: Services): void {
     if (!records.remove(database, params['id']!)) refuse(404, 'Not found');
     return {};
   });
-}
-
-/** New users join the rotations that were chosen with their invitation. */
-function letInvitedJoin({ documents, db }: Services, database: string): void {
-  type Invited = CurrentUser & { deals_rotations_ids?: (string | number)[] };
-  const records = dealRotations({ db });
-  for (const { data } of documents.find<Invited>('users')) {
-    if (!data.deals_rotations_ids?.length) continue;
-    const profile = documents.get<UserProfile>('usersProfile', data.uid);
-    if (!profile || !accountIn(profile, database)) continue;
-    for (const id of data.deals_rotations_ids) {
-      const rule = records.get(database, id);
-      const users = [
-        ...(rule?.users ?? []).filter((user) => user.db_id !== data.uid),
-        { db_id: data.uid, created_at: new Date().toISOString() },
-      ];
-      records.update(database, id, { users });
-    }
-    documents.update('users', data.uid, { deals_rotations_ids: [] });
-  }
 }
 
 function toRotation(

@@ -4,6 +4,7 @@ import { map, type Observable } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
@@ -17,14 +18,22 @@ import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 /** The ways by which contacts come to the agency. Adverts know a portal by its name, so that one can only be switched off. */
 @Component({
   selector: 'media-sources-page',
-  imports: [CatalogueFrameComponent, CatalogueRowComponent, ListRowDirective, LongListComponent, TranslatePipe],
+  imports: [
+    CatalogueFrameComponent,
+    CatalogueRowComponent,
+    ListRowDirective,
+    LongListComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
   template: `
     <catalogue-frame heading="media_source" (add)="edit()">
       <long-list [label]="'media_source' | translate" [rows]="sources" [heading]="letters()" (opened)="edit($event)">
         <catalogue-row
           *listRow="let source of sources"
           [class.default]="source.default"
-          [name]="source.name"
+          [name]="source.name | translateKnown"
+          [locked]="source.name === noSource"
           [active]="source.active"
           [mark]="source.settings ? 'catalogue_portal' : source.default ? 'catalogue_default' : ''"
           (edit)="source.settings ? showOptions($event, source) : edit(source)"
@@ -40,13 +49,15 @@ export class MediaSourcesPage {
   readonly #navigation = inject(Navigation);
   readonly #actions = new CatalogueActions(() => this.sources.restart());
 
+  /** Contacts without a source bear its name. */
+  protected readonly noSource = 'Nenhum';
   protected readonly letters = computed(() => (screenType() === ScreenType.desktop ? letterOf : undefined));
   protected readonly sources = pagedList<MediaSource>({
     load: () => this.#service.getMediaSources().pipe(map((rows) => ({ rows }))),
   });
 
   protected async edit(source = fillMediaSource()): Promise<void> {
-    if (source.settings) return;
+    if (source.settings || source.name === this.noSource) return;
     // With a name of the agency's own it is no default any more.
     const store = (name: string): Observable<unknown> =>
       this.#service[source.db_id ? 'update' : 'insert']({ ...source, name, default: false });

@@ -1,0 +1,51 @@
+import type { Services } from '#local/services';
+import { followsNames, type Renaming } from '#local/settings/renames';
+import type { PropertyFeatureGroups } from '#settings/property-feature';
+import { dealRecords, type StoredProfile } from './deal-records.ts';
+import { dealRotations, type StoredRotation } from './rotations/rotation-records.ts';
+
+/** Deals, what their customers look for, and the rules of rotations call things by name, so a new one reaches them. */
+export function letDealsFollow(services: Services): void {
+  followsNames(services, (renaming) => {
+    const { database, kind, from, to } = renaming;
+    const deals = dealRecords(services);
+    if (kind === 'deals_lost_reason')
+      for (const { db_id, lost_reason } of deals.all(database, { status: 'lost' }))
+        if (lost_reason === from) deals.update(database, db_id, { lost_reason: to });
+
+    for (const { db_id, profile } of deals.all(database, { wants: { from: 1 } }))
+      deals.update(database, db_id, { profile: profile.map((one) => ({ ...one, ...inProfile(one, renaming) })) });
+    const rotations = dealRotations(services);
+    for (const rotation of rotations.all(database))
+      rotations.update(database, rotation.db_id, inRotation(rotation, renaming));
+  });
+}
+
+function inProfile(profile: StoredProfile, renaming: Renaming): Partial<StoredProfile> {
+  const { kind, from, to, entry } = renaming;
+  if (kind === 'property_type' && 'finality' in entry)
+    return profile.type === from && profile.finality === entry.finality ? { type: to } : {};
+  if (kind === 'neighborhood') return { neighborhoods: places(profile.neighborhoods, renaming) };
+  if (kind !== 'property_feature') return {};
+  const groups = Object.entries(profile.features).map(([category, all]) => [category, features(all, renaming)]);
+  return { features: Object.fromEntries(groups) as PropertyFeatureGroups };
+}
+
+function inRotation(rotation: StoredRotation, renaming: Renaming): Partial<StoredRotation> {
+  const { kind, from, to } = renaming;
+  const named = (names: string[]): string[] => names.map((name) => (name === from ? to : name));
+  if (kind === 'media_source') return { media_sources: named(rotation.media_sources) };
+  if (kind === 'property_type') return { property_types: named(rotation.property_types) };
+  if (kind === 'neighborhood') return { neighborhoods: places(rotation.neighborhoods, renaming) };
+  return kind === 'property_feature' ? { property_features: features(rotation.property_features, renaming) } : {};
+}
+
+/** "Pinheiros, São Paulo": other cities may have one of the same name. */
+function places(names: string[], { from, to, entry }: Renaming): string[] {
+  const city = 'city' in entry ? (entry.city as { name: string }).name : '';
+  return names.map((name) => (name === `${from}, ${city}` ? `${to}, ${city}` : name));
+}
+
+function features<T extends { db_id: number | null; name: string }>(all: readonly T[], { to, entry }: Renaming): T[] {
+  return all.map((feature) => (feature.db_id === entry.db_id ? { ...feature, name: to } : feature));
+}
