@@ -18,6 +18,11 @@ export function agencyParameters({ documents }: Pick<Services, 'documents'>, dat
   return site_params ? { ...parameters, site_params: stamped(site_params) } : parameters;
 }
 
+/** The language in which the agency works, "pt-BR". */
+export function agencyLanguage(services: Pick<Services, 'documents'>, database: string): string {
+  return agencyParameters(services, database).real_estate_data?.regional_settings?.language || 'pt-BR';
+}
+
 /** Everybody's menu names the agency by their own account in it. */
 export function letAccountsFollow(services: Services, database: string, before: string | undefined): void {
   const name = agencyParameters(services, database).real_estate_data?.trade_mark;

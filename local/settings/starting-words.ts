@@ -85,6 +85,27 @@ const ENGLISH: Record<string, string> = {
   Ferramentas: 'Tools',
   'Serviço avulso': 'Single service',
 
+  // The web site
+  Destaques: 'Highlights',
+  'Encontre o seu próximo endereço': 'Find your next address',
+  'Casas, apartamentos e salas para comprar e alugar': 'Houses, apartments and offices to buy and rent',
+  'Quem somos': 'About us',
+  'Fale com a gente': 'Talk to us',
+  'Conte o que você procura. Respondemos no mesmo dia útil.':
+    'Tell us what you are looking for. We answer on the same working day.',
+  Aviso: 'Notice',
+  '<h2>Horário especial</h2><p>Nesta sexta-feira atendemos até as 13h. Na segunda voltamos ao horário normal.</p>':
+    '<h2>Special hours</h2><p>This Friday we are open until 1 pm. On Monday we are back to normal.</p>',
+  Lançamento: 'Launch',
+  '<h2>Chegou um novo empreendimento</h2><p>Conheça as plantas e reserve a sua visita antes da abertura das vendas.</p>':
+    '<h2>A new development is here</h2><p>See the floor plans and book your visit before sales open.</p>',
+  Plantão: 'Sales stand',
+  '<h2>Plantão de vendas</h2><p>Venha conhecer o decorado neste fim de semana, das 10h às 17h. Não precisa marcar.</p>':
+    '<h2>Sales stand</h2><p>Come and see the show apartment this weekend, from 10 am to 5 pm. No appointment needed.</p>',
+  'Anuncie o seu imóvel': 'Advertise your property',
+  '<h2>Quer vender ou alugar?</h2><p>Avaliamos o seu imóvel sem custo e cuidamos das fotos e do anúncio.</p>':
+    '<h2>Selling or renting out?</h2><p>We value your property free of charge and take care of the photos and the advert.</p>',
+
   // Kinds of property
   Apartamento: 'Apartment',
   Casa: 'House',

@@ -7,6 +7,8 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { firstInstantOf, lastInstantOf, type SitePopup } from '#site/popups/site-popup';
 import { requireSite } from './site-rights.ts';
+import { agencyLanguage } from '#local/settings/parameters';
+import { sayIn } from '#local/settings/starting-words';
 import { popupTemplates } from './site-words.ts';
 
 /** The pop-up lies inside, because it may bring any fields. Its key there is empty. */
@@ -40,7 +42,8 @@ export function registerSitePopups(services: Services): void {
   });
   api.get('/sites-popup-templates', {}, (call) => {
     requireSite(call, 'popups');
-    return popupTemplates;
+    const say = sayIn(agencyLanguage(services, call.database));
+    return popupTemplates.map((popup) => ({ ...popup, title: say(popup.title), content: say(popup.content) }));
   });
   api.post<{ site_popup?: Partial<SitePopup> }>('/sites-popup-templates', {}, (call) => {
     requireSite(call, 'popups');

@@ -3,6 +3,8 @@ import type { Services } from '#local/services';
 import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from '#site/home/site-configuration';
 import type { SitePropertyDetails } from '#site/home/site-property-details';
 import { stamped } from '#site/stamp';
+import { agencyLanguage } from '#local/settings/parameters';
+import { sayIn } from '#local/settings/starting-words';
 import { usualTexts } from './site-words.ts';
 
 /** The agency's web site, its menus, pages, pop-ups and files aside. */
@@ -23,10 +25,12 @@ export const BANNER = 'banner';
 
 /** An agency that hasn't touched its site has the usual one. */
 export function siteOf({ documents }: Pick<Services, 'documents'>, database: string): StoredSite {
-  const home = fillSiteConfiguration();
+  const say = sayIn(agencyLanguage({ documents }, database));
+  const usualHome = fillSiteConfiguration();
+  const home = { ...usualHome, sections: usualHome.sections.map((one) => ({ ...one, name: say(one.name) })) };
   const usual = {
     home,
-    texts: usualTexts,
+    texts: usualTexts(say),
     details: { property_details_background: 'full' as const },
     places: {},
     last_section: home.sections.length,

@@ -1,4 +1,5 @@
 import type { SiteTextField, SiteTexts } from '#site/home/site-configuration';
+import type { Say } from '#local/settings/starting-words';
 import type { SitePopup } from '#site/popups/site-popup';
 
 const field = (field_id: string, value: string, type: SiteTextField['type'] = ''): SiteTextField => ({
@@ -9,7 +10,7 @@ const field = (field_id: string, value: string, type: SiteTextField['type'] = ''
 });
 
 /** What a new site says until the agency finds words of its own. */
-export const usualTexts: SiteTexts = {
+const texts: SiteTexts = {
   main_title: [
     field('home_title', 'Encontre o seu próximo endereço'),
     field('home_subtitle', 'Casas, apartamentos e salas para comprar e alugar'),
@@ -21,6 +22,14 @@ export const usualTexts: SiteTexts = {
   ],
   site_texts_footer: [field('footer_text', '', 'textarea')],
 };
+
+export function usualTexts(say: Say): SiteTexts {
+  const said = Object.entries<SiteTextField[]>(texts).map(([place, fields]) => [
+    place,
+    fields.map((one) => ({ ...one, value: say(one.value) })),
+  ]);
+  return Object.fromEntries(said) as SiteTexts;
+}
 
 const template = (db_key: string, title: string, content: string): SitePopup => ({
   db_key,

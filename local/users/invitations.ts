@@ -4,10 +4,10 @@ import type { UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyLanguage } from '#local/settings/parameters';
 import { handOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
-import { accountIn, createUser, memberOf, requireNotOwner } from './user-records.ts';
+import { accountIn, createUser, memberOf, requireNotOwner, usualNickname } from './user-records.ts';
 
 /** A new user as forms send one: flat, or with a profile of its own. */
 interface NewUser extends Partial<Omit<UserProfile, 'databases' | 'databases_config'>> {
@@ -40,10 +40,9 @@ export function registerInvitations(services: Services): void {
   const { api, accounts, documents, db } = services;
   const invite = (email: string, call: Pick<Call, 'request' | 'agency' | 'database'>): void => {
     const { code } = accounts.startPasswordReset(email, INVITATION_LIFE);
-    const { language } = agencyParameters(services, call.database).real_estate_data?.regional_settings ?? {};
     const mail = {
       to: email,
-      ...(language?.startsWith('en') ? inEnglish : inPortuguese)(call.agency.name),
+      ...(agencyLanguage(services, call.database).startsWith('en') ? inEnglish : inPortuguese)(call.agency.name),
       link: `${call.request.protocol}://${call.request.host}/#/initial-config/invitation/${code}`,
       sent_at: new Date().toISOString(),
     };
@@ -75,7 +74,7 @@ export function registerInvitations(services: Services): void {
         uid: account.uid,
         email,
         fullname,
-        nickname: given.nickname ?? account.uid.slice(0, 8),
+        nickname: given.nickname ?? usualNickname(account.uid),
         database: call.database,
         databases: [call.database],
         databases_config: [

@@ -9,7 +9,7 @@ import type { Services } from '#local/services';
 import { writeStartingLists } from '#local/settings/catalogues';
 import { sayIn } from '#local/settings/starting-words';
 import { rulePresets } from './rule-presets.ts';
-import { createUser, nicknameTaken } from './user-records.ts';
+import { createUser, nicknameTaken, usualNickname } from './user-records.ts';
 
 interface Signup {
   signup?: {
@@ -45,7 +45,8 @@ export function registerSignup(services: Services): void {
   api.public('GET', '/signup/invitation', ({ query }) => {
     const { uid, email } = accounts.resetOwner(query['token'] ?? '');
     const { firstname, lastname, nickname, phones } = documents.get<Partial<UserProfile>>('usersProfile', uid) ?? {};
-    return { email, profile: { firstname, lastname, nickname, phones } };
+    // Nobody has chosen the one that came with the invitation; the form makes one of the name.
+    return { email, profile: { firstname, lastname, phones, ...(nickname !== usualNickname(uid) && { nickname }) } };
   });
 
   api.public<Signup>('POST', '/signup', ({ body }) => {
@@ -85,8 +86,7 @@ export function registerSignup(services: Services): void {
           database,
           databases: [database],
           databases_config: [agency],
-          // Nothing is new to who has never seen an earlier version.
-          last_version: documents.get<{ version: string }>('_config', 'lastVersion')!.version,
+          last_version: seenVersion(),
         };
         createUser(services, profile, { [database]: rulePresets['administrator']! });
       }
@@ -107,6 +107,9 @@ export function registerSignup(services: Services): void {
     });
   });
 
+  /** Nothing is new to who has never seen an earlier version. */
+  const seenVersion = (): string => documents.get<{ version: string }>('_config', 'lastVersion')!.version;
+
   /** An invited user brings the code of the invitation, and sets the password with it. */
   const accept = (token: string, password: string, own: Partial<UserProfile>): { uid: string; database: string } => {
     const { uid } = accounts.resetPassword(token, password);
@@ -117,6 +120,7 @@ export function registerSignup(services: Services): void {
       ...given,
       ...(nameOf(own) && { fullname: nameOf(own) }),
       status: 'offline',
+      last_version: seenVersion(),
     });
     return { uid, database };
   };

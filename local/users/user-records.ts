@@ -34,6 +34,9 @@ export function requireNotOwner({ documents }: Services, database: string, uid: 
   if (parameters?.namespace_administrator === uid) refuse(403, 'User is the agency administrator');
 }
 
+/** Until people choose one. */
+export const usualNickname = (uid: string): string => uid.slice(0, 8);
+
 /** A nickname leads to one profile, in whichever agency and letter case. */
 export function nicknameTaken({ documents }: Services, nickname = '', owner?: string): boolean {
   const wanted = nickname.trim().toLowerCase();

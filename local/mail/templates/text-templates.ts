@@ -4,7 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows, type Area } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyLanguage } from '#local/settings/parameters';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { keepRevision } from '#local/timeline/revisions';
@@ -69,8 +69,8 @@ const asTemplate = ({ key, send_email = false, ...content }: DefaultTemplate, lo
 
 /** What came with the product, in the agency's language. */
 function defaultsOf(services: Keeping, database: string): Template[] {
-  const language = agencyParameters(services, database).real_estate_data?.regional_settings?.language;
-  return language?.startsWith('en')
+  const language = agencyLanguage(services, database);
+  return language.startsWith('en')
     ? defaultTemplates.map((template) => asTemplate({ ...template, ...englishTemplates[template.key] }, language))
     : defaultTemplates.map((template) => asTemplate(template, 'pt-BR'));
 }
