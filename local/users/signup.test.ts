@@ -120,6 +120,14 @@ it.each(['estate_agent', 'saas'])(
   },
 );
 
+it('offers who is invited a nickname of their name', async () => {
+  const user = { profile: { email: 'ana.luz@correio.exemplo', firstname: 'Ána', lastname: 'Martins' } };
+  await client.post('/users', { user });
+  const { code } = server.services.accounts.startPasswordReset(user.profile.email);
+  const { body } = await client.get(`/signup/invitation?token=${code}`);
+  expect(body).toMatchObject({ profile: { nickname: 'ana.martins2' } });
+});
+
 it('takes an invitation once, and only with a nickname that is free', async () => {
   const { code: token } = server.services.accounts.startPasswordReset('marcos@kavori.local');
   const accept = (nickname: string): ReturnType<TestClient['post']> =>

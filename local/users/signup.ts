@@ -38,15 +38,20 @@ const OWN_FIELDS = ['firstname', 'lastname', 'nickname', 'phones', 'gender'] as 
 export function registerSignup(services: Services): void {
   const { api, accounts, documents, db } = services;
 
+  const freeNickname = (wanted: string): string =>
+    firstFree(wanted, (nickname) => nicknameTaken(services, nickname), '');
+
   api.public('GET', '/signup/nickname', ({ query }) => {
-    return { free: firstFree(query['nickname'] ?? '', (nickname) => nicknameTaken(services, nickname), '') };
+    return { free: freeNickname(query['nickname'] ?? '') };
   });
 
   api.public('GET', '/signup/invitation', ({ query }) => {
     const { uid, email } = accounts.resetOwner(query['token'] ?? '');
     const { firstname, lastname, nickname, phones } = documents.get<Partial<UserProfile>>('usersProfile', uid) ?? {};
-    // Nobody has chosen the one that came with the invitation; the form makes one of the name.
-    return { email, profile: { firstname, lastname, phones, ...(nickname !== usualNickname(uid) && { nickname }) } };
+    // Nobody has chosen the one that came with the invitation.
+    const name = foldAccents([firstname, lastname].filter(Boolean).join('.')) || email.split('@')[0]!;
+    const chosen = nickname === usualNickname(uid) ? freeNickname(name.replace(/\s+/g, '.')) : nickname;
+    return { email, profile: { firstname, lastname, nickname: chosen, phones } };
   });
 
   api.public<Signup>('POST', '/signup', ({ body }) => {

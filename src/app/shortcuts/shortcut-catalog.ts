@@ -4,6 +4,7 @@ import { type Destination, destination } from '#core/navigation/destination';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf, ScreenName } from '#core/navigation/names';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
+import { mayAdd } from '#core/user/own-rights';
 import { CopyMode } from '#core/utils/enumerations';
 
 /** A card of the home page and what it opens. */
@@ -50,21 +51,38 @@ const inContacts = { parentName: ParentNameEnum.contacts };
 export const shortcutCatalog: readonly ShortcutItem[] = [
   { ...section('property_search', 'home_work', 'properties-page'), ...saas },
   section('pipeline_deal_or_card', 'view_kanban', 'deals'),
-  form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
+  { ...form('new_deal_or_card', 'handshake', destination('DealFormComponent')), needs: () => mayAdd('deal') },
   section('contacts', 'people', 'contacts-page'),
-  { ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)), then: 'tell' },
-  { ...form('new_organization', 'business', destination('OrganizationAddModalComponent')), then: 'tell' },
+  {
+    ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)),
+    then: 'tell',
+    needs: () => mayAdd('contact'),
+  },
+  {
+    ...form('new_organization', 'business', destination('OrganizationAddModalComponent')),
+    then: 'tell',
+    needs: () => mayAdd('contact'),
+  },
   section('leads_search', 'person_search', 'leads-page'),
   {
     ...form('new_lead', 'person_pin', destination('LeadAddModalComponent', { parentName: ParentNameEnum.leads })),
     then: 'tell',
+    needs: () => mayAdd('lead'),
   },
   section('calendar', 'event', 'calendar'),
   { ...activity('new_visit', 'place', CalendarItemTypeEnum.visit), ...saas },
   activity('new_task', 'task_alt', CalendarItemTypeEnum.task),
   activity('new_call', 'call', CalendarItemTypeEnum.call),
   activity('new_whatsapp', 'chat', CalendarItemTypeEnum.whatsapp),
-  { name: 'new_property', icon: 'home', icon_add: true, screen: 'property/new', as: 'page', ...saas },
+  {
+    name: 'new_property',
+    icon: 'home',
+    icon_add: true,
+    screen: 'property/new',
+    as: 'page',
+    ...saas,
+    needs: () => mayAdd('property'),
+  },
   section('emails', 'mail', 'mails'),
   { ...form('send_email', 'mail', destination('SendEmailComponent')), then: 'show-email' },
   form('send_whatsapp', 'sms', destination('WhatsAppSendComponent'), 'whatsapp-sharing-size'),

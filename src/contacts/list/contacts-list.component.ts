@@ -19,6 +19,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SyncService } from '#core/offline/sync.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { mayAdd } from '#core/user/own-rights';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
@@ -81,6 +82,7 @@ export class ContactsListComponent {
   protected readonly searchToggle = signal(false);
 
   protected readonly kind = computed(() => this.rows().kind);
+  protected readonly additions = computed(() => (mayAdd(this.kind().contactType ?? 'contact') ? this.kind().add : []));
   protected readonly list = computed(() => this.rows().list);
   protected readonly filterParams = computed(() => this.rows().filter());
   protected readonly smartList = computed(() => this.filterParams().smart_list || 'all');
