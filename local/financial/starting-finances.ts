@@ -1,4 +1,4 @@
-import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { AgencyParameters, UserChoice } from '#core/agency/agency-parameters';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 import type { Services } from '#local/services';
 import { inPortuguese, type Say } from '#local/settings/starting-words';
@@ -76,9 +76,16 @@ export function writeStartingFinances(
   saveAccount(services, database, newAccount({ name: say('Conta principal'), default: true }));
 }
 
-/** The usual terms, which every new lease and contract shows before it is saved, and where a lease's money is booked. */
-export function startingTerms(accountType: string, say: Say): Pick<AgencyParameters, 'contract' | 'rental'> {
-  const common = { interest_percent: 0.033, billing_days: 10 };
+/**
+ * The usual terms, which every new lease and contract shows before it is saved, and where a lease's money is booked.
+ * Until the agency has more people, its founder looks after them.
+ */
+export function startingTerms(
+  accountType: string,
+  say: Say,
+  user_default: UserChoice,
+): Pick<AgencyParameters, 'contract' | 'rental'> {
+  const common = { interest_percent: 0.033, billing_days: 10, user_default };
   const contract = { ...common, late_payment_fine_percent: 2 };
   if (accountType === 'saas') return { contract };
   const categories = {

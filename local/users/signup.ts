@@ -101,7 +101,7 @@ export function registerSignup(services: Services): void {
         namespace_administrator: account.uid,
         codes: [{ code_type: 'property', auto_generate: true }],
         real_estate_data: { trade_mark: agency.name, email: [email], phone: phones, regional_settings: region },
-        ...startingTerms(account_type, say),
+        ...startingTerms(account_type, say, { db_id: account.uid, fullname }),
       };
       documents.set('parameters', database, parameters);
       documents.set('signups', database, { ...answers, account_type, at: new Date().toISOString() });
