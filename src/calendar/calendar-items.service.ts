@@ -26,13 +26,14 @@ export class CalendarItems {
     return this.#navigation.openModal('CalendarItemFormComponent', params, SLIM_FORM);
   }
 
-  /** Reads an item and shows it. Resolves with whether it was changed or deleted there. */
-  async openDetails(key: string | number, failure = 'calendar_event_get_error'): Promise<boolean> {
-    const reading = firstValueFrom(this.#calendar.getCalendarEvent(String(key))).catch(() => undefined);
-    const item = await this.#dialogs.during(reading, 'loading');
-    if (!item) {
-      this.#notices.error(failure);
-      return false;
+  /** Reads an item and shows it. Resolves with whether it was changed or deleted, there or before. */
+  async openDetails(key: string | number): Promise<boolean> {
+    let item: CalendarItem;
+    try {
+      item = await this.#dialogs.during(firstValueFrom(this.#calendar.getCalendarEvent(String(key))), 'loading');
+    } catch (error) {
+      this.#notices.error('calendar_event_get_error');
+      return RequestError.from(error).status === 404;
     }
     return this.showDetails(item);
   }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable, Subject, tap } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
+import { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { CalendarItemTypeEnum, RecurrenceScope } from './calendar-enums';
 import type { AgendaQuery, CalendarEvents, CalendarItem, MonthQuery } from './calendar-item';
@@ -15,7 +16,7 @@ export class CalendarService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
   readonly #changed = new Subject<void>();
-  /** An item was created, changed or deleted on this device, by whichever screen. */
+  /** An item was created, changed or deleted on this device, by whichever screen, or has turned out to be gone. */
   readonly changed: Observable<void> = this.#changed;
 
   getCalendarEvents(query: MonthQuery | AgendaQuery): Observable<CalendarEvents> {
@@ -25,7 +26,10 @@ export class CalendarService {
   }
 
   getCalendarEvent(id: string): Observable<CalendarItem> {
-    return this.#requests.new_get<CalendarItem>(this.#one(id)).pipe(map(({ body }) => body));
+    return this.#requests.new_get<CalendarItem>(this.#one(id)).pipe(
+      map(({ body }) => body),
+      tap({ error: (error: unknown) => RequestError.from(error).status === 404 && this.#changed.next() }),
+    );
   }
 
   insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {
