@@ -57,6 +57,17 @@ it('passes on the status of a refusal', () => {
   expect(status).toBe(403);
 });
 
+it.each([
+  [404, 1],
+  [503, 0],
+])('lets calendars be read again after an item that answers %d: %d times', (status, times) => {
+  let told = 0;
+  calendar.changed.subscribe(() => told++);
+  calendar.getCalendarEvent('7').subscribe({ error: () => undefined });
+  http.expectOne(() => true).flush('{}', { status, statusText: '' });
+  expect(told).toBe(times);
+});
+
 it('names kinds, periods and filters both ways', () => {
   expect([
     CalendarItemTypeEnum.visit,
