@@ -387,7 +387,7 @@ it('quotes and hires what the partners offer, and passes their refusals on', asy
   expect(stored(body.db_id)).toMatchObject({ value: 3000, insurances: [{ insurance_id }, {}], items: charge });
   expect((await leticia.delete(`/lease/${body.db_id}`)).body).toEqual({ message: 'lease_delete_error_insurance' });
   await leticia.delete(`/lease/${body.db_id}/insurance/${insurance_id}`);
-  expect(stored(body.db_id).insurances[0]!.status).toBe('canceled');
+  expect(stored(body.db_id)).toMatchObject({ insurances: [{ status: 'canceled' }, {}], items: [] });
   const bond = { lease_id: body.db_id, insurance_type: 'bail_insurance' };
   expect((await leticia.post('/lease/hire', bond)).body).toEqual({ message: 'tenant_mother_name_Principal' });
 });

@@ -6,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { HireRequest } from '#leases/lease-answers';
 import type { LeaseInsurance } from '#leases/lease-guarantee';
-import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import { chargesInsurance, fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import type { Asked } from './billing/calculations.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
@@ -87,13 +87,16 @@ export function registerHiring(services: Services): void {
     const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
     if (insurance.insurance_id) return { insurance_id: insurance.insurance_id };
     const insurance_id = `SIMULADO-${lease.code}-${lease.insurances.filter((one) => one.insurance_id).length + 1}`;
-    const hired: LeaseInsurance = { ...insurance, source: 'migra', insurance_id, status: 'active' };
+    const item = installments(
+      INSURANCE_ITEM,
+      numberIn(body, 'installment_value'),
+      numberIn(body, 'installments_number'),
+    );
+    const terms = { installments: item.repeat_total, installment_value: item.value };
+    const hired: LeaseInsurance = { ...insurance, ...terms, source: 'migra', insurance_id, status: 'active' };
     update({
       insurances: lease.insurances.with(place, hired),
-      items: [
-        ...lease.items,
-        installments(INSURANCE_ITEM, numberIn(body, 'installment_value'), numberIn(body, 'installments_number')),
-      ],
+      items: [...lease.items, item],
       notification: { ...lease.notification, send_insurance_closeduedate_to_tenant: false },
     });
     tellLease(services, database, lease, 'lease_insurance_hired', user.uid, insurance_id);
@@ -105,9 +108,12 @@ export function registerHiring(services: Services): void {
     const place = lease.insurances.findIndex(
       (one) => one.insurance_id === call.params['insurance'] && one.status === 'active',
     );
-    if (place < 0) refuse(404, 'Insurance not found');
+    const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
+    // What was billed stays so. Nobody pays on for what has ended, unless the user puts the item back.
+    const charge = lease.items.find((item) => chargesInsurance(item, insurance));
     leases.update(call.database, lease.db_id, {
-      insurances: lease.insurances.with(place, { ...lease.insurances[place]!, status: 'canceled' }),
+      insurances: lease.insurances.with(place, { ...insurance, status: 'canceled' }),
+      items: lease.items.filter((item) => item !== charge),
     });
     tellLease(services, call.database, lease, 'lease_insurance_canceled', call.user.uid, call.params['insurance']);
     return {};

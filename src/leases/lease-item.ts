@@ -45,6 +45,12 @@ export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): 
 /** Whether the item lowers what the tenant pays. */
 export const isCredit = ({ behavior }: Pick<LeaseItem, 'behavior'>): boolean => behavior.startsWith('credit_');
 
+/** Whether the item charges the tenant for a fire insurance that was hired, part by part. */
+export const chargesInsurance = (
+  { description, value }: Pick<LeaseItem, 'description' | 'value'>,
+  { installment_value }: { installment_value: number },
+): boolean => description.toLowerCase().includes('seguro incêndio') && value === installment_value;
+
 /** What an item adds to one of a stay's invoices, over which it is spread. The last one that takes it takes all that is left of it. */
 export function partOfStay({ value, repeat_total }: LeaseItem, place: number, invoices: number): number {
   const last = Math.min(repeat_total || 1, invoices) - 1;

@@ -1,23 +1,33 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { findField } from '#core/fields/custom-field';
-import { TranslateUtils } from '#core/language/translate-utils';
-import { InsuranceFieldsComponent } from '#leases/inputs/insurance-fields.component';
-import { yearFrom } from '#leases/inputs/insurance-term';
-import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { InsuranceEntryComponent } from '#leases/inputs/insurances/insurance-entry.component';
+import { InsuranceFieldsComponent } from '#leases/inputs/insurances/insurance-fields.component';
+import { InsuranceListComponent } from '#leases/inputs/insurances/insurance-list.component';
+import { yearFrom } from '#leases/inputs/insurances/insurance-term';
 import type { ContractInsurance } from '../contract';
 import { ContractDraft } from './contract-draft.service';
 
 /** The insurances, and what else goes with the contract. One that was hired is the insurer's to change. */
 @Component({
   selector: 'contract-insurance',
-  imports: [FormSectionComponent, InsuranceFieldsComponent, TranslatePipe],
+  imports: [
+    InsuranceEntryComponent,
+    InsuranceFieldsComponent,
+    InsuranceListComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
   template: `
-    <form-section heading="insurance_and_additional" [action]="insurances().length ? 'add' : ''" (act)="addInsurance()">
-      <p class="note">{{ 'contract_insurance_description' | translate }}</p>
+    <insurance-list
+      description="contract_insurance_description"
+      [empty]="!insurances().length"
+      (added)="addInsurance()"
+    >
       <!-- A new one comes first, and the others keep their fields. -->
       @for (insurance of insurances(); track insurances().length - $index) {
-        <div class="entry">
+        <insurance-entry [insurance]="insurance" (removed)="removeInsurance($index)">
           @if (insurance.source === 'kavori') {
             <insurance-fields
               [insurance]="insurance"
@@ -25,33 +35,16 @@ import { ContractDraft } from './contract-draft.service';
               (typeChosen)="change($index, { value: 0, installments: 0, installment_value: 0 })"
             />
           } @else {
-            <p>
-              {{ texts.translateKnown(insurance.description) }}
-              <span class="note">{{ 'contract_insurance_hired' | translate }}</span>
-            </p>
+            {{ insurance.description | translateKnown }}<br />
+            <small>{{ 'contract_insurance_hired' | translate }}</small>
           }
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="('remove' | translate) + ' ' + texts.translateKnown(insurance.description)"
-            [disabled]="!!insurance.insurance_id"
-            (click)="removeInsurance($index)"
-          >
-            <i class="icon" aria-hidden="true">remove_circle_outline</i>
-          </button>
-        </div>
-      } @empty {
-        <button type="button" class="add-block" (click)="addInsurance()">
-          <i class="icon" aria-hidden="true">add_circle_outline</i>{{ 'add_insurance_and_additional' | translate }}
-        </button>
+        </insurance-entry>
       }
-    </form-section>
+    </insurance-list>
   `,
-  styleUrls: ['../../leases/inputs/blocks.css', '../../leases/inputs/insurance-entries.css'],
 })
 export class ContractInsuranceComponent {
   readonly #draft = inject(ContractDraft);
-  protected readonly texts = inject(TranslateUtils);
   protected readonly insurances = computed(() => this.#draft.contract().insurances);
 
   protected addInsurance(): void {

@@ -1,10 +1,13 @@
 import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AgreementsScreen } from '#leases/inputs/lists/agreements-screen';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { Contract } from '../contract';
 import { ContractChanges } from '../contract-changes.service';
 import { ContractDetailsComponent } from '../details/contract-details.component';
@@ -14,9 +17,21 @@ import { ContractsListComponent } from './contracts-list.component';
 /** The agency's contracts: a list beside the one that is open. */
 @Component({
   selector: 'contracts',
-  imports: [ContractDetailsComponent, ContractsListComponent, SplitPageComponent],
+  imports: [
+    ContractDetailsComponent,
+    ContractsListComponent,
+    ItemEmptyMessageComponent,
+    PageHeaderComponent,
+    SplitPageComponent,
+    TranslatePipe,
+  ],
   template: `
-    <split-page emptyMessage="contract_not_selected" [list]="list" [details]="openCode() ? details : undefined" />
+    @if (refused()) {
+      <page-header [title]="'contracts' | translate" />
+      <item-empty-message icon="lock" message="not_permitted" />
+    } @else {
+      <split-page emptyMessage="contract_not_selected" [list]="list" [details]="openCode() ? details : undefined" />
+    }
     <ng-template #list>
       <contracts-list
         [rows]="rows"
@@ -45,7 +60,7 @@ export class ContractsPage extends AgreementsScreen<Contract> {
 
   constructor() {
     super();
-    this.follow(this.rows, inject(ContractChanges));
+    this.follow(inject(ContractChanges));
     fetchAhead(() => [import('../details/contract-details.component')]);
   }
 

@@ -1,9 +1,12 @@
 import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { LeaseDetailsComponent } from '../details/lease-details.component';
 import { AgreementsScreen } from '../inputs/lists/agreements-screen';
 import type { LeaseSummary } from '../lease';
@@ -15,9 +18,21 @@ import { LeaseRows } from './lease-rows';
 /** The agency's leases: a list beside the one that is open. */
 @Component({
   selector: 'leases-page',
-  imports: [LeaseDetailsComponent, LeaseListComponent, SplitPageComponent],
+  imports: [
+    ItemEmptyMessageComponent,
+    LeaseDetailsComponent,
+    LeaseListComponent,
+    PageHeaderComponent,
+    SplitPageComponent,
+    TranslatePipe,
+  ],
   template: `
-    <split-page emptyMessage="lease_not_selected" [list]="list" [details]="openCode() ? details : undefined" />
+    @if (refused()) {
+      <page-header [title]="'leases' | translate" />
+      <item-empty-message icon="lock" message="not_permitted" />
+    } @else {
+      <split-page emptyMessage="lease_not_selected" [list]="list" [details]="openCode() ? details : undefined" />
+    }
     <ng-template #list>
       <lease-list [rows]="rows" [openCode]="openCode()" (clickOnItem)="open($event)" (createLease)="createLease()" />
     </ng-template>
@@ -57,7 +72,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
 
   constructor() {
     super();
-    this.follow(this.rows, inject(LeaseChanges), () => !this.dealContact());
+    this.follow(inject(LeaseChanges), () => !this.dealContact());
     fetchAhead(() => [import('../details/lease-details.component')]);
   }
 

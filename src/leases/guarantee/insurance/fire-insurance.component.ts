@@ -9,7 +9,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
-import { yearFrom } from '../../inputs/insurance-term';
+import { yearFrom } from '../../inputs/insurances/insurance-term';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';

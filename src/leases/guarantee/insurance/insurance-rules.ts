@@ -1,7 +1,7 @@
 import type { RentalParameters } from '#core/agency/agency-parameters';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { yearFrom } from '../../inputs/insurance-term';
+import { yearFrom } from '../../inputs/insurances/insurance-term';
 import { isKept } from '../../inputs/items/item-rules';
 import type { Lease, LeaseTenant } from '../../lease';
 import type { HireRequest, InsuranceRequest } from '../../lease-answers';

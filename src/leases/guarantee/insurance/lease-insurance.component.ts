@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { InsuranceFieldsComponent } from '../../inputs/insurance-fields.component';
-import { yearFrom } from '../../inputs/insurance-term';
+import { InsuranceEntryComponent } from '../../inputs/insurances/insurance-entry.component';
+import { InsuranceFieldsComponent } from '../../inputs/insurances/insurance-fields.component';
+import { InsuranceListComponent } from '../../inputs/insurances/insurance-list.component';
+import { yearFrom } from '../../inputs/insurances/insurance-term';
 import { isKept } from '../../inputs/items/item-rules';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseDraft } from '../../wizard/lease-draft.service';
@@ -16,19 +16,18 @@ const MOST_INSTALLMENTS = 11;
 /** The insurances and other services of the lease, the newest first: entered by hand, or hired through the broker. */
 @Component({
   selector: 'lease-insurance',
-  imports: [FireInsuranceComponent, FormSectionComponent, InsuranceFieldsComponent, TranslatePipe],
+  imports: [FireInsuranceComponent, InsuranceEntryComponent, InsuranceFieldsComponent, InsuranceListComponent],
   providers: [LeaseHiring],
   template: `
-    <form-section
+    <insurance-list
       id="lease-insurance-container"
-      heading="insurance_and_additional"
-      [action]="entries().length ? 'add' : ''"
-      (act)="addInsurance()"
+      description="insurance_and_additional_description"
+      [empty]="!entries().length"
+      (added)="addInsurance()"
     >
-      <p class="note">{{ 'insurance_and_additional_description' | translate }}</p>
       @for (entry of entries(); track entry.place) {
         @let insurance = entry.insurance;
-        <div class="entry">
+        <insurance-entry [insurance]="insurance" (removed)="change(entry.place, { action: 'DELETE' })">
           @if (insurance.source === 'migra') {
             <fire-insurance
               [insurance]="insurance"
@@ -43,28 +42,14 @@ const MOST_INSTALLMENTS = 11;
               (typeChosen)="onInsuranceTypeSelect(entry.place, $event)"
             />
           }
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="('remove' | translate) + ' ' + texts.translateKnown(insurance.description)"
-            [disabled]="!!insurance.insurance_id"
-            (click)="change(entry.place, { action: 'DELETE' })"
-          >
-            <i class="icon" aria-hidden="true">remove_circle_outline</i>
-          </button>
-        </div>
-      } @empty {
-        <button type="button" class="add-block" (click)="addInsurance()">
-          <i class="icon" aria-hidden="true">add_circle_outline</i>{{ 'add_insurance_and_additional' | translate }}
-        </button>
+        </insurance-entry>
       }
-    </form-section>
+    </insurance-list>
   `,
-  styleUrls: ['../../inputs/blocks.css', '../../inputs/insurance-entries.css'],
 })
 export class LeaseInsuranceComponent {
   readonly #draft = inject(LeaseDraft);
-  protected readonly texts = inject(TranslateUtils);
+  readonly #texts = inject(TranslateUtils);
 
   protected readonly insuranceTypes = insuranceTypes;
   /** A removed entry keeps its place in the draft, so that no other one moves while it is being quoted. */
@@ -89,7 +74,7 @@ export class LeaseInsuranceComponent {
     const isBrokers = lease.insurances[place]!.source === 'migra';
     if (isBrokers === (type === FIRE_INSURANCE)) return;
     if (isBrokers) {
-      const description = this.texts.getTranslation(type);
+      const description = this.#texts.getTranslation(type);
       const blank = { value: 0, installments: 0, installment_value: 0, notes: '' };
       return this.change(place, { ...blank, source: 'kavori', description });
     }
@@ -98,7 +83,7 @@ export class LeaseInsuranceComponent {
       source: 'migra',
       value: 0,
       installments: MOST_INSTALLMENTS,
-      notes: this.texts.getTranslation('insurance_amount_on_rent_item'),
+      notes: this.#texts.getTranslation('insurance_amount_on_rent_item'),
       base_value: lease.insurances[place]!.base_value || baseFireInsurance(lease, this.#draft.rentalParams()),
     });
   }

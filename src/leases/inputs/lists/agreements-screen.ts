@@ -18,6 +18,8 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
   readonly row = input<Row>();
   readonly openDocument = input<boolean>();
 
+  protected abstract readonly rows: AnyAgreementRows<Row>;
+
   readonly #notices = inject(NoticeService);
   protected readonly screen = inject(Screen);
   private readonly panes = viewChild.required(SplitPageComponent);
@@ -28,12 +30,16 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
     this.code() === 'all' ? undefined : this.code()?.toString() || undefined,
   );
 
+  /** Who may not read them has nothing to search or to choose from. */
+  protected readonly refused = computed(() => this.rows.list.failed()?.status === 403);
+
   ngOnInit(): void {
     if (!this.code()) this.screen.setParams({ code: 'all' });
   }
 
   /** Reads the rows and keeps them current. Called once, by the constructor. */
-  protected follow(rows: AnyAgreementRows<Row>, { changes }: AgreementChanges, mayOpenFirst = () => true): void {
+  protected follow({ changes }: AgreementChanges, mayOpenFirst = () => true): void {
+    const { rows } = this;
     let started = false;
     rows.firstFound.pipe(takeUntilDestroyed()).subscribe((first) => onDesktop() && this.open(first));
     changes

@@ -4,7 +4,7 @@ import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
-import { fillLeaseItem, isCredit, isWithholding, type LeaseItem } from '../../lease-item';
+import { chargesInsurance, fillLeaseItem, isCredit, isWithholding, type LeaseItem } from '../../lease-item';
 
 /** Withheld taxes stay at the end, so that their coming and going moves no item that somebody is typing in. */
 export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): LeaseItem[] => [
@@ -66,12 +66,9 @@ export function followInsurance(
 /** The items without the one that charges the insurance; nothing where none does. */
 export function withoutItemOfFireInsurance(
   items: readonly LeaseItem[],
-  { installment_value }: Pick<LeaseInsurance, 'installment_value'>,
+  insurance: Pick<LeaseInsurance, 'installment_value'>,
 ): LeaseItem[] | undefined {
-  const place = items.findIndex(
-    (item) =>
-      isKept(item) && item.description.toLowerCase().includes('seguro incêndio') && item.value === installment_value,
-  );
+  const place = items.findIndex((item) => isKept(item) && chargesInsurance(item, insurance));
   const item = items[place];
   if (!item) return undefined;
   return item.action === 'POST' ? items.toSpliced(place, 1) : items.with(place, { ...item, action: 'DELETE' });

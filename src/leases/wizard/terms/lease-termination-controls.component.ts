@@ -1,12 +1,14 @@
 import { Component, computed, inject, Injector, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addDays } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { isKept } from '../../inputs/items/item-rules';
 import type { LeaseTermination } from '../../lease';
 import type { RescissionAnswer } from '../../lease-answers';
 import { LeaseService } from '../../lease.service';
@@ -60,9 +62,19 @@ export class LeaseTerminationControlsComponent {
   protected readonly total = computed(() => totalOf(this.termination().installments));
   protected readonly count = signal<number | null>(this.termination().installments.length || 1);
 
+  /** Neither the tax that is withheld from a rent nor what is given for paying it in time is left over. */
+  readonly #items = computed(() =>
+    this.#draft.lease().items.filter((item) => isKept(item) && !isWithholding(item) && !item.until_due_date),
+  );
+  #proposed = this.total();
+
   constructor() {
     if (!this.termination().move_out_date) this.change({ move_out_date: this.#draft.today() });
-    const asked = (): unknown => [this.termination().move_out_date, this.#draft.lease().next_invoice_start_at];
+    const asked = (): unknown => [
+      this.termination().move_out_date,
+      this.#draft.lease().next_invoice_start_at,
+      this.#items(),
+    ];
     onChange(asked, () => this.calculate(), inject(Injector));
     this.calculate();
   }
@@ -73,8 +85,7 @@ export class LeaseTerminationControlsComponent {
 
   protected setProportionalDays(calculate_proportional_days: boolean): void {
     this.change({ calculate_proportional_days });
-    const answer = this.answer();
-    if (answer) this.split(owedAtEnd(answer, calculate_proportional_days));
+    this.#propose();
   }
 
   protected setCount(count: number | null): void {
@@ -94,15 +105,22 @@ export class LeaseTerminationControlsComponent {
     const day = lease.termination.move_out_date;
     this.failed.set(false);
     if (!this.calculates() || !day || !lease.next_invoice_start_at) return this.calculation.cancel();
-    // Tax is withheld from the rent of an invoice; it is nothing that is left over.
-    const items = lease.items.filter((item) => !isWithholding(item));
     this.calculation.ask({
-      ask: () => this.#leases.calculateProportionalDaysTermination({ ...lease, items }, day),
+      ask: () => this.#leases.calculateProportionalDaysTermination({ ...lease, items: this.#items() }, day),
       take: (answer) => {
         this.answer.set(answer);
-        this.split(owedAtEnd(answer, this.termination().calculate_proportional_days));
+        this.#propose();
       },
       fail: () => this.failed.set(true),
     });
+  }
+
+  /** A fine that somebody has added stays, whatever else is owed. */
+  #propose(): void {
+    const answer = this.answer();
+    if (!answer) return;
+    const added = this.total() - this.#proposed;
+    this.#proposed = Math.max(owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
+    this.split(toCents(Math.max(this.#proposed + added, 0)));
   }
 }

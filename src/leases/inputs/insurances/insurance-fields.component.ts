@@ -65,7 +65,7 @@ export interface TypedInsurance extends InsuranceTerm {
       (valueChange)="changed.emit({ notes: $event ?? '' })"
     />
   `,
-  styleUrl: './blocks.css',
+  styleUrl: '../blocks.css',
 })
 export class InsuranceFieldsComponent {
   readonly insurance = input.required<TypedInsurance>();

@@ -1,0 +1,53 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+
+/** One insurance of a form, with the button that removes it. One that was hired is the insurer's. */
+@Component({
+  selector: 'insurance-entry',
+  imports: [TranslateKnownPipe, TranslatePipe],
+  template: `
+    <div><ng-content /></div>
+    <button
+      type="button"
+      class="icon-button"
+      [attr.aria-label]="('remove' | translate) + ' ' + (insurance().description | translateKnown)"
+      [disabled]="!!insurance().insurance_id"
+      (click)="removed.emit()"
+    >
+      <i class="icon" aria-hidden="true">remove_circle_outline</i>
+    </button>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto;
+      align-items: start;
+      gap: 8px;
+    }
+    :host(:not(:first-of-type)) {
+      padding-block-start: 12px;
+      border-block-start: 1px solid var(--line);
+    }
+    button {
+      margin-block: 6px;
+    }
+    button:disabled {
+      opacity: 0.5;
+    }
+    /* Two dates side by side need a phone's whole width. */
+    @media (max-width: 719px) {
+      div {
+        grid-column: 1 / -1;
+      }
+      button {
+        grid-column: 2;
+        margin-block: 0;
+      }
+    }
+  `,
+})
+export class InsuranceEntryComponent {
+  readonly insurance = input.required<{ description: string; insurance_id: string | null }>();
+  readonly removed = output();
+}

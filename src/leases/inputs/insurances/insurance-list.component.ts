@@ -1,0 +1,27 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+
+/** The insurances and other services of a lease or contract: an `insurance-entry` for each, and a way to add one. */
+@Component({
+  selector: 'insurance-list',
+  imports: [FormSectionComponent, TranslatePipe],
+  template: `
+    <form-section heading="insurance_and_additional" [action]="empty() ? '' : 'add'" (act)="added.emit()">
+      <p class="note">{{ description() | translate }}</p>
+      <ng-content />
+      @if (empty()) {
+        <button type="button" class="add-block" (click)="added.emit()">
+          <i class="icon" aria-hidden="true">add_circle_outline</i>{{ 'add_insurance_and_additional' | translate }}
+        </button>
+      }
+    </form-section>
+  `,
+  styleUrl: '../blocks.css',
+})
+export class InsuranceListComponent {
+  /** A translation key. */
+  readonly description = input.required<string>();
+  readonly empty = input(false, { transform: booleanAttribute });
+  readonly added = output();
+}
