@@ -12,6 +12,8 @@ import {
   dueDateOf,
   firstPeriod,
   type InvoicePeriod,
+  isBeyond,
+  period,
   periodAfter,
   periodDueFrom,
   type PeriodTerms,
@@ -19,7 +21,7 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
-import { landlordsOf, ownersOf } from './next-invoice.ts';
+import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn } from './readjustment.ts';
 
 export type Asked = Record<string, unknown>;
@@ -103,14 +105,14 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
   const end_at = dayIn(body, 'end_at');
   const terms: PeriodTerms = {
     start_at,
-    end_at: (known?.indeterminate ?? end_at <= start_at) ? null : end_at,
+    end_at: (sent.indeterminate ?? known?.indeterminate ?? end_at <= start_at) ? null : end_at,
     due_day: String(sent.due_day ?? '1'),
     billing_mode: sent.billing_mode ?? 'normal',
     first_rental_in_next_invoice: sent.first_rental_in_next_invoice === true,
   };
-  const period = periodOf(terms, sent, known);
+  const next = periodOf(terms, sent, known);
   const today = agencyDay();
-  if (period.due < today) period.due = today;
+  if (next.due < today) next.due = today;
 
   const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
   const property = sent.property?.db_id ? propertyRecords(services).get(database, sent.property.db_id) : undefined;
@@ -119,7 +121,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
   const sums = sumsOf(
     {
       // A rent that has just followed its index counts from the next period on; one that was typed counts at once.
-      value: known && known.value === sent.value ? rentOn(known, period.start) : numberIn(body, 'value'),
+      value: known && known.value === sent.value ? rentOn(known, next.start) : numberIn(body, 'value'),
       management_fee: {
         management_type: '',
         value: 0,
@@ -128,7 +130,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
         first_rent_percent: 0,
         ...sent.management_fee,
       },
-      first_rental_installment: known?.first_rental_installment ?? [],
+      first_rental_installment: sent.first_rental_installment ?? known?.first_rental_installment ?? [],
       irrf: sent.irrf === true,
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
@@ -137,15 +139,16 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
       landlords: landlordsOf(services, database, owners),
       company_pays: (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.type === 'organization',
     },
-    period,
+    next,
   );
   const days = known?.next_invoice_generate_days_before ?? billingDays(services, database);
   return {
-    next_invoice_value: sums.total,
-    next_invoice_due_date: period.due,
-    next_invoice_start_at: period.start,
-    next_invoice_end_at: period.end,
-    next_invoice_generate_in: addDays(period.due, -days),
+    // A lease that is over has no rent to bill, but who moves out early is still told what was paid for later days.
+    next_invoice_value: isBeyond(terms, next) ? 0 : sums.total,
+    next_invoice_due_date: next.due,
+    next_invoice_start_at: next.start,
+    next_invoice_end_at: next.end,
+    next_invoice_generate_in: addDays(next.due, -days),
     federal_income_tax: sums.federal_income_tax,
   };
 }
@@ -158,10 +161,12 @@ function periodOf(
 ): InvoicePeriod {
   const { next_invoice_start_at: start, next_invoice_end_at: end, reference_date } = sent;
   if (reference_date && end) return periodAfter(terms, { end });
-  if (start && end) return { start, end, due: dueDateOf(terms, start, end) };
+  if (start && end) return period(terms, start, end);
   if (sent.has_invoice && known?.next_invoice_start_at && known.next_invoice_end_at) {
     const { next_invoice_start_at: from, next_invoice_end_at: to } = known;
-    return { start: from, end: to, due: dueDateOf(terms, from, to) };
+    // What ended with the lease is a whole month again once the lease goes on.
+    const goesOn = to === periodTermsOf(known).end_at && (!terms.end_at || terms.end_at > to);
+    return goesOn ? periodAfter(terms, { end: addDays(from, -1) }) : period(terms, from, to);
   }
   return sent.in_progress || sent.has_invoice ? periodDueFrom(terms, agencyDay()) : firstPeriod(terms);
 }

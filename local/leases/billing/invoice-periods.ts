@@ -39,7 +39,8 @@ export function dueDateOf(
   return same > end ? same : dueDayIn(addMonths(firstOfMonth(end), 1), due_day);
 }
 
-function period(terms: PeriodTerms, start: Day, end: Day): InvoicePeriod {
+/** A period as far as the lease runs. */
+export function period(terms: PeriodTerms, start: Day, end: Day): InvoicePeriod {
   const last = terms.end_at && terms.end_at >= start && terms.end_at < end ? terms.end_at : end;
   return { start, end: last, due: dueDateOf(terms, start, last) };
 }

@@ -5,6 +5,7 @@ import { leases as told } from '#local/demo/story';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { nextInvoiceBody } from '#leases/calculation-bodies';
 import type { Lease } from '#leases/lease';
 import type { NextInvoiceAnswer } from '#leases/lease-answers';
 import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -107,6 +108,21 @@ it('goes on with the period of a saved lease, and agrees with what the lease its
   const [tax] = answer.federal_income_tax;
   expect(lease.items.find((item) => item.description === tax!.description)?.value).toBe(tax!.value);
   expect((await ask({ ...lease, lease_code: lease.code, irrf: false })).federal_income_tax).toEqual([]);
+});
+
+it('bills a lease that is to end only for its last days, unless it goes on after all', async () => {
+  const lease = (await leticia.get<Lease>(`/lease/${company.db_id}`)).body;
+  for (const days of [-1, 9]) {
+    const end_at = addDays(lease.next_invoice_start_at!, days);
+    const edited = { ...lease, indeterminate: false, end_at };
+    const { next_invoice_value, next_invoice_end_at } = await ask(nextInvoiceBody(edited, false, true));
+    await leticia.post(`/lease/${company.db_id}`, edited);
+    const saved = (await leticia.get<Lease>(`/lease/${company.db_id}`)).body;
+    expect([next_invoice_value > 0, saved.next_invoice_value]).toEqual([days > 0, next_invoice_value || null]);
+    if (days > 0) expect([next_invoice_end_at, saved.next_invoice_end_at]).toEqual([end_at, end_at]);
+  }
+  const { next_invoice_value, next_invoice_end_at } = lease;
+  expect(await ask(nextInvoiceBody(lease, false, false))).toMatchObject({ next_invoice_value, next_invoice_end_at });
 });
 
 it('says whether an invoice is due to be written, and what it needs to know', async () => {

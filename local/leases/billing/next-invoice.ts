@@ -9,6 +9,7 @@ import {
   firstPeriod,
   type InvoicePeriod,
   isBeyond,
+  period,
   periodAfter,
   periodDueFrom,
   type PeriodTerms,
@@ -116,11 +117,10 @@ export function nextPeriodOf(lease: StoredLease, today = agencyDay()): InvoicePe
   const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = lease;
   const terms = periodTermsOf(lease);
   if (start && end && due) {
-    const last = terms.end_at && terms.end_at >= start && terms.end_at < end ? terms.end_at : end;
-    return { start, end: last, due: due < today ? today : due };
+    return { ...period(terms, start, end), due: due < today ? today : due };
   }
-  const period = lease.has_invoice || lease.in_progress ? periodDueFrom(terms, today) : firstPeriod(terms);
-  return { ...period, due: period.due < today ? today : period.due };
+  const next = lease.has_invoice || lease.in_progress ? periodDueFrom(terms, today) : firstPeriod(terms);
+  return { ...next, due: next.due < today ? today : next.due };
 }
 
 /** The amounts of a lease that are due on days of their own: the parts of a stay's price, or what is owed at the end. */

@@ -38,6 +38,7 @@ it('gives a running lease its initial value, and a readjusted one the fee that i
 it.each([
   [lease(), false, 'due_now'],
   [lease({ status: 'suspended' }), false, undefined],
+  [lease({ indeterminate: false, end_at: '2026-02-28', next_invoice_start_at: '2026-03-01' }), false, undefined],
   [lease({ management_fee: fee(0, 3000) }), false, 'only_first_rent'],
   [lease({ management_fee: fee(0, 3000) }), true, 'due_now'],
   [lease({ management_fee: fee(0, 3000), db_id: '1' }), false, 'due_now'],

@@ -1,5 +1,6 @@
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
+import { isBeyondEnd } from './charges/next-invoice';
 
 /** What the server's refusals contain, in the order in which they are tried, and what is said instead. */
 const REFUSALS: readonly (readonly [known: string, key?: string])[] = [
@@ -35,7 +36,7 @@ export function invoiceQuestion(lease: Lease, declinedOnlyFirstRent: boolean): I
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
   const once = !lease.db_id && !lease.in_progress && !lease.first_rental_installment.length;
   if (onlyFirst && once && !declinedOnlyFirstRent) return 'only_first_rent';
-  return lease.next_invoice_due_date ? 'due_now' : undefined;
+  return lease.next_invoice_due_date && !isBeyondEnd(lease) ? 'due_now' : undefined;
 }
 
 /** What an answer changes in the lease that is sent. */

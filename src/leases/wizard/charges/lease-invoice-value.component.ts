@@ -7,7 +7,7 @@ import { NextInvoiceBoxComponent } from '../../inputs/next-invoice-box.component
 import { LeaseDraft } from '../lease-draft.service';
 import { timeOf } from '../terms/lease-term';
 import { stayInvoices } from './lease-items';
-import { isProportional } from './next-invoice';
+import { isBeyondEnd, isProportional } from './next-invoice';
 import { NextInvoice } from './next-invoice.service';
 
 /** The next invoice of the lease that is being written; of a stay, all its invoices. */
@@ -34,6 +34,10 @@ import { NextInvoice } from './next-invoice.service';
             {{ 'lease_automatic_invoices_when_completion' | translate }}
           </p>
         }
+      </next-invoice-box>
+    } @else if (isOver()) {
+      <next-invoice-box>
+        <p>{{ 'lease_no_next_invoice' | translate }}</p>
       </next-invoice-box>
     } @else if (lease.status === 'active' || lease.status === 'in_progress') {
       <next-invoice-box
@@ -73,6 +77,11 @@ export class LeaseInvoiceValueComponent {
   readonly #dates = inject(Dates);
 
   protected readonly editable = computed(() => !!this.draft.lease().db_id || isProportional(this.draft.lease()));
+  protected readonly isOver = computed(() => {
+    const lease = this.draft.lease();
+    const billedToEnd = isBeyondEnd(lease) || (lease.has_invoice && !lease.next_invoice_start_at);
+    return lease.status === 'active' && billedToEnd && !this.next.nextInvoiceTotalLoading();
+  });
   protected readonly stay = computed(() => stayInvoices(this.draft.lease()));
   protected readonly toBill = computed(
     () => this.draft.lease().vacation_rental_receipt_option.installments.filter((part) => !part.invoice_id).length,

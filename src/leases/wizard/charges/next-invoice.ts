@@ -6,18 +6,22 @@ import { LAST_DAY } from '../../lease-enums';
 import { isWithholding } from '../../lease-item';
 import { withFederalIncomeTax } from './lease-items';
 
-/** What the next invoice's days follow from. After an invoice the period is given, and only its due date can move. */
+/** What the next invoice's days follow from. After an invoice the period has begun, and only its due date and its end can move. */
 export function periodTerms(lease: Lease): string {
   const { due_day, billing_mode, start_at, end_at, in_progress, first_rental_in_next_invoice } = lease;
-  const first = lease.has_invoice ? [] : [start_at, end_at, in_progress, first_rental_in_next_invoice];
-  return [due_day, billing_mode, ...first].join();
+  const first = lease.has_invoice ? [] : [start_at, in_progress, first_rental_in_next_invoice];
+  return [due_day, billing_mode, lease.indeterminate || end_at, ...first].join();
 }
+
+/** Whether the lease is over before its next period begins. */
+export const isBeyondEnd = ({ indeterminate, end_at, next_invoice_start_at: start }: Lease): boolean =>
+  !indeterminate && !!start && start > end_at.slice(0, 10);
 
 /** What its amount follows from besides; the words of an item are not among it. */
 export function amountTerms(lease: Lease): unknown {
   const items = lease.items.filter((item) => isKept(item) && !isWithholding(item) && item.value);
   const payer = lease.tenants.find((tenant) => tenant.payer);
-  const { irrf, irrf_simplified_discount, irrf_management_fee_discount, management_fee } = lease;
+  const { irrf, irrf_simplified_discount, irrf_management_fee_discount } = lease;
   return [
     lease.value,
     items.map((item) => [item.value, item.until_due_date, item.start_date, item.charge_management_fee]),
@@ -25,7 +29,7 @@ export function amountTerms(lease: Lease): unknown {
       payer?.type,
       lease.property?.db_id,
       irrf_simplified_discount,
-      irrf_management_fee_discount && management_fee,
+      irrf_management_fee_discount && [lease.management_fee, lease.first_rental_installment],
     ],
   ];
 }
