@@ -7,6 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
+import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
 import { changesOf, type SentLease } from './lease-changes.ts';
@@ -52,6 +53,8 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   // A rent that somebody has typed counts from the next invoice on, also where an index had been about to change it.
   if (changes.value !== undefined && changes.value !== before.value)
     changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
+  // A lease that goes on after all may end another time, and owe something else then.
+  if (before.status === 'canceled' && !isOver({ ...before, ...changes })) changes.termination = fillLease().termination;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   // Files and the checklist are saved by themselves.

@@ -231,6 +231,16 @@ it('bills what is agreed at the end of a lease', async () => {
   expect(written.map((invoice) => invoice.first_fee)).toEqual([300, 0]);
   await leticia.post(`/lease/${body.db_id}`, await read(body.db_id));
   expect(written).toHaveLength(2);
+  // It goes on after all, and ends another time.
+  await leticia.post(`/lease/${body.db_id}`, { ...(await read(body.db_id)), status: 'active' });
+  const again = await read(body.db_id);
+  expect(again.termination.installments).toEqual([]);
+  await leticia.post(`/lease/${body.db_id}`, {
+    ...again,
+    status: 'canceled',
+    termination: { ...again.termination, installments },
+  });
+  expect(written).toHaveLength(4);
 });
 
 it('goes on as another lease when the landlords of a billed one change', async () => {
