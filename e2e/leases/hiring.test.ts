@@ -113,10 +113,16 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   expect(stored(product, code).insurances).toMatchObject([{ status: 'active', base_value: 200_000 }]);
   expect(charged(stored(product, code), 'Seguro incêndio')).toMatchObject([{ value: 18, repeat_total: 11 }]);
 
+  // Who moves out owes what is left of it, unless it is cancelled.
+  await choose(page, 'Situação', 'Cancelado');
+  await button(question(page), 'Não').click();
+  const termination = page.locator('lease-termination-controls');
+  await expect(termination).toContainText(/Itens restantes: R\$\s198,00/);
   await button(fire, 'Cancelar seguro incêndio').click();
   await button(page, 'Sim').click();
   await expect(question(page)).toContainText('Remover das próximas faturas');
   await button(page, 'Sim').click();
+  await expect(termination).toContainText(/Itens restantes: R\$\s0,00/);
   await expect.poll(() => charged(stored(product, code), 'Seguro incêndio')).toEqual([]);
   expect(stored(product, code).insurances).toMatchObject([{ status: 'canceled' }]);
 });

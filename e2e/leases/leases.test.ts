@@ -160,3 +160,12 @@ test('who may only read leases changes nothing', async ({ page, product }) => {
   await button(details(page), 'Ações').click();
   for (const name of ['Editar', 'Excluir']) await expect(page.getByRole('menuitem', { name })).toBeDisabled();
 });
+
+test('who may not read leases finds neither a search nor lists', async ({ page, product, faults }) => {
+  faults.expect(/403/);
+  await signIn(page, product, 'bruno');
+  await expect(page.locator('home-page')).toBeVisible();
+  await page.goto(`${product.address}/#/leases`);
+  await expect(page.locator('leases-page')).toContainText('Você não tem permissão');
+  await expect(page.locator('leases-page input, split-page')).toHaveCount(0);
+});
