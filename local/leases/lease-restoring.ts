@@ -60,7 +60,12 @@ function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
   const [terms, until] = [periodTermsOf(then), now.has_invoice ? (now.next_invoice_start_at ?? '') : ''];
   let { items } = then;
   let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
-  for (; period.start < until; period = periodAfter(terms, period)) items = itemsAfter(items, period);
+  // The first invoice has taken them, also where its period was moved before.
+  let taken = now.has_invoice && !then.has_invoice;
+  for (; taken || period.start < until; period = periodAfter(terms, period)) {
+    items = itemsAfter(items, period);
+    taken = false;
+  }
   return items;
 }
 

@@ -59,7 +59,7 @@ export function analyse({
     ? `Aluguel e encargos: ${reais(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${reais(income)}.`
     : `Aluguel e encargos: ${reais(total_value)}, sem renda comprovada.`;
   const recommendation =
-    least >= 700
+    least >= 700 && share <= BEARABLE
       ? 'Aprovado'
       : least >= 500
         ? 'Aprovado com garantia: peça fiador, caução ou seguro-fiança'

@@ -162,7 +162,9 @@ function periodOf(
   const { next_invoice_start_at: start, next_invoice_end_at: end, reference_date } = sent;
   if (reference_date && end) return periodAfter(terms, { end });
   if (start && end) return period(terms, start, end);
-  if (sent.has_invoice && known?.next_invoice_start_at && known.next_invoice_end_at) {
+  // What came before a running lease was billed elsewhere, perhaps under the landlords that it had then.
+  const follows = sent.has_invoice || (sent.in_progress && known?.in_progress);
+  if (follows && known?.next_invoice_start_at && known.next_invoice_end_at) {
     const { next_invoice_start_at: from, next_invoice_end_at: to } = known;
     // What ended with the lease is a whole month again once the lease goes on.
     const goesOn = to === periodTermsOf(known).end_at && (!terms.end_at || terms.end_at > to);
