@@ -43,7 +43,8 @@ test('draws the rows in view under their heading, and reads on towards the end',
   await expect(first).toBeVisible();
   const heading = list(page).locator('.heading').first();
   const box = (await page.locator('long-list').first().boundingBox())!;
-  expect(Math.abs((await top(heading)) - box.y)).toBeLessThan(2);
+  // It is drawn anew while rows come.
+  await expect.poll(async () => Math.abs(((await heading.boundingBox())?.y ?? Infinity) - box.y)).toBeLessThan(2);
 });
 
 test('works with the keyboard, and the focus outlives scrolling', async ({ page }) => {

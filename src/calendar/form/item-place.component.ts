@@ -4,6 +4,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
+import { catchUp } from '#widgets/forms/catch-up';
 import { ItemRowComponent } from '../item-row.component';
 import type { Draft } from './item-draft';
 import { RemoveButtonComponent } from './remove-button.component';
@@ -45,6 +46,7 @@ export class ItemPlaceComponent {
   protected readonly search = inject(AddressSearch);
   protected readonly unfound = signal(false);
   readonly #notices = inject(NoticeService);
+  readonly #catchUp = catchUp();
   #latest = '';
 
   protected async take({ value: placeId, display_value: address }: AutocompleteOption): Promise<void> {
@@ -53,6 +55,7 @@ export class ItemPlaceComponent {
     if (this.#latest !== placeId) return;
     if (!place) return this.#notices.error('calendar_place_error');
     const [name, coordinates] = [place.address, { lat: place.latitude, lon: place.longitude }];
+    this.#catchUp();
     this.item.update((item) => ({ ...item, location: { address, name, coordinates, action: 'POST' } }));
   }
 

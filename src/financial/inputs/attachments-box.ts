@@ -4,6 +4,7 @@ import { formatFileSize } from '#core/files/image-file-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { Device } from '#platform/device/device';
+import { catchUp } from '#widgets/forms/catch-up';
 import { InputFileComponent } from '#widgets/pictures/input-file.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type EntryAttachment, EntryAttachmentsService } from '../entry-attachments.service';
@@ -23,6 +24,7 @@ abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
+  readonly #catchUp = catchUp();
   readonly #running = new Set<Promise<boolean>>();
   protected readonly files = computed(() => this.transaction().attachments ?? []);
 
@@ -78,6 +80,7 @@ abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
   }
 
   #replace(file: EntryAttachment, ...by: EntryAttachment[]): void {
+    this.#catchUp();
     this.#set(this.files().flatMap((other) => (other === file ? by : [other])));
   }
 

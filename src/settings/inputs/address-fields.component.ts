@@ -8,6 +8,7 @@ import type { UserAddress } from '#core/user/user-profile';
 import type { Position } from '#platform/maps/maps';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { catchUp } from '#widgets/forms/catch-up';
 
 export type Address = Required<UserAddress>;
 
@@ -77,6 +78,7 @@ export class AddressFieldsComponent {
     ['address_complement', 'neighborhood'],
     ['city', 'state'],
   ];
+  readonly #catchUp = catchUp();
   /** Only the last question fills the fields. */
   #turn = 0;
 
@@ -95,6 +97,7 @@ export class AddressFieldsComponent {
     const turn = ++this.#turn;
     const place = await this.search.find(placeId).catch(() => this.#notices.error('address_not_found'));
     if (!place || turn !== this.#turn) return;
+    this.#catchUp();
     this.address.update(({ address_complement }) => fillAddress({ ...place, address_complement }));
     this.searched.set('');
     this.placed.emit({ latitude: place.latitude, longitude: place.longitude });
@@ -105,6 +108,7 @@ export class AddressFieldsComponent {
     if (!this.inBrazil()) return;
     const found = await firstValueFrom(this.#addresses.getAddressByZipcode(postalCode)).catch(() => undefined);
     if (!found || turn !== this.#turn) return;
+    this.#catchUp();
     const { logradouro: address, bairro: neighborhood, localidade: city, uf: state } = found;
     this.address.update((before) => ({ ...before, address, neighborhood, city, state, country: this.country() }));
     const position = await firstValueFrom(this.#addresses.getGeolocation(this.address()));
