@@ -17,6 +17,9 @@ export interface StoredPropertyPhoto {
 /** A queued photo with its picture, which outlives the address that it was picked under. */
 type QueueDocument = OfflineDocument & { photo: Omit<QueuedPropertyPhoto, '_id' | 'url'>; picture: Blob };
 
+/** Milliseconds. */
+const A_WHILE = 60_000;
+
 /** The photos of properties: on the server, and on the device while they wait for it. */
 @Injectable({ providedIn: 'root' })
 export class PropertyPhotosService {
@@ -78,8 +81,10 @@ export class PropertyPhotosService {
   }
 
   deleteQueuedPropertyPhoto(id: string, owner?: StoreOwner): Observable<unknown> {
-    URL.revokeObjectURL(this.#addresses.get(id) ?? '');
+    const address = this.#addresses.get(id);
     this.#addresses.delete(id);
+    // What shows it goes over to the server's copy first.
+    if (address) setTimeout(() => URL.revokeObjectURL(address), A_WHILE);
     return from(this.#store(owner).remove(id));
   }
 
