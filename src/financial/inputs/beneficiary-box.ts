@@ -1,7 +1,8 @@
 import { computed, Directive, effect, inject, input, model, signal, untracked } from '@angular/core';
-import type { Subscription } from 'rxjs';
+import { asapScheduler, observeOn, type Subscription } from 'rxjs';
 import type { Contact } from '#contacts/contact';
 import { ContactsService } from '#contacts/contacts.service';
+import { catchUp } from '#widgets/forms/catch-up';
 import { TransactionFormTypeEnum } from '../financial-enums';
 import type { Payable } from './counterpart';
 
@@ -27,6 +28,7 @@ export abstract class BeneficiaryBox<T extends PayableEntry> {
   protected readonly editing = computed(() => this.formType() === TransactionFormTypeEnum.Edit);
   protected readonly locked = computed(() => !!this.transaction().operation_id);
   readonly #who = computed(() => `${this.contactType()}:${this.contactId()}`);
+  readonly #catchUp = catchUp();
   #reading?: Subscription;
 
   constructor() {
@@ -53,8 +55,11 @@ export abstract class BeneficiaryBox<T extends PayableEntry> {
     this.failed.set(false);
     this.loading.set(known);
     if (!known) return;
-    this.#reading = this.contacts.getContactWs('', String(id), type).subscribe({
+    const reading = this.contacts.getContactWs('', String(id), type);
+    // The page may just be being drawn.
+    this.#reading = reading.pipe(observeOn(asapScheduler)).subscribe({
       next: ({ contact }) => {
+        this.#catchUp();
         this.loading.set(false);
         this.contact.set(contact);
         this.arrived(contact);
