@@ -1,5 +1,6 @@
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { type HomeSection, layoutList, type SiteConfiguration, type SiteTexts } from './site-configuration';
 
 /** A site that never chose has the first. */
@@ -35,12 +36,6 @@ export function homeToSave(home: SiteConfiguration): SiteConfiguration {
   return { ...home, sections: home.sections.map((section) => (isSaved(section) ? section : withoutKey(section))) };
 }
 
-/** The record as others have left it, with what one has changed oneself since `before`. */
-function withOwnChanges<T extends object>(before: T, own: T, now: T): T {
-  const changed = Object.entries(own).filter(([field, value]) => differ(value, before[field as keyof T]));
-  return { ...now, ...(Object.fromEntries(changed) as Partial<T>) };
-}
-
 const keysOf = ({ sections }: SiteConfiguration): (number | undefined)[] => sections.map(({ db_id }) => db_id);
 
 /** The home page as somebody else has saved it, or moved its pictures, with one's own changes since `before`. */
@@ -54,7 +49,7 @@ export function withOwnHome(
   const [known, latest] = [byKey(before), byKey(now)];
   const kept = own.sections.flatMap((section): HomeSection[] => {
     const [first, theirs] = [known.get(section.db_id), latest.get(section.db_id)];
-    if (first && theirs) return [withOwnChanges(first, section, theirs)];
+    if (first && theirs) return [editedOver(section, first, theirs)];
     // Deleted by somebody else: only what one has worked on comes back.
     return first && !differ({ ...section, position: 0 }, { ...first, position: 0 }) ? [] : [section];
   });
@@ -66,7 +61,7 @@ export function withOwnHome(
   const order = differ(ownKeys.slice(0, unmoved.length), unmoved) ? ownKeys : keysOf(now);
   const placeOf = ({ db_id }: HomeSection): number => (order.includes(db_id) ? order.indexOf(db_id) : order.length);
   const sections = [...kept, ...added].sort((one, other) => placeOf(one) - placeOf(other));
-  return withSections(withOwnChanges(before, own, now), sections);
+  return withSections(editedOver(own, before, now), sections);
 }
 
 /** The texts as others have left them, with those that one has worded oneself since `before`. */
