@@ -13,6 +13,7 @@ import { TableCellDirective } from '#widgets/table/table-templates';
 import type { AnalysisFilter, CfAnalysis } from '../../analysis';
 import { joined } from '../../inputs/property-lines';
 import { AnalysisStatusComponent } from '../analysis-status.component';
+import { mayWriteAnalyses } from '../analysis-rights';
 import { AnalysisUtilsService } from '../analysis-utils.service';
 
 const COLUMNS: TableColumn<CfAnalysis>[] = [
@@ -110,9 +111,10 @@ export class AnalysisListComponent {
 
   protected readonly utils = inject(AnalysisUtilsService);
   protected readonly columns = COLUMNS;
-  protected readonly emptyMessage = computed(() =>
-    this.filterParams().status === 'all' ? 'analysis_list_empty' : 'analysis_filter_empty',
-  );
+  protected readonly emptyMessage = computed(() => {
+    if (this.filterParams().status !== 'all') return 'analysis_filter_empty';
+    return mayWriteAnalyses() ? 'analysis_list_empty' : 'analysis_list_empty_readonly';
+  });
 
   /** Who wants to rent what. */
   protected about({ suitors, property }: CfAnalysis): string {
