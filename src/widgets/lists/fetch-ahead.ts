@@ -14,5 +14,6 @@ export function fetchAhead(code: (registry: Registry) => Promise<unknown>[]): vo
     // A failure is told when somebody opens the details.
     void Promise.allSettled(code(registry));
   };
-  for (const sign of ['pointermove', 'pointerdown', 'keydown']) host.addEventListener(sign, begin, { signal: begun.signal });
+  for (const sign of ['pointermove', 'pointerdown', 'keydown'])
+    host.addEventListener(sign, begin, { signal: begun.signal });
 }
