@@ -105,6 +105,8 @@ test('a call that is planned in the agenda shows there, and mails nobody', async
   await expect(page.locator('schedule .today').first()).toBeInViewport();
   await add(page, 'Ligação');
   await form(page).getByLabel('Data inicial').fill(typed(DAY));
+  // Late in the evening it would begin so late that it ends on the next day.
+  await form(page).getByLabel('Hora inicial').fill('10:00');
   await button(page, 'Vincular contato').click();
   await page.locator('search-contact input').fill('Helena Prado');
   await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
