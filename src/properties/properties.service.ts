@@ -61,9 +61,9 @@ export class PropertiesService extends PropertiesServer {
 
   searchPropertiesLocal(field = '', value = ''): Observable<PropertyListResult> {
     return forkJoin([this.#device.list(field, value), this.#photos.getPropertyPhotosToSync()]).pipe(
-      map(([found, waiting]) => ({
+      map(([found]) => ({
         ...found,
-        properties: found.properties.map((property) => withLiveAddresses(property, waiting)),
+        properties: found.properties.map((property) => withLiveAddresses(property, this.#photos.addressOf)),
       })),
     );
   }
@@ -95,7 +95,8 @@ export class PropertiesService extends PropertiesServer {
 
   /** The stored property, from the server while that is possible and nothing waits to go up. */
   getPropertyRefreshed(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
-    if (isPending(document)) return this.#waiting(document).pipe(map((photos) => withQueuedPhotos(document, photos)));
+    if (isPending(document))
+      return this.#waiting(document).pipe(map((photos) => withQueuedPhotos(document, photos, this.#photos.addressOf)));
     return this.#byConnection(
       () =>
         this.getPropertyWs(document.code, document.db_id, document.database).pipe(
@@ -211,7 +212,7 @@ export class PropertiesService extends PropertiesServer {
   #open(document: LocalPropertyDoc): Observable<OpenedProperty> {
     if (!isValidDbId(document.db_id))
       return this.#waiting(document).pipe(
-        map((photos) => ({ property: withLiveAddresses(document, photos), accessLevel: EVERYTHING })),
+        map(() => ({ property: withLiveAddresses(document, this.#photos.addressOf), accessLevel: EVERYTHING })),
       );
     return this.getPropertyRefreshed(document).pipe(
       map((property) => ({

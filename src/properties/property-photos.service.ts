@@ -80,11 +80,15 @@ export class PropertyPhotosService {
     );
   }
 
+  /** Where a photo is shown that is in the queue, or was a moment ago. */
+  readonly addressOf = (id: string): string | undefined => this.#addresses.get(id);
+
   deleteQueuedPropertyPhoto(id: string, owner?: StoreOwner): Observable<unknown> {
-    const address = this.#addresses.get(id);
-    this.#addresses.delete(id);
     // What shows it goes over to the server's copy first.
-    if (address) setTimeout(() => URL.revokeObjectURL(address), A_WHILE);
+    setTimeout(() => {
+      URL.revokeObjectURL(this.#addresses.get(id) ?? '');
+      this.#addresses.delete(id);
+    }, A_WHILE);
     return from(this.#store(owner).remove(id));
   }
 

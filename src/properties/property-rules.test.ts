@@ -5,7 +5,7 @@ import { fillProperty, isValidDbId, type PropertyPhoto } from './property';
 import { deleteErrorKey } from './property-refusals';
 import { newPropertySearch, prepareSearchQuery, type PropertySearch } from './property-search';
 import { prepareFeaturesSelectedForSearch, prepareFlexibleFields } from './property-wire';
-import { withQueuedPhotos } from './device/queued-photos';
+import { withLiveAddresses, withQueuedPhotos } from './device/queued-photos';
 
 const photo = (url: string, more: object = {}): PropertyPhoto => ({
   url,
@@ -106,13 +106,21 @@ it('shows each waiting photo once, whether the record names it already or not', 
     photos: { Sala: [photo('blob:old-a', { _id: 'a' })], photos: [photo('kept', { db_id: 1 })] },
     photos_count: 2,
   });
-  const shown = withQueuedPhotos(property, queued);
+  const shown = withQueuedPhotos(property, queued, (id) => `blob:new-${id}`);
   expect(Object.values(shown.photos).map((list) => list.map((one) => one.url))).toEqual([
     [],
     ['kept'],
     ['blob:new-a', 'blob:new-b'],
   ]);
   expect(shown).toMatchObject({ photos_count: 3, cover_photo: { url: 'blob:new-a' } });
+
+  // One that has just gone up is still shown; what an earlier run of the app has written down isn't to be had.
+  const urlsOf = (addressOf: (id: string) => string | undefined): string[] =>
+    Object.values(withLiveAddresses(property, addressOf).photos).flatMap((list) => list.map((one) => one.url));
+  expect([urlsOf(() => 'blob:new-a'), urlsOf(() => undefined)]).toEqual([
+    ['blob:new-a', 'kept'],
+    ['', 'kept'],
+  ]);
 });
 
 it('tells what the server knows, and why it keeps a property', () => {

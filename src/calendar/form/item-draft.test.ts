@@ -26,7 +26,7 @@ describe('times', () => {
       () => withEnd(start({ callEnded: true }), at('09:00'), zone, true),
       [at('09:00'), at('09:00')],
     ],
-    ['a whole day', () => wholeDays(start({ initialDate: at('23:10') }), zone), [at('00:00'), at('23:59')]],
+    ['a whole day', () => wholeDays(start({ initialDate: at('23:40') }), zone), [at('00:00'), at('23:59')]],
     [
       'a whole day moves',
       () => withStart(wholeDays(start({}), zone), at('00:00', '20'), zone),

@@ -24,10 +24,14 @@ export function hourAround(moment: Date, zone: string): Times {
   return timesFrom(new Date(start), new Date(start + HOUR), zone);
 }
 
-/** From the first minute of its first day to the last minute of its last one. */
+/**
+ * From the first minute of its first day to the last minute of its last one. An hour around midnight becomes the day on
+ * which it begins.
+ */
 export function wholeDays(times: Times, zone: string): Times {
   const { first, last } = spanOf(times, zone);
-  return timesFrom(instantOf(first, '00:00', zone), instantOf(last, '23:59', zone), zone, true);
+  const isShort = !times.all_day && Date.parse(times.final_date) - Date.parse(times.initial_date) < 24 * HOUR;
+  return timesFrom(instantOf(first, '00:00', zone), instantOf(isShort ? first : last, '23:59', zone), zone, true);
 }
 
 /** No longer whole days: the hours that it had before, on the day that it has now. */

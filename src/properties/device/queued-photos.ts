@@ -3,18 +3,23 @@ import type { CoverPhoto, Property, PropertyPhoto, QueuedPropertyPhoto } from '.
 /** A photo of a record on the device carries the key of its place in the queue. */
 type Named = PropertyPhoto & { _id?: string };
 
+/** Where this run of the app shows a photo, by its key in the queue. */
+export type AddressOf = (id: string) => string | undefined;
+
 /**
- * A property whose waiting photos have the addresses of this run of the app; those that were written
- * down in an earlier one lead nowhere.
+ * A property whose photos have the addresses of this run of the app, also for the moment in which one has gone up and
+ * the record doesn't know it yet. Those that were written down in an earlier run lead nowhere.
  */
-export function withLiveAddresses<T extends Property>(property: T, waiting: readonly QueuedPropertyPhoto[]): T {
-  if (!waiting.length) return property;
-  const addresses = new Map(waiting.map(({ _id, url }) => [_id, url]));
-  const live = (photo: Named): Named => ({ ...photo, url: addresses.get(photo._id ?? '') ?? photo.url });
+export function withLiveAddresses<T extends Property>(property: T, addressOf: AddressOf): T {
+  const live = (id: unknown, url: string): string =>
+    url.startsWith('blob:') ? (addressOf(String(id ?? '')) ?? '') : url;
   const cover = (chosen: CoverPhoto | null): CoverPhoto | null =>
-    chosen && { ...chosen, url: addresses.get(String(chosen.db_id)) ?? chosen.url };
+    chosen && { ...chosen, url: live(chosen.db_id, chosen.url) };
   const photos = Object.fromEntries(
-    Object.entries(property.photos).map(([category, list]) => [category, list.map(live)]),
+    Object.entries(property.photos).map(([category, list]) => [
+      category,
+      list.map((photo: Named) => ({ ...photo, url: live(photo._id, photo.url) })),
+    ]),
   );
   return {
     ...property,
@@ -28,8 +33,11 @@ export function withLiveAddresses<T extends Property>(property: T, waiting: read
  * A property with the photos that still wait on the device, all under "Photos". Those that the
  * record names already aren't shown twice.
  */
-export function withQueuedPhotos<T extends Property>(property: T, waiting: readonly QueuedPropertyPhoto[]): T {
-  if (!waiting.length) return property;
+export function withQueuedPhotos<T extends Property>(
+  property: T,
+  waiting: readonly QueuedPropertyPhoto[],
+  addressOf: AddressOf,
+): T {
   const ids = new Set(waiting.map((photo) => photo._id));
   const known = new Set<string>();
   const others = (photo: Named): boolean => {
@@ -39,10 +47,11 @@ export function withQueuedPhotos<T extends Property>(property: T, waiting: reado
   const photos = Object.fromEntries(
     Object.entries(property.photos).map(([category, list]) => [category, list.filter(others)]),
   );
-  photos['Photos'] = [
-    ...(photos['Photos'] ?? []),
-    ...waiting.map((photo) => ({ ...photo, private: photo.private ?? false })),
-  ];
+  if (waiting.length)
+    photos['Photos'] = [
+      ...(photos['Photos'] ?? []),
+      ...waiting.map((photo) => ({ ...photo, private: photo.private ?? false })),
+    ];
   const added = waiting.filter((photo) => photo.action === 'POST' && !known.has(photo._id)).length;
-  return withLiveAddresses({ ...property, photos, photos_count: property.photos_count + added }, waiting);
+  return withLiveAddresses({ ...property, photos, photos_count: property.photos_count + added }, addressOf);
 }
