@@ -11,12 +11,12 @@ export type AddressOf = (id: string) => string | undefined;
  * the record doesn't know it yet. Those that were written down in an earlier run lead nowhere.
  */
 export function withLiveAddresses<T extends Property>(property: T, addressOf: AddressOf): T {
-  const live = (id: unknown, url: string): string =>
-    url.startsWith('blob:') ? (addressOf(String(id ?? '')) ?? '') : url;
+  const live = (id: unknown, url: string): string => (/^blob:/.test(url) ? (addressOf(String(id ?? '')) ?? '') : url);
   const cover = (chosen: CoverPhoto | null): CoverPhoto | null =>
     chosen && { ...chosen, url: live(chosen.db_id, chosen.url) };
   const photos = Object.fromEntries(
-    Object.entries(property.photos).map(([category, list]) => [
+    // Records that nobody has opened for long may lack them.
+    Object.entries(property.photos ?? {}).map(([category, list]) => [
       category,
       list.map((photo: Named) => ({ ...photo, url: live(photo._id, photo.url) })),
     ]),
@@ -38,6 +38,7 @@ export function withQueuedPhotos<T extends Property>(
   waiting: readonly QueuedPropertyPhoto[],
   addressOf: AddressOf,
 ): T {
+  if (!waiting.length) return withLiveAddresses(property, addressOf);
   const ids = new Set(waiting.map((photo) => photo._id));
   const known = new Set<string>();
   const others = (photo: Named): boolean => {
@@ -45,13 +46,12 @@ export function withQueuedPhotos<T extends Property>(
     return !photo._id || !ids.has(photo._id);
   };
   const photos = Object.fromEntries(
-    Object.entries(property.photos).map(([category, list]) => [category, list.filter(others)]),
+    Object.entries(property.photos ?? {}).map(([category, list]) => [category, list.filter(others)]),
   );
-  if (waiting.length)
-    photos['Photos'] = [
-      ...(photos['Photos'] ?? []),
-      ...waiting.map((photo) => ({ ...photo, private: photo.private ?? false })),
-    ];
+  photos['Photos'] = [
+    ...(photos['Photos'] ?? []),
+    ...waiting.map((photo) => ({ ...photo, private: photo.private ?? false })),
+  ];
   const added = waiting.filter((photo) => photo.action === 'POST' && !known.has(photo._id)).length;
   return withLiveAddresses({ ...property, photos, photos_count: property.photos_count + added }, addressOf);
 }
