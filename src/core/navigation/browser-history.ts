@@ -29,6 +29,8 @@ export class BrowserHistory<T = unknown> {
   readonly #arrivedWith = new URLSearchParams(location.search);
   #user!: HistoryUser<T>;
   #at = 0;
+  /** The place of a page that hasn't agreed to go yet, though the browser has left it. */
+  #leaving: number | undefined;
   #returning = false;
 
   start(user: HistoryUser<T>): void {
@@ -56,6 +58,12 @@ export class BrowserHistory<T = unknown> {
   replace(view: T, address: string): void {
     this.#places.set(this.#at, { view, address });
     history.replaceState({ place: this.#at }, '', `#/${address}`);
+  }
+
+  /** The open page has another address. While it is being left, the browser stands at another page's place already. */
+  rename(view: T, address: string): void {
+    if (this.#leaving === undefined || this.#leaving === this.#at) this.replace(view, address);
+    else this.#places.set(this.#leaving, { view, address });
   }
 
   /** Goes back to the nearest place that fits; false when there is none in this window's history. */
@@ -114,13 +122,20 @@ export class BrowserHistory<T = unknown> {
     const same = !!here && here.view === left?.view;
     if (back && same && left?.spare) return history.back();
     const closes = back || place === undefined;
+    this.#leaving = from;
+    const answer = await this.#ask(closes, same);
+    if (this.#leaving === from) this.#leaving = undefined;
+    if (answer === 'kept') this.#return(from, left);
+    if (answer === 'left') this.#user.show(here?.view, back);
+  }
+
+  /** Closes what stands above the page, and asks the page itself where another one is to follow. */
+  async #ask(closes: boolean, same: boolean): Promise<'closed' | 'kept' | 'left'> {
     for (let top = closes ? await this.#user.closeTop() : 'none'; top !== 'none'; top = await this.#user.closeTop()) {
-      if (top === 'kept') return this.#return(from, left);
-      if (same) return;
+      if (top === 'kept' || same) return top;
     }
-    if (same) return;
-    if (await this.#user.mayLeave()) this.#user.show(here?.view, back);
-    else this.#return(from, left);
+    if (same) return 'closed';
+    return (await this.#user.mayLeave()) ? 'left' : 'kept';
   }
 
   /** The page stays: the browser goes back to where it was. */

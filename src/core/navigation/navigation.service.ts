@@ -238,7 +238,7 @@ export class Navigation {
       params,
       (result) => void this.back(result),
       () => {
-        if (this.page()?.id === id) this.#history.replace(this.#stack(), addressOf(this.page()!));
+        if (this.page()?.id === id) this.#history.rename(this.#stack(), addressOf(this.page()!));
       },
     );
     return {

@@ -1,0 +1,28 @@
+import { TestBed } from '@angular/core/testing';
+import { BrowserHistory } from './browser-history';
+
+it('keeps the place of the page that one goes back to, whatever the one that is being left still says', async () => {
+  const history = TestBed.inject<BrowserHistory<string>>(BrowserHistory);
+  const shown: (string | undefined)[] = [];
+  const arrival = (): Promise<void> => vi.waitUntil(() => shown.length > 0).then(() => undefined);
+  history.start({
+    closeTop: () => Promise.resolve('none'),
+    mayLeave: () => {
+      // A record has just arrived, and the page takes its code into its address.
+      history.rename('details of 7', 'details/7');
+      return true;
+    },
+    show: (view) => shown.push(view),
+  });
+  history.replace('list', 'list');
+  history.push('details', 'details');
+  globalThis.history.back();
+  await arrival();
+  expect([shown, location.hash]).toEqual([['list'], '#/list']);
+
+  shown.length = 0;
+  history.push('other', 'other');
+  globalThis.history.back();
+  await arrival();
+  expect([shown, location.hash]).toEqual([['list'], '#/list']);
+});
