@@ -76,6 +76,8 @@ export const contactRecords = openOnce<StoredContact>({
     pending: (contact) => contact.review_pending,
     tags: (contact) => contact.tags,
     source: (contact) => contact.media_source ?? '',
+    /** Those of before, too. */
+    sources: (contact) => contact.media_sources.map(({ name }) => name),
     manager: (contact) => contact.manager,
     shared: (contact) => contact.shared,
     private: (contact) => contact.private,

@@ -48,8 +48,12 @@ export const contacts: LocalArea = {
       if (kind !== 'media_source') return;
       const renamed = <T extends { name: string }>(entry: T): T =>
         entry.name === from ? { ...entry, name: to } : entry;
-      for (const { db_id, media_sources } of records.all(database, { source: from }))
-        records.update(database, db_id, { media_source: to, media_sources: media_sources.map(renamed) });
+      const either = [{ source: from }, { sources: { has: from } }];
+      for (const { db_id, media_source, media_sources } of records.all(database, {}, [], { either }))
+        records.update(database, db_id, {
+          media_source: media_source === from ? to : media_source,
+          media_sources: media_sources.map(renamed),
+        });
     });
     api.get('/contacts', {}, list);
     api.get('/contacts/search', { area: 'contact' }, (call) => {

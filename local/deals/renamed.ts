@@ -1,3 +1,4 @@
+import { differ } from '#core/utils/differ';
 import type { Services } from '#local/services';
 import { followsNames, type Renaming } from '#local/settings/renames';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
@@ -13,11 +14,15 @@ export function letDealsFollow(services: Services): void {
       for (const { db_id, lost_reason } of deals.all(database, { status: 'lost' }))
         if (lost_reason === from) deals.update(database, db_id, { lost_reason: to });
 
-    for (const { db_id, profile } of deals.all(database, { wants: { from: 1 } }))
-      deals.update(database, db_id, { profile: profile.map((one) => ({ ...one, ...inProfile(one, renaming) })) });
+    for (const { db_id, profile } of deals.all(database, { wants: { from: 1 } })) {
+      const renamed = profile.map((one) => ({ ...one, ...inProfile(one, renaming) }));
+      if (differ(renamed, profile)) deals.update(database, db_id, { profile: renamed });
+    }
     const rotations = dealRotations(services);
-    for (const rotation of rotations.all(database))
-      rotations.update(database, rotation.db_id, inRotation(rotation, renaming));
+    for (const rotation of rotations.all(database)) {
+      const changes = inRotation(rotation, renaming);
+      if (differ({ ...rotation, ...changes }, rotation)) rotations.update(database, rotation.db_id, changes);
+    }
   });
 }
 

@@ -36,7 +36,7 @@ function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigne
   });
   // Whom somebody else has added meanwhile stays; who goes is named.
   const missing = before.filter((signer) => !sent.some(({ contact_id }) => String(contact_id) === signer.contact_id));
-  return [...missing, ...listed].map((signer, i) => ({ ...signer, position: i + 1 }));
+  return [...listed, ...missing].map((signer, i) => ({ ...signer, position: i + 1 }));
 }
 
 const reachOf = ({ authentication_method: by, signer_email, signer_number }: StoredSigner): string =>

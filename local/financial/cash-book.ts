@@ -141,7 +141,7 @@ export function changeFollowers(
   }
   if (repeat_type !== 'installment') return;
   const all = records.all(database, { series });
-  addRepetitions(services, database, { ...last, repeat_total }, startOfDays(all) ?? last);
+  addRepetitions(services, database, { ...last, repeat_total }, moved ? changed : (startOfDays(all) ?? last));
   for (const { db_id } of all) records.update(database, db_id, { repeat_total });
 }
 

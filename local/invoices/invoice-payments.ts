@@ -157,6 +157,7 @@ export function reversalObstacle(
   database: string,
   invoice: StoredInvoice,
 ): Invoice['reversal_obstacle'] {
+  if (!invoice.payments.length) return '';
   if (payoutsOf(services, database, invoice).some(hasLeft)) return 'invoice_error_onlent';
   const conciliated = transactionsOf(services, database, invoice).some((transaction) => transaction.lines.length);
   return conciliated ? 'invoice_error_conciliated' : '';

@@ -44,7 +44,7 @@ export function registerKeptList<T extends Stored>(
     return db.transaction(() => {
       const entry = records.update(database, before.db_id, changes)!;
       const [from, to] = [nameOf(before), nameOf(entry)];
-      if (from !== to) tellRenamed(services, { database, kind: wrap.name, from, to, entry });
+      if (from !== to) tellRenamed(services, { database, kind: wrap.name, from, to, entry: before });
       return { db_id: before.db_id, code: before.code };
     });
   });

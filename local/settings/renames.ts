@@ -7,7 +7,7 @@ export interface Renaming {
   kind: string;
   from: string;
   to: string;
-  /** The entry as it now stands. */
+  /** The entry as it stood before, by which its records are found. */
   entry: object & { db_id: number };
 }
 

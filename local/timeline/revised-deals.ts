@@ -29,17 +29,16 @@ export function revisesDeals(services: Services): void {
       if (state.contact_id && !contactRecords(services).get(database, state.contact_id))
         refuse(400, 'it is necessary to restore contact first.');
       const before = records.get(database, state.db_id);
+      const last = before ?? lastState<StoredDeal>(services, database, 'deal', state.db_id);
       const after = records.putBack(database, {
         ...state,
-        ...booked(before ?? lastState<StoredDeal>(services, database, 'deal', state.db_id), state),
+        ...booked(last, state),
         ...placeOf(services, database, state),
         favorite: before?.group === state.group ? before.favorite : 0,
         updated_at: new Date().toISOString(),
       });
-      if (before && before.status !== after.status) {
-        letReservesFollow(services, database, after);
-        bookCommissions(services, database, before, after);
-      }
+      if (before && before.status !== after.status) letReservesFollow(services, database, after);
+      if (last && last.status !== after.status) bookCommissions(services, database, last, after);
       const saved = records.get(database, after.db_id)!;
       keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
       tellHistory(services, database, {

@@ -40,17 +40,25 @@ function end(
   letHistoriesFollow(services, database, reserve, after);
 }
 
+/** What of the reserves that hold a property leaves no room for another; its guests may follow one another. */
+export function clashOf(
+  { proposal, contact_id, start, end }: Pick<StoredReserve, 'proposal' | 'contact_id' | 'start' | 'end'>,
+  holding: readonly StoredReserve[],
+  takesGuests: boolean,
+): 'proposal' | 'period' | undefined {
+  const during = holding.filter((other) => other.start < end && other.end > start);
+  if (proposal && (takesGuests ? during : holding).some((other) => other.proposal)) return 'proposal';
+  // Whoever has reserved a property may make a proposal for it.
+  return during.some((other) => !other.contact_id || other.contact_id !== contact_id) ? 'period' : undefined;
+}
+
 /** Whether a reserve that had ended can hold again: its property is still to be had, and nobody has come in between. */
 function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
   const property = propertyRecords(services).get(database, reserve.property_id);
   const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
   if (!property || !FOLLOWS.includes(property.status) || (deal && deal.status !== 'in progress')) return false;
   const holding = reserveRecords(services).all(database, { property: reserve.property_id, status: HOLDING });
-  return !holding.some(
-    (other) =>
-      (reserve.proposal && other.proposal && !property.vacation_rental) ||
-      (other.contact_id !== reserve.contact_id && other.start < reserve.end && other.end > reserve.start),
-  );
+  return !clashOf(reserve, holding, property.vacation_rental);
 }
 
 /** Whether a later deal has sold or let the property once more. */

@@ -12,7 +12,7 @@ import { findDeal } from '../deal-codes.ts';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { clientOf } from '../deal-rights.ts';
 import { DealView } from '../deal-view.ts';
-import { expireReserves, letPropertyFollow, removeReserve } from './reserve-changes.ts';
+import { clashOf, expireReserves, letPropertyFollow, removeReserve } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 import { keepLimits, limitsOf } from './reserve-rules.ts';
@@ -128,12 +128,9 @@ function checked(
   const others = records
     .all(database, { property: property.db_id, status: HOLDING })
     .filter((other) => other.db_id !== before?.db_id);
-  const during = others.filter((other) => other.start < reserve.end && other.end > reserve.start);
-  if (reserve.proposal && (property.vacation_rental ? during : others).some((other) => other.proposal))
-    refuse(422, 'Property has an active proposal');
-  // Whoever has reserved a property may make a proposal for it.
-  if (during.some((other) => !other.contact_id || other.contact_id !== reserve.contact_id))
-    refuse(409, 'Property is reserved in this period');
+  const clash = clashOf(reserve, others, property.vacation_rental);
+  if (clash === 'proposal') refuse(422, 'Property has an active proposal');
+  if (clash) refuse(409, 'Property is reserved in this period');
   const limits = limitsOf(rules);
   if (limits && !reserve.proposal) {
     const own = records

@@ -18,7 +18,6 @@ const DAY = 86_400_000;
 
 /** Takes the next turn of a rule; nobody when none of its users works here any more. */
 function takeTurn(services: Services, database: string, id: number, except = ''): string | undefined {
-  letInvitedJoin(services, database);
   const rule = dealRotations(services).get(database, id)!;
   const works = (uid: string): boolean => {
     if (uid === except) return false;
@@ -50,6 +49,7 @@ export function enterRotation(
   const contact = contactRecords(services).get(database, contactId);
   if (!rule?.active || rule.type !== 'rotation' || !contact) return undefined;
   return services.db.transaction(() => {
+    letInvitedJoin(services, database);
     const uid = takeTurn(services, database, rule.db_id);
     if (!uid) return undefined;
     contactRecords(services).update(database, contact.db_id, { manager: uid });
@@ -120,6 +120,7 @@ export function redistribute(services: Services, database: string, now = new Dat
   });
   if (!due.length) return;
   services.db.transaction(() => {
+    letInvitedJoin(services, database);
     const planned = plannedActivities(services, database, now.getTime());
     const patience = new Map(
       pipelineStages(services)

@@ -46,15 +46,17 @@ const paidIn = (services: Pick<Services, 'db'>, database: string, year: number, 
 function taxPayers(services: Pick<Services, 'db'>, database: string): (id: number) => TaxPayer {
   const people = new Map<number, TaxPayer>();
   return (id) => {
+    const before = people.get(id);
+    if (before) return before;
     const contact = contactRecords(services).get(database, id);
-    const known = people.get(id) ?? {
+    const person: TaxPayer = {
       db_id: String(id),
       type: contact?.type ?? 'person',
       name: contact?.name ?? '',
       document: documentOf(services, database, id),
     };
-    people.set(id, known);
-    return known;
+    people.set(id, person);
+    return person;
   };
 }
 

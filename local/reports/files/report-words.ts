@@ -35,8 +35,9 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
 
 /** Whoever has chosen no language reads in that of their device, as their screen does. */
 export function inLanguage<T extends { user: UserProfile }>(reader: T, { headers }: Call['request']): T {
-  const [language] = headers['accept-language']?.split(/[,;]/) ?? [];
-  if (!language || reader.user.regional_settings) return reader;
+  const accepted = headers['accept-language'];
+  if (!accepted || reader.user.regional_settings) return reader;
+  const language = /^\s*pt\b/i.test(accepted) ? 'pt-BR' : 'en-US';
   return { ...reader, user: { ...reader.user, regional_settings: { language, local: language } } };
 }
 

@@ -26,3 +26,23 @@ it('keeps the place of the page that one goes back to, whatever the one that is 
   await arrival();
   expect([shown, location.hash]).toEqual([['list'], '#/list']);
 });
+
+it('lets a page take another address while going back closes what lies above it', async () => {
+  const history = TestBed.inject<BrowserHistory<string>>(BrowserHistory);
+  let above = true;
+  history.start({
+    closeTop: async () => {
+      if (!above) return 'none';
+      above = false;
+      history.rename('home', 'home/plain');
+      return 'closed';
+    },
+    mayLeave: () => true,
+    show: () => undefined,
+  });
+  history.replace('home', 'home/with-form');
+  history.overlayOpened();
+  globalThis.history.back();
+  await vi.waitUntil(() => !above);
+  expect(location.hash).toBe('#/home/plain');
+});

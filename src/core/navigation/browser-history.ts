@@ -122,7 +122,7 @@ export class BrowserHistory<T = unknown> {
     const same = !!here && here.view === left?.view;
     if (back && same && left?.spare) return history.back();
     const closes = back || place === undefined;
-    this.#leaving = from;
+    if (!same) this.#leaving = from;
     const answer = await this.#ask(closes, same);
     if (this.#leaving === from) this.#leaving = undefined;
     if (answer === 'kept') this.#return(from, left);
