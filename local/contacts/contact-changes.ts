@@ -9,6 +9,7 @@ import type { Call } from '#local/rest/api';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { tellAssociation } from '#local/timeline/contact-events';
+import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
 import { requireLinkable } from './contact-rights.ts';
 
@@ -77,7 +78,7 @@ export function changesOf(
     sent.media_source !== undefined &&
     sent.media_source !== before?.media_source &&
     sent.media_source &&
-    sent.media_source !== 'Nenhum'
+    sent.media_source !== NO_MEDIA_SOURCE
   ) {
     const history = changes.media_sources ?? before?.media_sources ?? [];
     changes.media_sources = [...history, { name: sent.media_source, date: new Date().toISOString() }];

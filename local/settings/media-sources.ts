@@ -1,5 +1,5 @@
 import { shapeOf } from '#local/rest/shapes';
-import type { AdvertField, MediaSource } from '#settings/media-source';
+import { type AdvertField, type MediaSource, NO_MEDIA_SOURCE } from '#settings/media-source';
 import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -20,8 +20,6 @@ export const mediaSources = openOnce<StoredSource>({
   orders: [['name']],
 });
 
-const NO_SOURCE = 'Nenhum';
-
 export function registerMediaSources(services: Services): void {
   const records = mediaSources(services);
   registerKeptList<StoredSource>(services, {
@@ -34,7 +32,7 @@ export function registerMediaSources(services: Services): void {
     nameOf: ({ name }) => name,
     checked: ({ active = true, ...sent }, database, before) => {
       // Contacts of which nobody knows it say so by this name.
-      if (before?.name === NO_SOURCE) refuse(403, 'Media source can not be changed');
+      if (before?.name === NO_MEDIA_SOURCE) refuse(403, 'Media source can not be changed');
       const name = namedOr400(sent.name);
       if (records.all(database, { name: foldAccents(name) }).some((other) => other.db_id !== before?.db_id))
         refuse(409, 'Media source already exists');
@@ -50,7 +48,7 @@ export function registerMediaSources(services: Services): void {
     },
     // Adverts are built on the portals; an agency that leaves one switches it off.
     mayRemove: ({ name, settings }) =>
-      void ((settings || name === NO_SOURCE) && refuse(403, 'Media source can not be deleted')),
+      void ((settings || name === NO_MEDIA_SOURCE) && refuse(403, 'Media source can not be deleted')),
   });
 }
 
@@ -160,8 +158,8 @@ export const demoSources = [
 
 /** The sources that an agency starts with; portals only where homes are sold and let. */
 export function startingSources(accountType: string): Omit<StoredSource, 'db_id' | 'code'>[] {
-  const usual = [NO_SOURCE, 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map((name) =>
-    source(name),
+  const usual = [NO_MEDIA_SOURCE, 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map(
+    (name) => source(name),
   );
   if (accountType === 'saas') return [...usual, source('Indicação de síndico', { default: false })];
   return [

@@ -21,6 +21,9 @@ export interface PortalSettings {
   only_unlimited_plan: boolean;
 }
 
+/** The source of contacts that nobody has named one for. */
+export const NO_MEDIA_SOURCE = 'Nenhum';
+
 /** A way by which contacts come to the agency. Contacts hold their source by its name. */
 export interface MediaSource {
   /** Null until the server knows the source. */

@@ -7,12 +7,10 @@ import {
   type SocialNetworkEntry,
 } from '#core/utils/contact-entries';
 import { differ } from '#core/utils/differ';
+import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
 import { writeDocument } from '../contact-fields';
 import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
-
-/** The source of a contact that nobody has named one for. */
-const NO_MEDIA_SOURCE = 'Nenhum';
 
 /** The record with everything that the form has a field for. */
 export function toForm(contact: Contact): Contact {

@@ -8,7 +8,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import { fillMediaSource, type MediaSource } from '../media-source';
+import { fillMediaSource, type MediaSource, NO_MEDIA_SOURCE } from '../media-source';
 import { MediaSourceService } from '../media-source.service';
 import { CatalogueActions, letterOf } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
@@ -50,7 +50,7 @@ export class MediaSourcesPage {
   readonly #actions = new CatalogueActions(() => this.sources.restart());
 
   /** Contacts without a source bear its name. */
-  protected readonly noSource = 'Nenhum';
+  protected readonly noSource = NO_MEDIA_SOURCE;
   protected readonly letters = computed(() => (screenType() === ScreenType.desktop ? letterOf : undefined));
   protected readonly sources = pagedList<MediaSource>({
     load: () => this.#service.getMediaSources().pipe(map((rows) => ({ rows }))),
