@@ -51,7 +51,12 @@ export async function createServer({
   const documents = new Documents(db);
   const values = new LiveValues(db);
   const files = new Files(db);
-  const app = fastify({ bodyLimit: FILE_LIMIT, forceCloseConnections: true });
+  const app = fastify({
+    bodyLimit: FILE_LIMIT,
+    forceCloseConnections: true,
+    // A parameter that is named twice counts once.
+    routerOptions: { querystringParser: (text) => Object.fromEntries(new URLSearchParams(text)) },
+  });
 
   app.setErrorHandler((error, _request, reply) => {
     if (error instanceof Refusal) return reply.status(error.status).send({ message: error.details ?? error.message });

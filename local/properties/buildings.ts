@@ -19,7 +19,7 @@ import { levelOnProperty, requireOnProperty } from './property-rights.ts';
 import { tellCreated } from './property-saving.ts';
 import { countUnits, PropertyView } from './property-view.ts';
 import { proposalsOfUnits } from './told-of-properties.ts';
-import { unitNumbers } from './unit-numbers.ts';
+import { unitNumbers, wholeCount } from './unit-numbers.ts';
 
 const MOST_UNITS = 1000;
 
@@ -107,7 +107,7 @@ function cloneProperty(
     floor_quantity = 1,
     start_from_number = 1,
   } = settings;
-  if (Number(unit_per_floor) * Number(floor_quantity) > MOST_UNITS) refuse(400, 'property_clone_too_many');
+  if (wholeCount(unit_per_floor) * wholeCount(floor_quantity) > MOST_UNITS) refuse(400, 'property_clone_too_many');
   const records = propertyRecords(services);
   const building = source.building ? source.db_id : source.building_id;
   const place = { address: plainAddress(source.address), city: foldAccents(source.city), building: false };

@@ -346,6 +346,8 @@ describe('a building', () => {
     const settings = { availability: 'horizontal', unit_per_floor: 2, floor_quantity: 1, start_from_number: 901 };
     const created = async (): Promise<unknown> => (await ana.post(`/property/${db_id}/clone`, settings)).body;
     expect([await created(), await created()]).toEqual([{ created: 2 }, { created: 0 }]);
+    const endless = { ...settings, unit_per_floor: -1, floor_quantity: 1e9 };
+    expect((await ana.post(`/property/${db_id}/clone`, endless)).status).toBe(400);
     const copies = propertyRecords(services)
       .all('serra-azul')
       .filter((property) => property.address === address && Number(property.property_unity) > 900);

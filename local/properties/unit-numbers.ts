@@ -16,14 +16,15 @@ export function unitNumbers({
   floor_quantity,
   start_from_number,
 }: Numbering): number[] {
-  const each = whole(unit_per_floor);
+  const each = wholeCount(unit_per_floor);
   const start = Math.max(0, Math.trunc(Number(start_from_number)) || 0);
   if (availability !== 'vertical') return Array.from({ length: each }, (_, i) => start + i);
   const step = start >= 100 || start % 10 > 10 - each || each > 9 ? 100 : 10;
   const first = start < step ? step + start : start;
-  return Array.from({ length: whole(floor_quantity) }, (_, floor) =>
+  return Array.from({ length: wholeCount(floor_quantity) }, (_, floor) =>
     Array.from({ length: each }, (_, i) => first + floor * step + i),
   ).flat();
 }
 
-const whole = (value: number | string): number => Math.max(1, Math.trunc(Number(value)) || 1);
+/** As many as somebody asked for, and one at least. */
+export const wholeCount = (value: number | string): number => Math.max(1, Math.trunc(Number(value)) || 1);
