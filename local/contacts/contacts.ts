@@ -1,6 +1,5 @@
 import type { ContactKind } from '#contacts/contact-enums';
 import type { UserProfile } from '#core/user/user-profile';
-import type { UserRules } from '#core/user/user-rules';
 import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -10,7 +9,7 @@ import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { followsNames } from '#local/settings/renames';
 import { tellOfContact } from '#local/timeline/contact-events';
-import { accountIn, memberOf } from '#local/users/user-records';
+import { memberOf, rulesIn } from '#local/users/user-records';
 import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
@@ -84,9 +83,7 @@ export const contacts: LocalArea = {
       const { database, body } = call;
       const user = memberOf(services, { database, params: { uid: body.user_id ?? '' } });
       const contact = records.get(database, body.contact_id ?? '') ?? refuse(404, 'Not found');
-      const stored = services.documents.get<UserRules>('rules', `${database}:${user.uid}`);
-      const rules = { ...stored, admin: accountIn(user, database)?.admin };
-      return { has_permission: seesContact({ user, rules }, contact) };
+      return { has_permission: seesContact({ user, rules: rulesIn(services, user, database) }, contact) };
     });
     // The place of an outside service that finds a person's picture by their address; here only Kavori's own users have one.
     api.public('GET', '/contacts/profile-image', ({ query }) => {

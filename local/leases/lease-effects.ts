@@ -1,11 +1,11 @@
 import type { UserProfile } from '#core/user/user-profile';
-import type { UserRules } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
+import { accountIn, rulesIn } from '#local/users/user-records';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import type { UnavailablePeriod } from '#properties/property';
 import { ownersOf, payerOf } from './billing/next-invoice.ts';
@@ -15,13 +15,9 @@ export function countInProgress(services: Services, database: string): void {
   const { documents, values } = services;
   const count = leaseRecords(services).count(database, { status: 'in_progress' });
   for (const { id: uid, data } of documents.find<UserProfile>('usersProfile')) {
-    const agency = data.databases_config.find((account) => account.database === database && account.active);
-    if (!agency) continue;
-    const rules = { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: agency.admin };
-    values.set(
-      `leases_in_progress/${uid}/${database}`,
-      allows(levelOn(rules, 'lease_management'), 'read') && count ? count : null,
-    );
+    if (!accountIn(data, database)?.active) continue;
+    const reads = allows(levelOn(rulesIn(services, data, database), 'lease_management'), 'read');
+    values.set(`leases_in_progress/${uid}/${database}`, reads && count ? count : null);
   }
 }
 

@@ -3,12 +3,11 @@ import { fillParameters } from '#core/agency/fill-parameters';
 import { addDays } from '#core/dates/day';
 import { clockAt } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
-import type { UserRules } from '#core/user/user-rules';
 import { notify } from '#local/notifications/notifications';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyDay, AGENCY_ZONE } from '#local/settings/agency-day';
-import { accountIn, staffOf } from '#local/users/user-records';
+import { rulesIn, staffOf } from '#local/users/user-records';
 import type { NotificationType } from '#notifications/notification';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
@@ -99,9 +98,7 @@ function tell(
 
 /** Who works here and may open a lease. */
 function readersOf(services: Services, database: string): string[] {
-  return staffOf(services, database).flatMap((profile) => {
-    const rules = services.documents.get<UserRules>('rules', `${database}:${profile.uid}`);
-    const level = levelOn({ ...rules, admin: accountIn(profile, database)?.admin === true }, 'lease_management');
-    return allows(level, 'read') ? [profile.uid] : [];
-  });
+  return staffOf(services, database)
+    .filter((profile) => allows(levelOn(rulesIn(services, profile, database), 'lease_management'), 'read'))
+    .map(({ uid }) => uid);
 }

@@ -341,6 +341,12 @@ it('takes the invoices from those who keep them', async () => {
   expect((people.values as Record<string, FinanceReportRows>)['none']!.total).toEqual(totals);
   const deleted = await view<FinanceReport>(report, 'group_by=contact&status=deleted');
   expect([deleted.values, deleted.totals]).toMatchObject([{ none: { items: [{ status: 'deleted' }] } }, [100, 2, 102]]);
+
+  // Whoever reads a link isn't shown them, whatever they ask for.
+  const { link } = (await ana.post<{ link: string }>(`/report/${saved.get(report)!.db_id}/link`)).body;
+  const [, , key, token] = new URL(link).hash.split('/');
+  const { body } = await ana.get<FinanceReport>(`/reports/${key}/view/${token}?group_by=status&status=deleted`);
+  expect(body.values).toEqual({});
 });
 
 it('answers the cards of the home page', async () => {

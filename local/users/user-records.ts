@@ -10,6 +10,12 @@ export function accountIn(profile: UserProfile, database: string): AgencyAccount
   return profile.databases_config.find((agency) => agency.database === database);
 }
 
+/** What a user may do in an agency. Being an administrator belongs to the account. */
+export function rulesIn({ documents }: Pick<Services, 'documents'>, profile: UserProfile, database: string): UserRules {
+  const stored = documents.get<UserRules>('rules', `${database}:${profile.uid}`);
+  return { ...stored, admin: accountIn(profile, database)?.admin === true };
+}
+
 /** Who works in the agency: no guests, and nobody who has left or is only invited. */
 export function staffOf({ documents }: Services, database: string): UserProfile[] {
   return documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {

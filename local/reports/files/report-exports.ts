@@ -2,13 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
 import type { UserProfile } from '#core/user/user-profile';
-import type { UserRules } from '#core/user/user-rules';
 import { zoneOf } from '#local/calendar/clocks';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { Told } from '#local/store/told';
-import { accountIn } from '#local/users/user-records';
+import { accountIn, rulesIn } from '#local/users/user-records';
 import type { ReportSchedule } from '#reports/report';
 import { questionOf, savedChoices } from '#reports/view/report-question';
 import type { FinanceAsked } from '../results/finance-report.ts';
@@ -19,19 +18,11 @@ import { sheetOf, toCsv, toPdf } from './report-file.ts';
 import { runReport } from '../results/run-report.ts';
 
 /** A user of an agency with today's rights; nobody who has left it. */
-export function readerOf(
-  { documents }: Pick<Services, 'documents'>,
-  database: string,
-  uid: string,
-): Reader | undefined {
-  const user = documents.get<UserProfile>('usersProfile', uid);
-  const account = user && accountIn(user, database);
-  if (!user || !account?.active) return undefined;
-  return {
-    user,
-    database,
-    rules: { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: account.admin },
-  };
+export function readerOf(services: Pick<Services, 'documents'>, database: string, uid: string): Reader | undefined {
+  const user = services.documents.get<UserProfile>('usersProfile', uid);
+  return user && accountIn(user, database)?.active
+    ? { user, database, rules: rulesIn(services, user, database) }
+    : undefined;
 }
 
 /** Stores the result as a file and gives its address, which nobody can guess. */

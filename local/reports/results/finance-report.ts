@@ -34,10 +34,10 @@ function chosenMoney(
     .filter(([, values]) => values.length);
   const replaced = new Set<string>(shared ? [] : choices.map(([key]) => key));
   const held = filters.filter(({ field, value }) => value && !replaced.has(field));
-  const wanted = [...listAsked(asked, 'status'), ...held.map(({ value }) => value)];
+  const wanted = [...(shared ? [] : listAsked(asked, 'status')), ...held.map(({ value }) => value)];
   return rows.filter(
     ({ shown, keys }) =>
-      // As in the lists, what was deleted only comes up where somebody looks for it.
+      // As in the lists, what was deleted only comes up where somebody looks for it; the readers of a link can't.
       (shown['status'] !== 'deleted' || wanted.includes('deleted')) &&
       held.every(({ field, condition, value }) => (String(shown[field]) === value) !== (condition === 'different')) &&
       choices.every(([key, values]) => (keys[key] ?? []).some((one) => values.includes(String(one ?? '')))),

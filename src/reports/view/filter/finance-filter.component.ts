@@ -54,7 +54,9 @@ export class FinanceFilterComponent {
     const [options, fields] = [financeOptions(this.source()), this.sharedFields()];
     const isShown = ({ reference }: Choice): boolean =>
       !reference || !fields || fields.some(({ name }) => name === reference);
-    return { ...options, group: options.group.filter(isShown) };
+    // Nor do they get to see what was deleted.
+    const status = options.status.filter(({ reference }) => !fields || reference !== 'deleted');
+    return { ...options, status, group: options.group.filter(isShown) };
   });
   protected readonly accounts = offered(this.ownBooks, () =>
     this.#accounts
