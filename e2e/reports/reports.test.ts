@@ -9,7 +9,7 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
 }) => {
   await signIn(page, product);
   await page.locator('#menu-reports').click();
-  await button(page, 'Adicionar').click();
+  await button(page, 'Adicionar').dblclick();
   const wizard = page.locator('report-wizard');
   await wizard.getByRole('textbox', { name: 'Título' }).fill('Grandes negócios');
   await button(wizard, 'Próximo').click();

@@ -42,6 +42,8 @@ export class Navigation {
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
   #latest = 0;
   #loading: { turn: number; name: ScreenName } | undefined;
+  /** The dialogs that will open as soon as their code is there. */
+  readonly #arriving = new Set<ScreenReference>();
 
   readonly pages = this.#stack.asReadonly();
   readonly page = computed(() => this.#stack().at(-1));
@@ -140,9 +142,11 @@ export class Navigation {
     screen: S,
     ...[params, options = {}]: Opening<S, Given, [options?: ModalOptions]>
   ): Promise<ResultOf<S, Given> | undefined> {
-    const component = await this.#loader.component(screen);
-    if (!component) return undefined;
-    const closed = (await this.#ready()).openModal(component, nameOf(screen), given(params), options);
+    // Questions have no names, and two that come at once are two.
+    const arrived = await this.#fetch(screen, typeof screen === 'string');
+    if (!arrived) return undefined;
+    const [component, overlays] = arrived;
+    const closed = overlays.openModal(component, nameOf(screen), given(params), options);
     return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
@@ -153,10 +157,11 @@ export class Navigation {
   ): Promise<ResultOf<S, Given> | undefined> {
     // The event's target is gone once the event is over.
     const at = options.event?.currentTarget ?? options.event?.target;
-    const component = await this.#loader.component(screen);
-    if (!component) return undefined;
+    const arrived = await this.#fetch(screen, true);
+    if (!arrived) return undefined;
+    const [component, overlays] = arrived;
     const place = { ...options, ...(at instanceof Element && { element: at }) };
-    const closed = (await this.#ready()).openPopover(component, nameOf(screen), given(params), place);
+    const closed = overlays.openPopover(component, nameOf(screen), given(params), place);
     return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
@@ -267,6 +272,18 @@ export class Navigation {
     if (top !== 'none' || !this.#uncover) return top;
     this.#uncover();
     return 'closed';
+  }
+
+  /** A dialog's code, and what dialogs stand in; `once` for what people open by a tap, and tap again while it is on its way. */
+  async #fetch(screen: ScreenReference, once: boolean): Promise<[Type<unknown>, Overlays] | undefined> {
+    if (this.#arriving.has(screen)) return undefined;
+    if (once) this.#arriving.add(screen);
+    try {
+      const component = await this.#loader.component(screen);
+      return component && [component, await this.#ready()];
+    } finally {
+      this.#arriving.delete(screen);
+    }
   }
 
   async #ready(): Promise<Overlays> {
