@@ -119,12 +119,18 @@ export class DocumentFormComponent implements OnInit {
           this.draft.open(fillDocument({ ...document, db_id }));
           this.showLoading.set(false);
         },
-        error: (error: unknown) => this.loadFailure.set(loadFailureKey(RequestError.from(error))),
+        error: (error: unknown) => {
+          this.loadFailure.set(loadFailureKey(RequestError.from(error)));
+          // The list that it was opened from still has it.
+          if (this.loadFailure() === 'document_not_found') this.updateDocumentList.set(db_id);
+        },
       });
   }
 
   /** Every step has passed its check. */
   protected async save(): Promise<void> {
+    // The second of two quick clicks comes before the button is drawn as busy.
+    if (this.saveLoading()) return;
     const signer = this.#notifySignerByWhats;
     this.saveLoading.set(true);
     try {

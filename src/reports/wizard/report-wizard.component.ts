@@ -46,6 +46,7 @@ const REFUSALS: Record<string, string | undefined> = {
       [changed]="changed()"
       [loading]="!structure()"
       [loadFailure]="loadFailure()"
+      [failureIsFinal]="loadFailure() === 'not_permitted'"
       [saving]="saving()"
       (retry)="structures.reload()"
       (save)="saveReport()"

@@ -55,6 +55,8 @@ export class WizardFrameComponent<T> {
   readonly loading = input(false);
   /** Why it didn't arrive: a translation key. `retry` asks for it again. */
   readonly loadFailure = input('');
+  /** Another try would end the same way. */
+  readonly failureIsFinal = input(false);
   /** Something is being worked out that the next step needs. */
   readonly waiting = input(false);
   readonly saving = input(false);

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { sumMoney } from '#core/money/money';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
@@ -95,9 +96,12 @@ export class BillingCardComponent extends ShowAllCard {
     this.billings().some((one) => totalOf(one) || one.new_deals || one.month_prevision),
   );
 
-  /** The running month, until another is chosen. */
-  protected readonly chosen = signal<number | undefined>(undefined);
-  protected readonly at = computed(() => this.chosen() ?? this.billings().length - 1);
+  /** Without a choice the running month is shown, whichever that becomes. */
+  readonly #chosen = signal<Day | undefined>(undefined);
+  protected readonly at = computed(() => {
+    const place = this.billings().findIndex(({ month }) => month === this.#chosen());
+    return place < 0 ? this.billings().length - 1 : place;
+  });
   protected readonly currentbilling = computed(() => (this.showChart() ? this.billings()[this.at()] : undefined));
   protected readonly totalOf = totalOf;
   protected readonly labels = computed(() =>
@@ -112,4 +116,9 @@ export class BillingCardComponent extends ShowAllCard {
       marked: this.at(),
     },
   ]);
+
+  protected choose(place: number): void {
+    const isRunning = place === this.billings().length - 1;
+    this.#chosen.set(isRunning ? undefined : this.billings()[place]?.month);
+  }
 }
