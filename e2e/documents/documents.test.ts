@@ -1,4 +1,5 @@
 import { expect, signIn, test } from '#e2e/product';
+import { documentRecords } from '#local/documents/document-records';
 import * as contracts from '../contracts/contract-steps.ts';
 import { AGENCY, button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
 import {
@@ -185,8 +186,10 @@ test('a file that did not arrive is sent again; a colleague only reads the docum
   await button(form(page), 'Ações: telhado.pdf').click();
   await page.getByRole('menuitem', { name: 'Tentar de novo' }).click();
   await expect(form(page)).not.toContainText('Não foi enviado');
-  await conclude(page);
+  await form(page).locator('#conclude-btn').dblclick();
   await expect(rows(page).first()).toContainText('Laudo do telhado');
+  const [report, ...more] = stored(product, 'Laudo do telhado');
+  expect(more).toEqual([]);
 
   product.services.documents.update('rules', `${AGENCY}:bruno-nakamura`, { 'document.other': 'read' });
   const colleague = await elsewhere();
@@ -197,4 +200,13 @@ test('a file that did not arrive is sent again; a colleague only reads the docum
   await expect(form(colleague).getByLabel('Nome do documento')).toHaveAttribute('readonly');
   await expect(form(colleague)).toContainText('Você pode ver este documento, mas não alterá-lo.');
   await expect(form(colleague).locator('#conclude-btn')).toHaveCount(0);
+
+  // Deleted meanwhile, it goes from the list as well.
+  faults.expect(/404/);
+  await button(form(colleague), 'Fechar').click();
+  documentRecords(product.services).remove(AGENCY, report!.db_id);
+  await rows(colleague).getByText('Laudo do telhado').click();
+  await expect(form(colleague).getByRole('alert')).toHaveText('Este documento não existe mais.');
+  await button(form(colleague), 'Fechar').click();
+  await expect(rows(colleague).getByText('Laudo do telhado')).toHaveCount(0);
 });

@@ -1,4 +1,4 @@
-import { addDays } from '#core/dates/day';
+import { addDays, addMonths } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import type { CurrentUser } from '#core/user/user-profile';
 import { expect, type Product, signIn, test } from '#e2e/product';
@@ -90,7 +90,16 @@ test('a card fails alone and keeps its switch, and the last choice wins', async 
 
 test('home that stays open follows the clock into the next day', async ({ page, product }) => {
   await page.clock.install();
+  let oldest = '2026-03-01';
+  const sums = { total_sale: 1, total_rent: 0, month_prevision: 0, total_commission: 0, new_deals: 0 };
+  await page.route('**/user-billing*', (route) =>
+    route.fulfill({ json: [0, 1, 2].map((later) => ({ ...sums, month: addMonths(oldest, later) })) }),
+  );
   await signIn(page, product);
+  const billing = (await card(page, 'billing')).locator('.selected-chart');
+  await expect(billing).toHaveText('mai. 2026');
+  await page.getByRole('button', { name: 'Mês anterior' }).click();
+  oldest = '2026-04-01';
   const [date, birthdays] = [page.locator('.welcome .where span').first(), await card(page, 'birthdays')];
   const today = await date.innerText();
   const tomorrow = addDays(agencyDay(), 1);
@@ -101,6 +110,9 @@ test('home that stays open follows the clock into the next day', async ({ page, 
   await page.clock.runFor(61_000);
   await asked;
   await expect(date).not.toHaveText(today);
+  await page.getByRole('button', { name: 'Próximo mês' }).click();
+  await expect(billing).toHaveText('mai. 2026');
+  await expect(page.getByRole('button', { name: 'Próximo mês' })).toBeEnabled();
   await expect(page.getByRole('heading', { name: 'Boa noite, Ana!' })).toBeVisible();
 });
 

@@ -85,6 +85,12 @@ it('agrees with the lists of leases and transactions', async () => {
   }
   const both = await view<CashFlowReport>('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`);
   expect(both.values.total_incomes.at(-1)).toEqual([expect.closeTo(income + income_pending, 2), income]);
+
+  // Of many years nothing is left out.
+  const years = await view<CashFlowReport>('Fluxo de caixa', 'start_at=2019-05-10&end_at=2027-12-31');
+  expect(years.group_labels.map(({ name }) => name).slice(1, 3)).toEqual(['2019', '2020']);
+  expect(years.group_labels.at(-2)!.name).toBe('2027');
+  expect(years.data.final_balance.at(-1)).toBe(flow.data.final_balance.at(-1));
 });
 
 it('groups and counts, over all and month by month', async () => {

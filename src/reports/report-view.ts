@@ -94,7 +94,7 @@ type CashFlowBalances = Record<(typeof cashFlowBalances)[number], CashFlowValue[
 
 /**
  * The cash flow, grouped by "cash_flow". After its first column `group_labels` has one for each month,
- * named by its number and year ("03_2026"), and the column "total". Entries without a category stand
+ * named by its number and year ("03_2026"), or of a long time for each year, and the column "total". Entries without a category stand
  * under "none".
  */
 export interface CashFlowReport extends ReportFrame {

@@ -25,22 +25,38 @@ interface Options {
   shared: boolean;
 }
 
-/** More columns than these nobody reads. */
-const MOST_MONTHS = 36;
+/** More columns than these nobody reads. A longer time is told year by year. */
+const MOST_COLUMNS = 36;
+
+interface Column {
+  name: string;
+  days: Period;
+}
+
+function columnsOf([first, last]: Period): Column[] {
+  const yearly = addMonths(firstOfMonth(first), MOST_COLUMNS) <= last;
+  const columns: Column[] = [];
+  for (let from = first; from <= last && columns.length < MOST_COLUMNS;) {
+    const [year, month] = from.split('-');
+    const end = yearly ? `${year}-12-31` : lastOfMonth(from);
+    columns.push({ name: yearly ? year! : `${month}_${year}`, days: [from, end < last ? end : last] });
+    from = addDays(end, 1);
+  }
+  return columns;
+}
 
 /** The agency's money month by month: what there was, what came in and went out, and what was left. */
 export function cashFlow(
   services: Services,
   reader: Reader,
-  [first, last]: Period,
+  period: Period,
   { title, account, both, shared }: Options,
 ): Omit<CashFlowReport, 'report_shared'> {
   const { database } = reader;
+  const [first, last] = period;
   writeAhead(services, database, last);
-  const months: Period[] = [];
-  for (let from = first; from <= last && months.length < MOST_MONTHS; from = addMonths(firstOfMonth(from), 1))
-    months.push([from, lastOfMonth(from) < last ? lastOfMonth(from) : last]);
-  const total = months.length;
+  const parts = columnsOf(period);
+  const total = parts.length;
 
   const sides = { incomes: new Map<string, Map<string, Flow[]>>(), expenses: new Map<string, Map<string, Flow[]>>() };
   const sums = { incomes: flows(total), expenses: flows(total) };
@@ -60,10 +76,10 @@ export function cashFlow(
     const category = getOrMake(categories, one.category || 'none', () => new Map<string, Flow[]>());
     const columns = getOrMake(category, one.subcategory || 'none', () => flows(total));
     const day = dayOfTransaction(one);
-    const month = months.findIndex(([, end]) => day <= end);
-    if (month < 0) continue;
-    columns[month]!.entries.push(one);
-    for (const flow of [columns[month]!, columns[total]!, sums[side][month]!, sums[side][total]!]) {
+    const part = parts.findIndex(({ days: [, end] }) => day <= end);
+    if (part < 0) continue;
+    columns[part]!.entries.push(one);
+    for (const flow of [columns[part]!, columns[total]!, sums[side][part]!, sums[side][total]!]) {
       const amount = side === 'incomes' ? value : -value;
       flow.predicted = toCents(flow.predicted + amount);
       if (one.paid) flow.realized = toCents(flow.realized + amount);
@@ -121,7 +137,7 @@ export function cashFlow(
     ];
     return { predicted: toCents(predicted + opened), realized: toCents(realized + opened) };
   };
-  const columns: Period[] = [...months, [first, months.at(-1)?.[1] ?? last]];
+  const columns: Period[] = [...parts.map(({ days }) => days), [first, parts.at(-1)?.days[1] ?? last]];
   const starts = columns.map((column) => show(balanceBefore(column)));
   const ends = columns.map(([, to]) => show(balanceAt(to)));
   const data = {
@@ -132,7 +148,7 @@ export function cashFlow(
   };
   const labels = [
     { name: 'category', value_type: 'string' as const },
-    ...months.map(([from]) => ({ name: `${from.slice(5, 7)}_${from.slice(0, 4)}`, value_type: 'currency' as const })),
+    ...parts.map(({ name }) => ({ name, value_type: 'currency' as const })),
     { name: 'total', value_type: 'currency' as const },
   ];
   return {
@@ -156,8 +172,8 @@ export function cashFlow(
   };
 }
 
-/** One for each month, and one for all together. */
-const flows = (months: number): Flow[] => Array.from({ length: months + 1 }, noFlow);
+/** One for each part of the time, and one for all together. */
+const flows = (parts: number): Flow[] => Array.from({ length: parts + 1 }, noFlow);
 
 function added(all: readonly Flow[]): Flow {
   const sum = noFlow();
