@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { MenuService } from '#app/menu/menu.service';
 import { writeChoice } from '#core/choices/local-choices';
-import { accountType, currentDatabase } from '#core/choices/shared-choices';
+import { accountType, currentDatabase, userRules } from '#core/choices/shared-choices';
 import type { CurrentUser } from '#core/user/user-profile';
 import { DocumentStore } from '#platform/documents/document-store';
 import { shortcutCatalog } from './shortcut-catalog';
@@ -22,6 +22,7 @@ const update = vi.fn(() => Promise.resolve());
 
 beforeEach(() => {
   localStorage.clear();
+  writeChoice(userRules, { contact: { own: 'read_write' }, deal: { own: 'read_write' } });
   TestBed.configureTestingModule({
     providers: [
       { provide: MenuService, useValue: { mayOpen: (name: string) => name !== 'adverts' } },

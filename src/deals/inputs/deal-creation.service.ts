@@ -1,19 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
+import { mayAdd } from '#core/user/own-rights';
+import type { UserRules } from '#core/user/user-rules';
 import type { Deal } from '../deal';
-import { mayCreateDeals } from './deal-rights';
 
 /** The way to a new deal, from wherever somebody needs one. */
 @Injectable({ providedIn: 'root' })
 export class DealCreation {
   readonly #navigation = inject(Navigation);
 
-  allowed(rules = readChoice(userRules) ?? {}): boolean {
-    return mayCreateDeals(rules);
+  allowed(rules?: UserRules): boolean {
+    return mayAdd('deal', rules);
   }
 
   /** The deal as it is stored; nothing when the form was left. */

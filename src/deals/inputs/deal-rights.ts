@@ -3,10 +3,6 @@ import type { Deal } from '../deal';
 
 const writes = (level?: RuleLevel): boolean => level === 'read_write' || level === 'read_write_delete';
 
-export function mayCreateDeals({ admin, deal }: UserRules): boolean {
-  return !!admin || writes(deal?.own);
-}
-
 export function mayChangeDeal({ admin, deal }: UserRules, uid: string, { user }: Pick<Deal, 'user'>): boolean {
   return !!admin || writes(user?.db_id === uid ? deal?.own : deal?.other);
 }
