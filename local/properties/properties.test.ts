@@ -92,6 +92,20 @@ describe('a search', () => {
     expect(await free({ initial_date: '2020-01-01', final_date: '2020-01-05' })).toBe(true);
   });
 
+  it('keeps each neighborhood to its own city', async () => {
+    const moved = await one('Avenida Jurema');
+    propertyRecords(services).update('serra-azul', moved.db_id, { city: 'Santos' });
+    const neighborhoods = [
+      { name: 'Moema', city: 'São Paulo' },
+      { name: 'Gonzaga', city: 'Santos' },
+    ];
+    const fields = { neighborhood: ['Moema', 'Gonzaga'], city: ['São Paulo', 'Santos'] };
+    const { properties } = await find({ neighborhoods, fields });
+    propertyRecords(services).update('serra-azul', moved.db_id, { city: moved.city });
+    expect(moved.neighborhood).toBe('Moema');
+    expect([...new Set(properties.map(({ city }) => city))]).toEqual(['São Paulo']);
+  });
+
   it('reads on by cursor until everything was seen once, by price', async () => {
     const seen: Property[] = [];
     let cursor = '';

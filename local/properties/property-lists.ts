@@ -181,7 +181,17 @@ function searchedText({ search_field: field, search_value: text = '' }: SentProp
   return `${wordsOf('neighborhood', name)} ${wordsOf('city', city)}`;
 }
 
-/** The keys of those that have every chosen feature and are free on the chosen days, when the search asks for either. */
+/** Whether it lies in one of the chosen neighborhoods; many cities have a "Centro". */
+function liesIn(chosen: readonly { name: string; city: string }[]): (property: StoredProperty) => boolean {
+  const keyOf = (name: string, city: string): string => [name, city].map((word) => foldAccents(word.trim())).join();
+  const keys = new Set(chosen.map(({ name, city }) => keyOf(name, city)));
+  return ({ neighborhood, city }) => keys.has(keyOf(neighborhood, city));
+}
+
+/**
+ * The keys of those that have every chosen feature, are free on the chosen days and lie in neighborhoods
+ * of several cities, when the search asks for any of it.
+ */
 function narrowed(
   services: Services,
   database: string,
@@ -191,16 +201,22 @@ function narrowed(
   const features = (search.features ?? []).map((feature) => Number(feature.db_id));
   const { initial_date: from, final_date: to } = search.vacation_rental_dates ?? {};
   const days = search.interest === 'vacation_rental' && from && to;
-  if (!features.length && !days) return undefined;
+  const { neighborhoods = [] } = search;
+  const inSeveralCities = new Set(neighborhoods.map(({ city }) => city.trim())).size > 1;
+  if (!features.length && !days && !inSeveralCities) return undefined;
   const free = (property: StoredProperty): boolean =>
     !days ||
     property.property_calendar.every(
       (taken) => Date.parse(taken.final_date) < Date.parse(from) || Date.parse(taken.initial_date) > Date.parse(to),
     );
+  const isThere = inSeveralCities ? liesIn(neighborhoods) : () => true;
   return propertyRecords(services)
     .all(database, { ...where, ...(features[0] && { features: { has: String(features[0]) } }) })
     .filter(
-      (property) => features.every((id) => property.features.some((feature) => feature.db_id === id)) && free(property),
+      (property) =>
+        features.every((id) => property.features.some((feature) => feature.db_id === id)) &&
+        free(property) &&
+        isThere(property),
     )
     .map((property) => property.db_id);
 }

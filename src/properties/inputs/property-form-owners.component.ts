@@ -98,12 +98,7 @@ export class PropertyFormOwnersComponent {
       // The property would be refused for an owner whom the server can't find.
       this.#notices.error('contact_not_uploaded_yet');
       this.onOwnerLinkRemoved(index);
-    } else if (this.rows().some(({ owner }) => owner.code && String(owner.code) === String(code))) {
-      this.#notices.error('same_owner');
-      // The row may have to stay, but not with this contact in it.
-      this.onOwnerLinkRemoved(index);
-      this.ownerDelete(index);
-    } else {
+    } else if (!this.#isTwin(code, index)) {
       this.change(index, { id, code, type, name: contactName(contact), profile_image_url, rate: '0' });
     }
   }
@@ -116,7 +111,8 @@ export class PropertyFormOwnersComponent {
     );
     if (!created) return;
     const { db_id: id, db_key, code, type, name } = created;
-    this.change(index, { id, db_key, code, type, name });
+    // A contact that turned out to be known may be an owner already.
+    if (!this.#isTwin(code, index)) this.change(index, { id, db_key, code, type, name });
   }
 
   setInputText(text: string): void {
@@ -129,6 +125,16 @@ export class PropertyFormOwnersComponent {
 
   ownerDelete(index: number): void {
     if (!this.hasInvoiceLinked()) this.owners.update((owners) => owners?.toSpliced(index, 1));
+  }
+
+  /** Whether the contact has a row already; then this one goes. */
+  #isTwin(code: string | number, index: number): boolean {
+    if (!this.rows().some(({ owner }) => owner.code && String(owner.code) === String(code))) return false;
+    this.#notices.error('same_owner');
+    // The row may have to stay, but not with this contact in it.
+    this.onOwnerLinkRemoved(index);
+    this.ownerDelete(index);
+    return true;
   }
 
   protected change(index: number, changes: Partial<OwnerShare>): void {
