@@ -38,3 +38,24 @@ test('a search stays while a property lies over it, and without a connection the
   await context.setOffline(false);
   await expect(page.getByRole('row').nth(1)).toContainText('Moema');
 });
+
+test('going back leaves what lies over the list first', async ({ page, product }) => {
+  await signIn(page, product);
+  await button(page, 'Menu').tap();
+  await page.locator('#menu-properties').tap();
+  await button(page, 'Mapa').tap();
+  const map = page.locator('properties-map');
+  await map.getByRole('row').first().tap();
+  await expect(page.locator('property-details')).toBeVisible();
+  await page.goBack();
+  await expect(map).toBeVisible();
+  await page.goBack();
+  await expect(map).toHaveCount(0);
+  await button(page, 'Filtrar').tap();
+  await expect(page.locator('property-filter')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('property-filter')).toHaveCount(0);
+  await expect(page).toHaveURL(/#\/properties\/all$/);
+  await page.goBack();
+  await expect(page.locator('home-page')).toBeVisible();
+});

@@ -1,4 +1,13 @@
-import { computed, inject, Injectable, Injector, reflectComponentType, signal, type Type } from '@angular/core';
+import {
+  computed,
+  inject,
+  Injectable,
+  Injector,
+  reflectComponentType,
+  signal,
+  type Type,
+  untracked,
+} from '@angular/core';
 import { Subject } from 'rxjs';
 import { fixedPart, formatAddress } from './address';
 import type { KnownScreen } from './area';
@@ -35,8 +44,8 @@ export class Navigation {
   readonly #loader = inject(ScreenLoader);
   readonly #stack = signal<Stack>([]);
   #overlays?: Overlays;
-  /** Closes what the shell has laid over the page, such as the menu of a phone. */
-  #uncover?: (() => void) | undefined;
+  /** What lies over a page and is no dialog, such as the menu of a phone, and how it closes. */
+  #cover?: { page: OpenPage | undefined; uncover: () => void } | undefined;
   /** The page that has already agreed to go, while the browser is on its way back. */
   #letGo?: OpenPage | undefined;
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
@@ -179,14 +188,15 @@ export class Navigation {
   }
 
   /**
-   * Something of the shell now lies over the page: going back closes it first. Gives back what to
-   * call when it has closed.
+   * Something that is no dialog now lies over the page: going back closes it first. Gives back what
+   * to call when it has closed.
    */
   coverPage(uncover: () => void): () => void {
     const place = this.#history.overlayOpened();
-    this.#uncover = uncover;
+    const cover = { page: untracked(this.page), uncover };
+    this.#cover = cover;
     return () => {
-      this.#uncover = undefined;
+      if (this.#cover === cover) this.#cover = undefined;
       this.#history.overlayClosed(place);
     };
   }
@@ -200,7 +210,7 @@ export class Navigation {
     const stays = page?.entry.public;
     this.#latest++;
     this.#overlays?.closeAll();
-    this.#uncover?.();
+    this.#cover?.uncover();
     this.#history.forget();
     if (page) this.#show(stays ? [page] : [], 'root');
     if (stays) this.#history.replace(this.#stack(), addressOf(page));
@@ -269,8 +279,11 @@ export class Navigation {
 
   async #closeTop(): Promise<'none' | 'closed' | 'kept'> {
     const top = (await this.#overlays?.closeTop()) ?? 'none';
-    if (top !== 'none' || !this.#uncover) return top;
-    this.#uncover();
+    const cover = this.#cover;
+    // What another page has opened above itself stays with it.
+    if (top !== 'none' || !cover || cover.page !== this.page()) return top;
+    this.#cover = undefined;
+    cover.uncover();
     return 'closed';
   }
 

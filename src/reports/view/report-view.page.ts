@@ -122,10 +122,6 @@ export class ReportViewPage {
       // Over the result the filter would hide that there is none, and the way to the next period.
       if (this.report() === null && untracked(this.beside)) this.showFilter.set(true);
     });
-    effect((onCleanup) => {
-      if (!this.showFilter() || this.beside()) return;
-      onCleanup(untracked(() => this.#navigation.coverPage(() => this.showFilter.set(false))));
-    });
   }
 
   protected choose(changes: Partial<ReportChoices>): void {

@@ -1,5 +1,18 @@
-import { afterNextRender, Component, DestroyRef, ElementRef, inject, input, output } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  untracked,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 
 /** What lies over a list for a while, such as its filter. What is marked `panelAction` stands in its head. */
 @Component({
@@ -63,10 +76,23 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class PanePanelComponent {
   /** A translation key. */
   readonly heading = input.required<string>();
+  /** Whether its page stays in sight beside it, as on a desktop. */
+  readonly beside = input<boolean>();
   readonly closed = output();
 
-  /** The keyboard goes on in the panel, and afterwards where it was. */
   constructor() {
+    this.#keepFocus();
+    const navigation = inject(Navigation);
+    if (inject(Screen, { optional: true })?.kind !== 'page') return;
+    // It looks like a page of its own, so going back leaves it, and not the page below.
+    effect((onCleanup) => {
+      if (this.beside() ?? screenType() === ScreenType.desktop) return;
+      onCleanup(untracked(() => navigation.coverPage(() => this.closed.emit())));
+    });
+  }
+
+  /** The keyboard goes on in the panel, and afterwards where it was. */
+  #keepFocus(): void {
     const before = document.activeElement;
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => host.contains(document.activeElement) || host.focus({ preventScroll: true }));

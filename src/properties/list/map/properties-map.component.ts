@@ -100,7 +100,11 @@ export class PropertiesMapComponent {
     inject(PropertyChanges)
       .changes.pipe(takeUntilDestroyed())
       .subscribe(() => list.restart());
-    inject(DestroyRef).onDestroy(() => this.found.stop());
+    const uncovered = this.#navigation.coverPage(() => this.onCloseMap.emit());
+    inject(DestroyRef).onDestroy(() => {
+      this.found.stop();
+      uncovered();
+    });
   }
 
   protected follow({ bounds, byPerson }: MapRest): void {

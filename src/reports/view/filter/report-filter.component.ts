@@ -12,7 +12,7 @@ import { RecordFilterComponent } from './record-filter.component';
   selector: 'report-filter',
   imports: [FinanceFilterComponent, PanePanelComponent, RecordFilterComponent, TranslatePipe],
   template: `
-    <pane-panel heading="filter" (closed)="closeFilter.emit()">
+    <pane-panel heading="filter" [beside]="!covers()" (closed)="closeFilter.emit()">
       <button panelAction type="button" class="reset" (click)="refresh.emit()">{{ 'clear' | translate }}</button>
       <div class="fields">
         @if (financeSource(); as source) {
