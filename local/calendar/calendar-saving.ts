@@ -2,6 +2,7 @@ import type { CalendarItemKind, RecurrenceScope } from '#calendar/calendar-enums
 import { levelOnCalendar, levelOnItem } from '#calendar/calendar-levels';
 import { addDays, daysBetween } from '#core/dates/day';
 import { clockAt, type ClockTime } from '#core/dates/instant';
+import { differ } from '#core/utils/differ';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -139,7 +140,11 @@ function changeSeries(
 ): StoredItem {
   const clock = (instant: string): ClockTime => clockAt(new Date(instant), series.zone);
   const [start, end] = [clock(to.initial_date), clock(to.final_date)];
-  const content = contentOnly(to);
+  // What somebody has written into one item alone stays there, unless that is what changes now.
+  const content = Object.fromEntries(
+    Object.entries(contentOnly(to)).filter(([name, value]) => differ(value, before[name as keyof ItemContent])),
+  ) as Partial<ItemContent>;
+  const homes = content.properties;
   // While nobody moves the series, an item that was moved by itself stays where it is.
   const moves = to.initial_date !== before.initial_date || to.final_date !== before.final_date;
   const changed = calendarSeries(services).update(database, series.db_id, {
@@ -149,18 +154,22 @@ function changeSeries(
       end: end.time,
       days: daysBetween(start.day, end.day),
     }),
-    content: { ...content, properties: content.properties.map(({ id }) => ({ id, visit_liked: null })) },
+    content: {
+      ...series.content,
+      ...content,
+      ...(homes && { properties: homes.map(({ id }) => ({ id, visit_liked: null })) }),
+    },
   })!;
   for (const item of meant(services, database, before, scope)) {
     const { initial_date, final_date } = moves
       ? timesOn(changed, addDays(clock(item.initial_date).day, -series.moved))
       : item;
-    const properties = content.properties.map(
+    const properties = homes?.map(
       ({ id }) => item.properties.find((one) => one.id === id) ?? { id, visit_liked: null },
     );
     change(services, database, item, {
       ...content,
-      properties,
+      ...(properties && { properties }),
       initial_date,
       final_date,
       ...(item.db_id === before.db_id && own),

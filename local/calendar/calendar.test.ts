@@ -195,6 +195,13 @@ it('repeats an item, and changes or deletes as much of the series as is asked', 
   expect(items()).toEqual([on(0, '12 Plantão x'), on(2, '18 Tarde')]);
 });
 
+it('changes of a series what was changed, and leaves what one item alone tells', async () => {
+  const first = await make({ title: 'Ronda', recurring: { freq: 'weekly', until: '', count: 3, by_day: [] } });
+  await ana.post(`/calendar-item/${first + 1}`, { calendar_item: { description: 'Levar as chaves' } });
+  await ana.post(`/calendar-item/${first}`, { calendar_item: { title: 'Vistoria' }, scope: 'all' });
+  expect(await read(first + 1)).toMatchObject({ title: 'Vistoria', description: 'Levar as chaves' });
+});
+
 it('tells of a series in histories by its next open item alone', async () => {
   const parent = { db_id: String(deal.contact_id), type: 'person' };
   const first = await make({ parent, recurring: { freq: 'weekly', until: '', by_day: [] } }, 1);

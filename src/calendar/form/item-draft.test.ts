@@ -1,6 +1,6 @@
 import { type CalendarItem, fillCalendarItem } from '../calendar-item';
 import type { ItemFormParams } from '../names';
-import { defaultChannels, type Draft, resendReason, startDraft, toSent, withContact, withGuest } from './item-draft';
+import { changesOf, defaultChannels, type Draft, resendReason, startDraft, toSent, withContact, withGuest } from './item-draft';
 import { type Times, wholeDays, withEnd, withHours, withStart } from './item-times';
 
 const zone = 'America/Sao_Paulo';
@@ -60,6 +60,20 @@ it('takes what the opener knows, and sends a place for each link', () => {
 it('keeps a done item done, and its title, when it is edited', () => {
   const calendarItem = fillCalendarItem({ ...start({}), db_id: 4, title: 'Chaves', done: true });
   expect(toSent(start({ calendarItem }), text)).toMatchObject({ done: true, title: 'Chaves' });
+});
+
+it('sends only what was changed of an item, so that nobody else loses a change, and a start never without its end', () => {
+  const calendarItem = fillCalendarItem({ ...start({}), db_id: 4, title: 'Chaves' });
+  const before = start({ calendarItem });
+  const after = (changes: Partial<Draft>): object => changesOf(toSent({ ...before, ...changes }, text), before);
+  expect(after({})).toEqual({});
+  expect(after({ title: 'Portas' })).toEqual({ title: 'Portas' });
+  const { final_date, all_day, timezone } = before;
+  const initial_date = at('13:00').toISOString();
+  expect(after({ initial_date })).toEqual({ initial_date, final_date, all_day, timezone });
+  expect(after({ links: [{ type: 'Deal', link_id: '9', title: 'Casa' }] })).toMatchObject({
+    links_timeline: [{ link_id: '9' }, { link_id: '' }, { link_id: '' }],
+  });
 });
 
 it('invites nobody twice, and not the contact', () => {

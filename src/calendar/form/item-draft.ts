@@ -1,4 +1,5 @@
 import { readInstant } from '#core/dates/instant';
+import { differ } from '#core/utils/differ';
 import { type CalendarItemKind, CalendarItemTypeEnum } from '../calendar-enums';
 import { type CalendarItem, type CalendarLink, type CalendarProperty, fillCalendarItem } from '../calendar-item';
 import type { ItemContact, ItemFormParams, ItemProperty, ItemRecord } from '../names';
@@ -141,6 +142,19 @@ export function toSent(draft: Draft, text: Translate): CalendarItem {
     ...(!isMeeting(item.type) && { location: {}, guests: [] }),
   };
   return { ...item, ...hidden, title: item.title.trim() || defaultTitle(draft, text), links_timeline };
+}
+
+/** What the form has changed of an item. The rest may be somebody else's change by now. */
+export function changesOf(item: CalendarItem, before: CalendarItem): Partial<CalendarItem> {
+  const { initial_date, final_date, all_day, timezone, links, links_timeline, ...others } = item;
+  const times = { initial_date, final_date, all_day, timezone };
+  const isChanged = ([name, value]: [string, unknown]): boolean => differ(value, before[name as keyof CalendarItem]);
+  return {
+    ...Object.fromEntries(Object.entries(others).filter(isChanged)),
+    // A start without its end would move the end along.
+    ...(Object.entries(times).some(isChanged) && times),
+    ...(links_timeline && differ(links, before.links) && { links_timeline }),
+  };
 }
 
 export type ResendReason = 'date' | 'description' | 'notification' | 'guests';

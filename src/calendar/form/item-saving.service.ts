@@ -10,7 +10,7 @@ import type { CalendarItem } from '../calendar-item';
 import { CalendarItems } from '../calendar-items.service';
 import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
-import { resendReason, type ResendReason } from './item-draft';
+import { changesOf, resendReason, type ResendReason } from './item-draft';
 
 /** The key of a contact that the server doesn't know yet. */
 export const UNSENT = '0';
@@ -48,7 +48,7 @@ export class ItemSaving {
       const asksScope = !reason && !!item.recurring_details;
       const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
       if (asksScope && !scope) return false;
-      const sent = { ...item, ...(resend && { resend_notification: true }) };
+      const sent = { ...changesOf(item, before), ...(resend && { resend_notification: true }) };
       await firstValueFrom(
         this.#calendar.updateCalendarItem(item.db_id!, sent, CalendarItemTypeEnum[item.type], scope),
       );
