@@ -3,6 +3,7 @@ import { levelOnCalendar } from '#calendar/calendar-levels';
 import { addDays, addMonths, dayOf } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import { refuse } from '#local/refusal';
+import { inLanguage } from '#local/reports/files/report-words';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -33,7 +34,8 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
   const view = new CalendarView(services, call);
   const zone = zoneOf(services, user.uid);
   const day = dayOf(Number(year), Number(month), Number(query['day'] ?? 1)) ?? refuse(400, 'Invalid date');
-  const others = { holidays: holidaysOf(Number(holiday_year || year)), ...authorizeUrl(services, call) };
+  const { language } = inLanguage(call, call.request).user.regional_settings ?? {};
+  const others = { holidays: holidaysOf(Number(holiday_year || year), language), ...authorizeUrl(services, call) };
   if (query['schedule'] === 'true') {
     const { rows, ...cursors } = agendaPage(
       services,
@@ -48,7 +50,7 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
     instantOf(one, '00:00', zone).toISOString(),
   ) as [string, string];
   // The weeks of January and December also show holidays of the years beside them.
-  const nearby = [-1, 1].flatMap((years) => holidaysOf(Number(year) + years));
+  const nearby = [-1, 1].flatMap((years) => holidaysOf(Number(year) + years, language));
   others.holidays.push(...nearby.filter(({ initial_date }) => initial_date >= from && initial_date < to));
   if (calendar_type === 'vacation') {
     const status = lease_status && lease_status !== 'all_status' ? lease_status : undefined;

@@ -1,25 +1,27 @@
 import type { Holiday } from '#calendar/calendar-item';
 import { addDays, type Day } from '#core/dates/day';
 
-const FIXED: readonly [day: string, title: string][] = [
-  ['01-01', 'Confraternização Universal'],
-  ['04-21', 'Tiradentes'],
-  ['05-01', 'Dia do Trabalho'],
-  ['09-07', 'Independência do Brasil'],
-  ['10-12', 'Nossa Senhora Aparecida'],
-  ['11-02', 'Finados'],
-  ['11-15', 'Proclamação da República'],
-  ['11-20', 'Dia da Consciência Negra'],
-  ['12-25', 'Natal'],
+type Names = readonly [portuguese: string, english: string];
+
+const FIXED: readonly [day: string, ...Names][] = [
+  ['01-01', 'Confraternização Universal', "New Year's Day"],
+  ['04-21', 'Tiradentes', 'Tiradentes'],
+  ['05-01', 'Dia do Trabalho', 'Labor Day'],
+  ['09-07', 'Independência do Brasil', 'Independence Day'],
+  ['10-12', 'Nossa Senhora Aparecida', 'Our Lady of Aparecida'],
+  ['11-02', 'Finados', "All Souls' Day"],
+  ['11-15', 'Proclamação da República', 'Republic Day'],
+  ['11-20', 'Dia da Consciência Negra', 'Black Consciousness Day'],
+  ['12-25', 'Natal', 'Christmas'],
 ];
 
 /** So many days from Easter Sunday. */
-const MOVING: readonly [days: number, title: string][] = [
-  [-48, 'Carnaval'],
-  [-47, 'Carnaval'],
-  [-2, 'Sexta-feira Santa'],
-  [0, 'Páscoa'],
-  [60, 'Corpus Christi'],
+const MOVING: readonly [days: number, ...Names][] = [
+  [-48, 'Carnaval', 'Carnival'],
+  [-47, 'Carnaval', 'Carnival'],
+  [-2, 'Sexta-feira Santa', 'Good Friday'],
+  [0, 'Páscoa', 'Easter'],
+  [60, 'Corpus Christi', 'Corpus Christi'],
 ];
 
 /** The Sunday after the first full moon of spring, as the Gregorian calendar reckons it. */
@@ -33,13 +35,14 @@ export function easterOf(year: number): Day {
 }
 
 /** The holidays of the whole country. Their days are the same everywhere; clients take the "Z" off. */
-export function holidaysOf(year: number): Holiday[] {
+export function holidaysOf(year: number, language = 'pt-BR'): Holiday[] {
   if (!(year >= 1900 && year < 3000)) return [];
   const easter = easterOf(year);
-  const days = [
-    ...FIXED.map(([day, title]) => [`${year}-${day}`, title]),
-    ...MOVING.map(([days_, title]) => [addDays(easter, days_), title]),
-  ] as [Day, string][];
+  const titleOf = ([portuguese, english]: Names): string => (language.startsWith('en') ? english : portuguese);
+  const days: [Day, string][] = [
+    ...FIXED.map(([day, ...names]): [Day, string] => [`${year}-${day}`, titleOf(names)]),
+    ...MOVING.map(([days_, ...names]): [Day, string] => [addDays(easter, days_), titleOf(names)]),
+  ];
   return days
     .sort(([a], [b]) => a.localeCompare(b))
     .map(([day, title]) => ({

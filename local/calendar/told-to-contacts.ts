@@ -2,6 +2,7 @@ import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
+import { agencyLanguage } from '#local/settings/parameters';
 import { Told } from '#local/store/told';
 import { tellHistory } from '#local/timeline/history';
 import type { StoredItem } from './calendar-records.ts';
@@ -19,11 +20,17 @@ export interface CalendarMail {
 /** Sends a contact an e-mail about an item. The area that keeps mails tells it. */
 export const mailsContacts = new Told<(database: string, mail: CalendarMail) => void>();
 
-const WORDS: Record<StoredItem['kind'], string> = {
-  visit: 'A sua visita',
-  call: 'A nossa ligação',
-  whatsapp: 'A nossa conversa por WhatsApp',
-  task: 'O nosso compromisso',
+const PORTUGUESE: Record<StoredItem['kind'], string> = {
+  visit: 'A sua visita está marcada',
+  call: 'A nossa ligação está marcada',
+  whatsapp: 'A nossa conversa por WhatsApp está marcada',
+  task: 'O nosso compromisso está marcado',
+};
+const ENGLISH: Record<StoredItem['kind'], string> = {
+  visit: 'Your visit is planned',
+  call: 'Our call is planned',
+  whatsapp: 'Our WhatsApp conversation is planned',
+  task: 'Our appointment is planned',
 };
 
 /** Tells the item's contact of it, in the ways that the item names. No message leaves this machine; the histories show what would have been sent. */
@@ -31,11 +38,15 @@ export function tellContact(services: Services, database: string, item: StoredIt
   const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
   if (!contact) return;
   const { kind, all_day, initial_date, notification_by, user } = item;
-  const style = { language: 'pt-BR', timeZone: zoneOfItem(services, item) };
+  const style = { language: agencyLanguage(services, database), timeZone: zoneOfItem(services, item) };
+  const inEnglish = style.language.startsWith('en');
   const when = all_day
     ? formatDate(spanOf(item, style.timeZone).first, 'EEEE, dd/MM', style)
-    : formatDate(initial_date, "EEEE, dd/MM, 'às' HH:mm", style);
-  const message = `Olá, ${contact.firstname || contact.name}! ${WORDS[kind]} está marcad${kind === 'task' ? 'o' : 'a'} para ${when}.`;
+    : formatDate(initial_date, `EEEE, dd/MM, '${inEnglish ? 'at' : 'às'}' HH:mm`, style);
+  const name = contact.firstname || contact.name;
+  const message = inEnglish
+    ? `Hello, ${name}! ${ENGLISH[kind]} for ${when}.`
+    : `Olá, ${name}! ${PORTUGUESE[kind]} para ${when}.`;
   const [number] = phonesOf(contact);
   if (notification_by.includes('whatsapp') && number)
     tellHistory(services, database, {

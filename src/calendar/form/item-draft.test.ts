@@ -1,6 +1,15 @@
 import { type CalendarItem, fillCalendarItem } from '../calendar-item';
 import type { ItemFormParams } from '../names';
-import { changesOf, defaultChannels, type Draft, resendReason, startDraft, toSent, withContact, withGuest } from './item-draft';
+import {
+  changesOf,
+  defaultChannels,
+  type Draft,
+  resendReason,
+  startDraft,
+  toSent,
+  withContact,
+  withGuest,
+} from './item-draft';
 import { type Times, wholeDays, withEnd, withHours, withStart } from './item-times';
 
 const zone = 'America/Sao_Paulo';
