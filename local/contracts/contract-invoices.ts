@@ -4,6 +4,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
+import { agencyLanguage } from '#local/settings/parameters';
 import {
   contractRecords,
   hasMore,
@@ -49,13 +50,19 @@ export interface ContractInvoice extends Pick<
 
 const written = (day: Day): string => day.split('-').toReversed().join('/');
 
-function describe(contract: StoredContract, start: Day, end: Day): string {
-  if (contract.contract_type === 'sale') return `Parcela ${installmentOf(contract)} de ${contract.duration}`;
-  return `${contract.contract_type === 'daily_signature' ? 'Diárias' : 'Mensalidade'} de ${written(start)} a ${written(end)}`;
+function describe(contract: StoredContract, start: Day, end: Day, language: string): string {
+  const { contract_type, duration } = contract;
+  const [from, to, daily] = [written(start), written(end), contract_type === 'daily_signature'];
+  if (language.startsWith('en')) {
+    if (contract_type === 'sale') return `Installment ${installmentOf(contract)} of ${duration}`;
+    return `${daily ? 'Daily' : 'Monthly'} fee from ${from} to ${to}`;
+  }
+  if (contract_type === 'sale') return `Parcela ${installmentOf(contract)} de ${duration}`;
+  return `${daily ? 'Diárias' : 'Mensalidade'} de ${from} a ${to}`;
 }
 
 /** The invoice that comes next for a contract; nothing for those that have no more. Where a contract rests, it waits. */
-export function nextInvoiceOf(contract: StoredContract): ContractInvoice | undefined {
+export function nextInvoiceOf(contract: StoredContract, language = 'pt-BR'): ContractInvoice | undefined {
   const { db_id, code, contacts, notification, next_invoice_start_at: start, next_invoice_due_date: due } = contract;
   const end = lastBilledDay(contract);
   if (!RUNNING.includes(contract.status) || !start || !end || !due || !hasMore(contract)) return undefined;
@@ -67,7 +74,7 @@ export function nextInvoiceOf(contract: StoredContract): ContractInvoice | undef
     contract: { db_id, code },
     property_id: contract.property_id,
     payer: (contacts.find((contact) => contact.payer) ?? contacts[0])?.id ?? null,
-    description: describe(contract, start, end),
+    description: describe(contract, start, end, language),
     start,
     end,
     due,
@@ -157,7 +164,7 @@ export function writeNextInvoice(
   by: string,
 ): StoredContract {
   const write = writesContractInvoices.ask(services);
-  const invoice = nextInvoiceOf(contract);
+  const invoice = nextInvoiceOf(contract, agencyLanguage(services, database));
   if (!write || !invoice) return contract;
   write(database, invoice, by);
   return contractRecords(services).update(database, contract.db_id, movedOn(contract))!;

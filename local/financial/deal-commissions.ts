@@ -6,6 +6,7 @@ import { commissionBooks } from '#local/deals/told-of-deals';
 import { categoryFor } from '#local/invoices/category-for';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
+import { sayFor } from '#local/settings/parameters';
 import { usualAccount } from './account-records.ts';
 import { type Booking, bookTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
 import { transactionRecords } from './transaction-records.ts';
@@ -27,7 +28,7 @@ export function incomeOf(services: Needs, database: string, deal: StoredDeal): B
   return {
     transaction_type: 'income',
     value: deal.generate_gross_receipt ? deal.commission : deal.net_commission,
-    description: `Comissão: ${deal.title}`,
+    description: `${sayFor(services, database)('Comissão')}: ${deal.title}`,
     ...categoryFor(services, database, 'revenue', category, subcategory),
     contact: deal.contact_id ? partyOf(services, database, deal.contact_id) : null,
     deal_key: String(deal.db_id),
@@ -45,7 +46,7 @@ export function shareOf(
   return {
     transaction_type: 'expense',
     value,
-    description: `Comissão: ${deal.title}`,
+    description: `${sayFor(services, database)('Comissão')}: ${deal.title}`,
     ...categoryFor(services, database, 'expense', 'Comissões', 'Comissão de corretor'),
     contact: partyOf(services, database, contact_id),
     due_date: due_date ?? agencyDay(),

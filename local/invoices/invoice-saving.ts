@@ -17,7 +17,7 @@ import type { StoredLandlordEntry } from '#local/financial/landlords/landlord-re
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { registerSlip } from './bank-slips.ts';
 import { categoryFor } from './category-for.ts';
 import { invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
@@ -188,7 +188,7 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
     if (share.fee)
       bookLandlordEntry(services, database, share.account, {
         ...common,
-        description: 'Taxa de administração',
+        description: sayFor(services, database)('Taxa de administração'),
         transaction_type: 'management_fee',
         value: share.fee,
       });

@@ -8,7 +8,7 @@ import { bookLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
@@ -108,7 +108,7 @@ export function passOn(
     const entry = bookLandlordEntry(services, database, account, {
       transaction_type: own ? 'onlending' : 'onlending_beneficiary',
       value,
-      description: `Repasse: ${invoice.description}`,
+      description: `${sayFor(services, database)('Repasse')}: ${invoice.description}`,
       ...category,
       invoice_id: String(db_id),
       invoice_is_paid: invoice.status === 'paid',

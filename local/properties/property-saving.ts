@@ -6,6 +6,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
+import { sayFor } from '#local/settings/parameters';
 import { tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
 import { withCode, withoutCode } from '#properties/site-url';
@@ -158,8 +159,10 @@ function tellChanges(
         by,
       });
   };
-  tell('property_status_changed', STATUS_WORDS[before.status]!, STATUS_WORDS[after.status]!);
-  tell('property_status_changed', before.active ? 'Ativo' : 'Inativo', after.active ? 'Ativo' : 'Inativo');
+  const say = sayFor(services, database);
+  tell('property_status_changed', say(STATUS_WORDS[before.status]!), say(STATUS_WORDS[after.status]!));
+  const activity = ({ active }: StoredProperty): string => say(active ? 'Ativo' : 'Inativo');
+  tell('property_status_changed', activity(before), activity(after));
   const money = agencyMoney(services, database);
   const priceOf = (value: number | null): string => (value ? money(value) : '–');
   tell('property_sale_value_changed', priceOf(before.sale_value), priceOf(after.sale_value));

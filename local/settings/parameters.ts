@@ -11,6 +11,7 @@ import { keepRevision } from '#local/timeline/revisions';
 import { accountIn, changeAccount } from '#local/users/user-records';
 import { isOutdated, stamped, WRITTEN_MEANWHILE } from '#site/stamp';
 import { neighborhoods } from './neighborhoods.ts';
+import { type Say, sayIn } from './starting-words.ts';
 
 export function agencyParameters({ documents }: Pick<Services, 'documents'>, database: string): AgencyParameters {
   const parameters = documents.get<AgencyParameters>('parameters', database) ?? { database };
@@ -22,6 +23,10 @@ export function agencyParameters({ documents }: Pick<Services, 'documents'>, dat
 export function agencyLanguage(services: Pick<Services, 'documents'>, database: string): string {
   return agencyParameters(services, database).real_estate_data?.regional_settings?.language || 'pt-BR';
 }
+
+/** Says what the services write for an agency in its language. */
+export const sayFor = (services: Pick<Services, 'documents'>, database: string): Say =>
+  sayIn(agencyLanguage(services, database));
 
 /** Everybody's menu names the agency by their own account in it. */
 export function letAccountsFollow(services: Services, database: string, before: string | undefined): void {

@@ -1,4 +1,7 @@
-/** What a new agency starts with is written in Portuguese; here is the same in English. Names that are the same stand in neither. */
+/**
+ * What a new agency starts with, and what the services write into its books and histories, is written in Portuguese;
+ * here is the same in English. Names that are the same stand in neither.
+ */
 const ENGLISH: Record<string, string> = {
   // Boards
   'Novo contato': 'New contact',
@@ -84,6 +87,24 @@ const ENGLISH: Record<string, string> = {
   Terceirizados: 'Subcontractors',
   Ferramentas: 'Tools',
   'Serviço avulso': 'Single service',
+
+  // Bookings
+  Comissão: 'Commission',
+  Repasse: 'Payout',
+  Aluguel: 'Rent',
+  'Outros itens': 'Other items',
+  'Multa e juros': 'Fine and interest',
+  'Desconto de pontualidade': 'Discount for paying on time',
+
+  // A property's history
+  Disponível: 'Available',
+  Vendido: 'Sold',
+  Alugado: 'Rented',
+  Reservado: 'Reserved',
+  'Com proposta': 'With a proposal',
+  Pendente: 'Pending',
+  Ativo: 'Active',
+  Inativo: 'Inactive',
 
   // The web site
   Destaques: 'Highlights',

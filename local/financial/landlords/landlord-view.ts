@@ -1,6 +1,7 @@
 import type { LandlordAccount, LandlordTransaction } from '#financial/landlords/landlord-account';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
+import { sayFor } from '#local/settings/parameters';
 import { accountChoice, accountsByKey } from '../account-records.ts';
 import { attachmentsOf } from '../attachments.ts';
 import { plainEntryFields, type StoredLandlordAccount, type StoredLandlordEntry } from './landlord-records.ts';
@@ -24,10 +25,11 @@ export function toLandlordAccount(
 
 /** Entries as the client knows them, their values with their signs. */
 export function toLandlordTransactions(
-  services: Pick<Services, 'db'>,
+  services: Pick<Services, 'db' | 'documents'>,
   database: string,
   rows: readonly StoredLandlordEntry[],
 ): LandlordTransaction[] {
+  const say = sayFor(services, database);
   const accounts = accountsByKey(services, database);
   const files = attachmentsOf(
     services,
@@ -42,6 +44,9 @@ export function toLandlordTransactions(
     >;
     return {
       ...plain,
+      ...(plain.parts && {
+        parts: plain.parts.map((part) => ({ ...part, description: say(part.description) })),
+      }),
       landlord_transaction_id: String(entry.db_id),
       landlord_account_id: String(entry.account),
       value: entry.value,

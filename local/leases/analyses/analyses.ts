@@ -14,6 +14,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
+import { sayFor } from '#local/settings/parameters';
 import type { Conditions } from '#local/store/conditions';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import {
@@ -214,7 +215,7 @@ function charge(services: Services, database: string, analysis: StoredAnalysis, 
     bookTransaction(services, database, {
       transaction_type: 'expense',
       value,
-      description: `Análise de crédito: ${name}`,
+      description: `${sayFor(services, database)('Análise de crédito')}: ${name}`,
       source: { type: 'CFAnalysis', id: String(db_id) },
       created_by: by,
     });

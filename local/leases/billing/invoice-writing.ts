@@ -7,7 +7,7 @@ import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTerm
 import { readjustLease, readjustLeases } from './readjustment.ts';
 import { writesInvoices } from '../told-of-leases.ts';
 
-type Needs = Pick<Services, 'db'>;
+type Needs = Pick<Services, 'db' | 'documents'>;
 
 /** What is left of a lease's items once an invoice has taken them. */
 export function itemsAfter(items: readonly LeaseItem[], { due }: Pick<InvoicePeriod, 'due'>): LeaseItem[] {

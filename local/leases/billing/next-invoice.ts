@@ -3,6 +3,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
 import { partOfStay } from '#leases/lease-item';
 import {
@@ -18,7 +19,7 @@ import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './in
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { rentOn } from './readjustment.ts';
 
-type Needs = Pick<Services, 'db'>;
+type Needs = Pick<Services, 'db' | 'documents'>;
 
 /** An invoice that a lease asks for: what it is for, what it holds, and whose money it is. */
 export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
@@ -104,12 +105,10 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const terms = { ...termsOf(services, database, lease), value: rentOn(lease, period.start) };
-  return toInvoice(
-    lease,
-    period,
-    sumsOf(terms, period),
-    `Aluguel de ${written(period.start)} a ${written(period.end)}`,
-  );
+  const [from, to] = [written(period.start), written(period.end)];
+  const inEnglish = agencyLanguage(services, database).startsWith('en');
+  const description = inEnglish ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
+  return toInvoice(lease, period, sumsOf(terms, period), description);
 }
 
 /** The period that is next for the lease, as its users have chosen it or as it follows from its terms. */
