@@ -161,7 +161,7 @@ function changeSeries(
     },
   })!;
   for (const item of meant(services, database, before, scope)) {
-    const { initial_date, final_date } = moves
+    const { initial_date, final_date, timezone } = moves
       ? timesOn(changed, addDays(clock(item.initial_date).day, -series.moved))
       : item;
     const properties = homes?.map(
@@ -172,6 +172,7 @@ function changeSeries(
       ...(properties && { properties }),
       initial_date,
       final_date,
+      timezone,
       ...(item.db_id === before.db_id && own),
     });
   }

@@ -49,10 +49,12 @@ it('keeps the time on the wall through summer time', () => {
   expect(timesOn(series, '2026-03-06')).toEqual({
     initial_date: '2026-03-06T14:00:00.000Z',
     final_date: '2026-03-07T05:30:00.000Z',
+    timezone: -5,
   });
   expect(timesOn(series, '2026-03-09')).toEqual({
     initial_date: '2026-03-09T13:00:00.000Z',
     final_date: '2026-03-10T04:30:00.000Z',
+    timezone: -4,
   });
 });
 

@@ -1,3 +1,4 @@
+import { hoursAhead } from '#calendar/item-days';
 import type { Recurring } from '#calendar/recurrence';
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { clockAt, instantOf, today } from '#core/dates/instant';
@@ -47,7 +48,7 @@ export function startSeries(
   times: Times,
   by: string,
 ): StoredItem | undefined {
-  const zone = zoneOfItem(services, { ...content, ...times, created_by: by });
+  const zone = recurring.zone ?? zoneOfItem(services, { ...content, ...times, created_by: by });
   const [start, end] = [clockAt(new Date(times.initial_date), zone), clockAt(new Date(times.final_date), zone)];
   const series = calendarSeries(services).insert(database, {
     recurring,
@@ -68,11 +69,17 @@ export function startSeries(
     .rows[0];
 }
 
-export function timesOn({ zone, moved, start, end, days }: StoredSeries, day: Day): Times {
+/** When the item of that day takes place, and how far its clock is ahead of UTC then. */
+export function timesOn(
+  { zone, moved, start, end, days }: StoredSeries,
+  day: Day,
+): Times & Pick<ItemContent, 'timezone'> {
   const first = addDays(day, moved);
+  const begins = instantOf(first, start, zone);
   return {
-    initial_date: instantOf(first, start, zone).toISOString(),
+    initial_date: begins.toISOString(),
     final_date: instantOf(addDays(first, days), end, zone).toISOString(),
+    timezone: hoursAhead(begins, zone),
   };
 }
 

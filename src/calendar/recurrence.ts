@@ -17,6 +17,8 @@ export interface Recurring {
   count?: number;
   /** Weekdays of a weekly series; of a monthly one its weekday with its place: "2tu" for the second Tuesday, "0fr" for the last Friday. */
   by_day: string[];
+  /** The time zone whose clocks the series keeps to, so that summer time doesn't move it. */
+  zone?: string;
 }
 
 /** The choice that the item's form offers; it is sent as `Recurring`. */
@@ -37,13 +39,10 @@ export interface RecurrenceConfig {
 }
 
 /** What the choice asks the server for: an empty object when nothing repeats. */
-export function toRecurring({
-  freq,
-  interval,
-  until,
-  count,
-  by_day,
-}: RecurrenceConfig): Recurring | Record<string, never> {
+export function toRecurring(
+  { freq, interval, until, count, by_day }: RecurrenceConfig,
+  zone?: string,
+): Recurring | Record<string, never> {
   if (!freq) return {};
   return {
     freq,
@@ -51,5 +50,6 @@ export function toRecurring({
     until: until?.slice(0, 10) ?? '',
     ...(count !== undefined && { count }),
     by_day,
+    ...(zone && { zone }),
   };
 }

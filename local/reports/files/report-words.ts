@@ -1,4 +1,4 @@
-import type { UserProfile } from '#core/user/user-profile';
+import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { Call } from '#local/rest/api';
 
 /** The system's words that stand in results, in Portuguese and English. */
@@ -33,10 +33,15 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   canceled: ['Cancelada', 'Canceled'],
 };
 
-/** Whoever has chosen no language reads in that of their device, as their screen does. */
-export function inLanguage<T extends { user: UserProfile }>(reader: T, { headers }: Call['request']): T {
+/** Whoever has chosen no language reads in that of their agency or else of their device, as their screen does. */
+export function inLanguage<T extends { user: UserProfile; agency?: AgencyAccount }>(
+  reader: T,
+  { headers }: Call['request'],
+): T {
+  const chosen = reader.user.regional_settings ?? reader.agency?.regional_settings;
+  if (chosen) return { ...reader, user: { ...reader.user, regional_settings: chosen } };
   const accepted = headers['accept-language'];
-  if (!accepted || reader.user.regional_settings) return reader;
+  if (!accepted) return reader;
   const language = /^\s*pt\b/i.test(accepted) ? 'pt-BR' : 'en-US';
   return { ...reader, user: { ...reader.user, regional_settings: { language, local: language } } };
 }

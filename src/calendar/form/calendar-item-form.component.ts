@@ -178,7 +178,10 @@ export class CalendarItemFormComponent {
     const item = { ...toSent(this.draft(), this.#text), notification_by: this.channels() };
     const saved = this.edit()
       ? await this.#saving.update(item, this.#before, localContact)
-      : await this.#saving.create({ ...item, recurring: toRecurring(this.recurringConfig()) }, localContact);
+      : await this.#saving.create(
+          { ...item, recurring: toRecurring(this.recurringConfig(), this.#zone) },
+          localContact,
+        );
     this.showLoading.set(false);
     if (!saved) return;
     this.screen.close(saved);
