@@ -44,9 +44,12 @@ export function showEventsByType(
   return entries.filter(({ kind }) => !hidden.includes(kind));
 }
 
+/** When it begins: "9:00". */
+export const clockOf = ({ from }: CalendarEntry): string => from.replace(/^0/, '');
+
 /** The hour to show beside an entry; none for what takes whole days or several. */
-export function hourOf({ allDay, first, last, from }: CalendarEntry): string {
-  return allDay || first !== last ? '' : from.replace(/^0/, '');
+export function hourOf(entry: CalendarEntry): string {
+  return entry.allDay || entry.first !== entry.last ? '' : clockOf(entry);
 }
 
 /** What has no hour comes first, the rest by the clock. */

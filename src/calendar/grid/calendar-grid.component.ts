@@ -22,7 +22,7 @@ import { clockAt, instantOf } from '#core/dates/instant';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
-import { type CalendarEntry, entriesOn, hourOf } from '../calendar-entry';
+import { type CalendarEntry, clockOf, entriesOn } from '../calendar-entry';
 import { GRID_LOOK, toGridEvent } from './grid-look';
 import { MoreEventsComponent } from './more-events.component';
 
@@ -92,6 +92,8 @@ export class CalendarGridComponent {
       slotMinHeight: 26,
       slotEventOverlap: false,
       defaultTimedEventDuration: '00:15',
+      // A late evening doesn't take another day of the month.
+      nextDayThreshold: '06:00',
       eventDisplay: 'block',
       eventMinHeight: 22,
       eventShortHeight: 34,
@@ -100,7 +102,7 @@ export class CalendarGridComponent {
       allDayText: text('all_day'),
       slotHeaderContent: ({ date }) => date.toISOString().slice(11, 16),
       dayHeaderContent: ({ date, dow, view }) => ({ domNodes: [this.#header(dayOf(date), dow, view.type)] }),
-      eventContent: ({ event, view }) => ({ domNodes: this.#content(entryOf(event), view.type) }),
+      eventContent: ({ event, view }) => ({ domNodes: this.#content(event, view.type) }),
       moreLinkContent: ({ num, isNarrow }) => (isNarrow ? `+${num}` : `${text('more')} ${num}`),
       moreLinkHint: (num) => `${text('more')} ${num}`,
       // Anything but nothing or a view's name keeps the grid's own list shut.
@@ -171,9 +173,10 @@ export class CalendarGridComponent {
     return header;
   }
 
-  #content(entry: CalendarEntry, view: string): HTMLElement[] {
+  #content(event: EventApi, view: string): HTMLElement[] {
+    const entry = entryOf(event);
     const title = element('b', entry.title);
-    if (view === VIEWS.month) return hourOf(entry) ? [element('time', `${hourOf(entry)} `), title] : [title];
+    if (view === VIEWS.month) return event.allDay ? [title] : [element('time', `${clockOf(entry)} `), title];
     return entry.address ? [title, element('span', `\t${entry.address}`)] : [title];
   }
 }

@@ -26,13 +26,6 @@ import { periodsOf } from './calendar-periods';
           (valueChange)="setCalendarType($event!)"
         />
       }
-      <radio-group
-        class="periods"
-        [label]="'period' | translate"
-        [options]="periodList()"
-        [value]="chosen.period"
-        (valueChange)="set({ period: $event! })"
-      />
       @if (chosen.calendar_type === 'vacation') {
         <radio-group
           class="long"
@@ -41,31 +34,37 @@ import { periodsOf } from './calendar-periods';
           [value]="chosen.lease_status"
           (valueChange)="set({ lease_status: $event! })"
         />
-      } @else {
-        @if (chosen.period !== agenda) {
-          <radio-group
-            class="long"
-            [label]="'calendar_activities' | translate"
-            [options]="eventsList"
-            [value]="chosen.events"
-            (valueChange)="set({ events: $event! })"
-          />
-        }
-        @if (userList().length > 1) {
-          <select-field
-            [label]="'user' | translate"
-            [placeholder]="'select' | translate"
-            [items]="userList()"
-            [value]="selectedUserName()"
-            (chosen)="set({ user_id: $event.uid })"
-          />
-        }
+      }
+      <radio-group
+        class="periods"
+        [label]="'period' | translate"
+        [options]="periodList()"
+        [value]="chosen.period"
+        (valueChange)="set({ period: $event! })"
+      />
+      @if (chosen.calendar_type === 'normal' && chosen.period !== agenda) {
+        <radio-group
+          class="long"
+          [label]="'calendar_activities' | translate"
+          [options]="eventsList"
+          [value]="chosen.events"
+          (valueChange)="set({ events: $event! })"
+        />
       }
       <switch-field
         [label]="'display_holiday' | translate"
         [checked]="chosen.show_holidays"
         (checkedChange)="set({ show_holidays: $event })"
       />
+      @if (chosen.calendar_type === 'normal' && userList().length > 1) {
+        <select-field
+          [label]="'user' | translate"
+          [placeholder]="'select' | translate"
+          [items]="userList()"
+          [value]="selectedUserName()"
+          (chosen)="set({ user_id: $event.uid })"
+        />
+      }
     </filter-panel>
   `,
   styles: `
