@@ -13,6 +13,9 @@ import type { ItemFormParams } from './names';
 /** The server's words for a missing right on a calendar, and on a contact. */
 const NOT_PERMITTED = ['User has no permission', 'Not Permitted!'];
 
+/** Somebody has deleted it, maybe the same person in another window. */
+export const isGone = (error: unknown): boolean => RequestError.from(error).message === 'Calendar item not found';
+
 /** The ways to an item's form and details, for every screen that lists items. */
 @Injectable({ providedIn: 'root' })
 export class CalendarItems {
@@ -48,7 +51,8 @@ export class CalendarItems {
   /** Says why an item wasn't saved. */
   tellRefusal(error: unknown, otherwise: string): void {
     const { status, message } = RequestError.from(error);
-    if (NOT_PERMITTED.includes(message)) this.#notices.error('calendar_no_permission');
+    if (isGone(error)) this.#notices.error('calendar_item_gone');
+    else if (NOT_PERMITTED.includes(message)) this.#notices.error('calendar_no_permission');
     else if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
     else this.#notices.error(otherwise);
   }

@@ -63,9 +63,11 @@ it.each([
 ])('lets calendars be read again after an item that answers %d: %d times', (status, times) => {
   let told = 0;
   calendar.changed.subscribe(() => told++);
-  calendar.getCalendarEvent('7').subscribe({ error: () => undefined });
-  http.expectOne(() => true).flush('{}', { status, statusText: '' });
-  expect(told).toBe(times);
+  for (const ask of [calendar.getCalendarEvent('7'), calendar.updateCalendarItem(7, {}, 2)]) {
+    ask.subscribe({ error: () => undefined });
+    http.expectOne(() => true).flush('{}', { status, statusText: '' });
+  }
+  expect(told).toBe(2 * times);
 });
 
 it('names kinds, periods and filters both ways', () => {

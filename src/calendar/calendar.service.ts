@@ -18,6 +18,9 @@ export class CalendarService {
   readonly #changed = new Subject<void>();
   /** An item was created, changed or deleted on this device, by whichever screen, or has turned out to be gone. */
   readonly changed: Observable<void> = this.#changed;
+  readonly #noticeGone = (error: unknown): void => {
+    if (RequestError.from(error).status === 404) this.#changed.next();
+  };
 
   getCalendarEvents(query: MonthQuery | AgendaQuery): Observable<CalendarEvents> {
     return this.#requests
@@ -28,7 +31,7 @@ export class CalendarService {
   getCalendarEvent(id: string): Observable<CalendarItem> {
     return this.#requests.new_get<CalendarItem>(this.#one(id)).pipe(
       map(({ body }) => body),
-      tap({ error: (error: unknown) => RequestError.from(error).status === 404 && this.#changed.next() }),
+      tap({ error: this.#noticeGone }),
     );
   }
 
@@ -65,7 +68,7 @@ export class CalendarService {
   }
 
   #tell<T>(write: Observable<T>): Observable<T> {
-    return write.pipe(tap(() => this.#changed.next()));
+    return write.pipe(tap({ next: () => this.#changed.next(), error: this.#noticeGone }));
   }
 
   #one(id: string | number): string {

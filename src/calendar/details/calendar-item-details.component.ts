@@ -16,7 +16,7 @@ import {
   type CalendarProperty,
   fillCalendarItem,
 } from '../calendar-item';
-import { CalendarItems } from '../calendar-items.service';
+import { CalendarItems, isGone } from '../calendar-items.service';
 import { CalendarRights } from '../calendar-rights.service';
 import { CalendarService } from '../calendar.service';
 import { spanOf } from '../item-days';
@@ -135,6 +135,7 @@ export class CalendarItemDetailsComponent {
       return true;
     } catch (error) {
       this.#items.tellRefusal(error, failure);
+      if (isGone(error)) this.screen.close(true);
       return false;
     } finally {
       this.showLoading.set(false);
