@@ -39,7 +39,7 @@ export function writeNote(services: Services, call: Caller, sent: SentNote): Sto
 export function changeNote(services: Services, call: Caller, before: StoredEntry, sent: SentNote): void {
   const { database } = call;
   const parent = requireOwn(services, call, before);
-  const { of, ...note } = noteOf(services, call, parent, { ...before.details, ...sent });
+  const { of, ...note } = noteOf(services, call, parent, { ...before.details, ...sent }, before.links?.link_id);
   services.db.transaction(() => {
     const places = of.map(([kind, id]) => `${kind}:${id}`);
     const after = historyRecords(services).update(database, before.db_id, {
@@ -85,11 +85,13 @@ function noteOf(
   call: Caller,
   parent: TimelineParent,
   { parent_type = '', content = '', users_mentioned = [], links_timeline = [] }: SentNote,
+  linked?: string,
 ): HistoryEntry {
   const [given] = links_timeline;
   const deal = given?.link_id ? parentOf(services, call, 'deal', given.link_id) : undefined;
-  const link =
-    deal && allows(deal.level, 'read') ? { type: 'Deal', link_id: deal.db_id, title: deal.title } : undefined;
+  // The deal that a note has already stays, also where whoever changes the note may not open it.
+  const isOffered = deal && (deal.db_id === linked || allows(deal.level, 'read'));
+  const link = isOffered ? { type: 'Deal', link_id: deal.db_id, title: deal.title } : undefined;
   const note: TimelineNote = {
     parent_id: parent.db_id,
     parent_type: parent_type || parent.kind,

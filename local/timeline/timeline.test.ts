@@ -99,6 +99,17 @@ it('keeps a note once, without markup, and tells whom it mentions', async () => 
   expect((await ana.delete(`/timeline/${(await timeline()).timeline_items.future[0]!.db_id}`)).status).toBe(400);
 });
 
+it('leaves a note its deal, though whoever changes the note may not open that', async () => {
+  const { db_id, title } = dealRecords(server.services).all(AGENCY, { user: 'bruno-nakamura' })[0]!;
+  const rules = { ...server.services.documents.get<object>('rules', `${AGENCY}:bruno-nakamura`) };
+  const links_timeline = [{ link_id: String(db_id), title, type: 'Deal' }];
+  const { body } = await bruno.post<{ db_id: number }>('/timeline', note('Minha', { links_timeline }));
+  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, deal: {} });
+  await bruno.post(`/timeline/${body.db_id}`, note('Outra', { links_timeline }));
+  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
+  expect(historyRecords(server.services).get(AGENCY, body.db_id)!.links).toMatchObject({ link_id: String(db_id) });
+});
+
 it('narrows a history to a kind and to a deal', async () => {
   const deal = dealRecords(server.services).all(AGENCY, { contact: andre.db_id })[0]!;
   const link = { type: 'Deal', link_id: String(deal.db_id), title: 'x' };
