@@ -12,6 +12,8 @@ export class RowFocus<T> {
   /** The row that gets the focus as soon as it is drawn. */
   readonly #next = signal<number | undefined>(undefined);
   #index = 0;
+  /** The rows among which that was its place. */
+  #keys: readonly RowKey[] = [];
   #last?: RowKey;
 
   constructor(layout: Signal<RowLayout<T>>, window: ListWindow<T>, key: WritableSignal<RowKey | undefined>) {
@@ -74,9 +76,13 @@ export class RowFocus<T> {
 
   #follow(key: RowKey, layout: RowLayout<T>): void {
     const index = layout.indexOf(key, this.#index);
-    if (index >= 0) this.#index = index;
-    else if (layout.size) untracked(() => this.to(Math.min(this.#index, layout.size - 1)));
-    else this.#key.set(undefined);
+    if (index >= 0) [this.#index, this.#keys] = [index, layout.keys];
+    else if (layout.size) {
+      // A list that was read anew may lack the rows above, too.
+      const next = this.#keys.slice(this.#index + 1).find((other) => layout.indexOf(other) >= 0);
+      const place = next === undefined ? Math.min(this.#index, layout.size - 1) : layout.indexOf(next);
+      untracked(() => this.to(place));
+    } else this.#key.set(undefined);
   }
 
   #arrive(index: number): void {
