@@ -150,3 +150,47 @@ test('who may only read a property can look at its photos and save them, and cha
   await button(page.locator('picture-stage'), 'Ações').click();
   await expect(page.getByRole('menuitem')).toHaveText([/Salvar no aparelho/]);
 });
+
+test('a new order, a deletion and a new video leave what a colleague has changed meanwhile', async ({
+  page,
+  product,
+}) => {
+  const { photos } = changeHouse(product, {
+    multimidias: [{ db_id: 90, category: 'videos', url: 'https://youtu.be/a', position: 1, private: false }],
+  });
+  await page.route(/youtube|ytimg/, (route) => route.fulfill({ body: '' }));
+  await openHouse(page, product);
+  await openGallery(page);
+  const [cover, kept, , gone] = photos.filter(({ category }) => category === photos[0]!.category);
+  changeHouse(product, {
+    photos: photos.map((photo) => (photo === kept ? { ...photo, private: true, description: 'Só para nós' } : photo)),
+    multimidias: house(product).multimidias.map((video) => ({ ...video, description: 'De cima' })),
+    cover_photo: { db_id: gone!.db_id, url: gone!.url },
+  });
+
+  await useGalleryMenu(page, 'Ordenar fotos');
+  await button(tile(page, kept!.description), new RegExp(kept!.description)).press('Home');
+  await button(gallery(page), 'Salvar').click();
+  await expect(button(gallery(page), 'Adicionar')).toBeVisible();
+  await tile(page, cover!.description).getByRole('checkbox').click();
+  await useGalleryMenu(page, 'Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(tile(page, cover!.description)).toHaveCount(0);
+  await button(gallery(page), 'Adicionar').click();
+  await page.getByRole('menuitem', { name: 'Youtube' }).click();
+  await page.getByLabel('Link *').fill('https://youtu.be/b');
+  await button(page, 'Salvar').click();
+  await expect(page.locator('form-frame')).toHaveCount(0);
+
+  const saved = house(product);
+  expect(saved.photos.find(({ db_id }) => db_id === kept!.db_id)).toMatchObject({
+    position: 1,
+    private: true,
+    description: 'Só para nós',
+  });
+  expect(saved.cover_photo?.db_id).toBe(gone!.db_id);
+  expect(saved.multimidias.map(({ url, description }) => [url, description])).toEqual([
+    ['https://youtu.be/a', 'De cima'],
+    ['https://youtu.be/b', ''],
+  ]);
+});

@@ -8,6 +8,14 @@ export function pictureAt(address: string | null | undefined, size: number): str
     : `${address}=s${size}`;
 }
 
-/** The whole picture's address in place of one at a size that isn't to be had; nothing where it is whole already. */
-export const wholeOf = (address: string): string | undefined =>
-  /=s\d+$/.test(address) ? address.replace(/=s\d+$/, '') : undefined;
+/** Stands where there is no picture. */
+export const NO_PICTURE = 'assets/images/image-not-found.png';
+
+/** What to show for an address that has failed: the whole picture, where it was asked for at a size. */
+export const anotherFor = (address: string, none = NO_PICTURE): string =>
+  /=s\d+$/.test(address) ? address.replace(/=s\d+$/, '') : none;
+
+/** For the `error` of an `<img>`. */
+export function showAnother(picture: HTMLImageElement): void {
+  if (!picture.src.endsWith(NO_PICTURE)) picture.src = anotherFor(picture.src);
+}

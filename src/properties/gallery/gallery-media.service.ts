@@ -10,6 +10,7 @@ import { isValidDbId, type Property, type QueuedPropertyPhoto } from '../propert
 import { PropertyPhotosService } from '../property-photos.service';
 import { PropertiesService } from '../properties.service';
 import {
+  changedFields,
   type GalleryPhoto,
   inOrder,
   isCover,
@@ -105,7 +106,7 @@ export class GalleryMedia {
   /** Saves order, categories and covers. */
   async arrange(media: Media): Promise<boolean> {
     const send = (next: Media): Observable<unknown> =>
-      this.#properties.updatePropertyPhotos({ ...this.keys, ...photoFields(next) });
+      this.#properties.updatePropertyPhotos({ ...this.keys, ...this.#fieldsOf(next) });
     const inner = media.photos.find((photo) => !photo.private && isCover(photo, media.cover_photo_private?.db_id));
     if (!(await this.#attempt(this.#save(media, send), 'update_error'))) return false;
     if (inner) await this.change([inner], { private: true });
@@ -158,7 +159,11 @@ export class GalleryMedia {
       .pipe(tap(() => this.#saved(withChanged(this.media(), [photo], change))));
   }
 
-  async #save(media: Media, send = (next: Media): Observable<unknown> => this.#sendAll(next)): Promise<void> {
+  async #save(
+    media: Media,
+    send = (next: Media): Observable<unknown> =>
+      this.#properties.updateProperty({ ...this.keys, ...this.#fieldsOf(next) }),
+  ): Promise<void> {
     this.#turn++;
     const all = settled(media);
     // What the server never had needs no word of its deletion.
@@ -176,12 +181,11 @@ export class GalleryMedia {
     else this.#saved({ ...next, photos: next.photos.filter(isShown), multimidias: next.multimidias.filter(isShown) });
   }
 
-  #sendAll(media: Media): Observable<unknown> {
-    return this.#properties.updateProperty({
-      ...this.keys,
-      ...photoFields(media),
-      multimidias: [...media.multimidias],
-    });
+  /** The device's copy takes them whole. */
+  #fieldsOf(next: Media): Partial<Property> {
+    return this.#onDevice
+      ? { ...photoFields(next), multimidias: [...next.multimidias] }
+      : changedFields(next, this.media());
   }
 
   #saved(media: Media): void {

@@ -134,6 +134,30 @@ export function photoFields({ photos, cover_photo, cover_photo_private }: Media)
   return { photos: byCategory(named), photos_count: photos.filter(isShown).length, cover_photo, cover_photo_private };
 }
 
+/**
+ * The same for the server, which has them already: their order, and else no more than what is changed here, for others
+ * may have changed the rest meanwhile. What one doesn't name stays.
+ */
+export function changedFields(next: Media, known: Media): Partial<Property> {
+  const categories = new Map(known.photos.map((photo) => [photo.db_id, photo.category]));
+  const placed = ({ db_id, position, category, action }: GalleryPhoto): Partial<GalleryPhoto> => ({
+    ...{ db_id, position, action },
+    ...(category !== categories.get(db_id) && { category }),
+  });
+  // A cover that is deleted passes to the next photo by itself.
+  const chosen = (name: 'cover_photo' | 'cover_photo_private'): Partial<Property> => {
+    const [now, was] = [next[name]?.db_id, known[name]?.db_id].map((key) => String(key || ''));
+    const isDeleted = next.photos.some((photo) => !isShown(photo) && isCover(photo, was));
+    return now === was || isDeleted ? {} : { [name]: next[name] };
+  };
+  return {
+    photos: { all: next.photos.map(placed) as PropertyPhoto[] },
+    multimidias: next.multimidias.filter((item) => !known.multimidias.includes(item)),
+    ...chosen('cover_photo'),
+    ...chosen('cover_photo_private'),
+  };
+}
+
 /** The words of the entry that makes a selection private, or public where some of it is private. */
 export function privacyLabel({ Photos, Videos }: SelectedMultimedia): string {
   const chosen = [...Photos, ...Videos];

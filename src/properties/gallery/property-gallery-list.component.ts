@@ -2,7 +2,7 @@ import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
+import { NO_PICTURE, pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { LongPress } from '#widgets/lists/rows/long-press';
@@ -13,7 +13,6 @@ import { PropertyGalleryHeader } from '../property-enums';
 import { type GalleryPhoto, isCover, isLink, isShown, keyOf, type MediaItem, type SelectedMultimedia } from './media';
 import { videoPicture } from './links/media-links';
 
-const NOT_FOUND = 'assets/images/image-not-found.png';
 const TOUR = 'assets/images/tour_360.jpg';
 /** Tiles that are made in one go: more than a screen holds. The next ones follow once these are painted. */
 const AT_ONCE = 32;
@@ -53,6 +52,7 @@ export class PropertyGalleryListComponent {
   readonly #press = new LongPress();
   protected readonly keyOf = keyOf;
   protected readonly tileOf = (url: string): string => pictureAt(url, TILE);
+  protected readonly showAnother = showAnother;
   protected readonly isCover = isCover;
   protected readonly selecting = computed(
     () => this.propertyGalleryHeaderActive() === PropertyGalleryHeader.menuSelect,
@@ -94,11 +94,7 @@ export class PropertyGalleryListComponent {
   /** A video that isn't the video service's has no picture of its own. */
   protected pictureOf({ category, url }: PropertyMultimedia): string {
     if (category === 'virtual_tour') return TOUR;
-    return videoPicture(url) || this.tileOf(this.categories()[0]?.photos[0]?.url ?? '') || NOT_FOUND;
-  }
-
-  protected showAnother(picture: HTMLImageElement): void {
-    if (!picture.src.endsWith(NOT_FOUND)) picture.src = wholeOf(picture.src) ?? NOT_FOUND;
+    return videoPicture(url) || this.tileOf(this.categories()[0]?.photos[0]?.url ?? '') || NO_PICTURE;
   }
 
   protected press(event: PointerEvent, item: MediaItem): void {

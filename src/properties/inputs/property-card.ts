@@ -1,5 +1,5 @@
 import { booleanAttribute, computed, Directive, input, linkedSignal, output } from '@angular/core';
-import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
+import { anotherFor, pictureAt, TILE } from '#core/files/picture-size';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { isValidDbId, type Property } from '../property';
 
@@ -55,7 +55,7 @@ export abstract class PropertyCard {
 
   /** A photo that doesn't load gives way to the drawing. */
   protected showAnother(): void {
-    this.photoUrl.update((url) => wholeOf(url) ?? this.noPhoto);
+    this.photoUrl.update((url) => anotherFor(url, this.noPhoto));
   }
 
   protected selectedProperty(key?: Event): void {

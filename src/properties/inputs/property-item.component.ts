@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
+import { NO_PICTURE } from '#core/files/picture-size';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { isValidDbId } from '../property';
 import { PropertiesService } from '../properties.service';
@@ -37,7 +38,7 @@ export class PropertyItemComponent extends PropertyCard {
       })
     : undefined;
 
-  protected readonly noPhoto = './assets/images/image-not-found.png';
+  protected readonly noPhoto = NO_PICTURE;
   protected readonly noAvatar = './assets/images/default_avatar.svg';
   protected readonly hasCode = computed(() => isValidDbId(this.property().code));
   protected readonly kind = computed(() => {

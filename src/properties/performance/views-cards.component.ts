@@ -1,10 +1,10 @@
 import { LowerCasePipe } from '@angular/common';
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
+import { NO_PICTURE, pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
@@ -14,8 +14,6 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Property } from '../property';
 import type { PropertyVisits } from '../property-answers';
 import { sum } from './figures';
-
-const NOT_FOUND = 'assets/images/image-not-found.png';
 
 /** How often a property was looked at, week by week: on the agency's site and on the portals. */
 @Component({
@@ -96,10 +94,11 @@ export class PropertyChartComponent {
       @if (property().site_title; as title) {
         <div class="item">
           <img
+            #picture
             class="picture"
             alt=""
             [src]="propertyPhotoUrl() | safeUrl: true"
-            (error)="propertyPhotoUrl.update(anotherOf)"
+            (error)="showAnother(picture)"
           />
           <span>
             <b>
@@ -120,11 +119,9 @@ export class PropertyMysiteComponent {
   readonly graph = input.required<PropertyVisits['graph']>();
   readonly property = input.required<Property>();
 
-  protected readonly anotherOf = (url: string): string => wholeOf(url) ?? NOT_FOUND;
+  protected readonly showAnother = showAnother;
   protected readonly totalVisits = computed(() => sum(this.graph().site_views));
-  protected readonly propertyPhotoUrl = linkedSignal(
-    () => pictureAt(this.property().cover_photo?.url, TILE) || NOT_FOUND,
-  );
+  protected readonly propertyPhotoUrl = computed(() => pictureAt(this.property().cover_photo?.url, TILE) || NO_PICTURE);
 }
 
 /** The portals that advertise a property; nothing where there is none. */
@@ -142,13 +139,7 @@ export class PropertyMysiteComponent {
         @for (advert of adverts(); track $index) {
           <div class="item">
             @if (advert.profile_image_url; as url) {
-              <img
-                #logo
-                class="picture"
-                alt=""
-                [src]="url | safeUrl: true"
-                (error)="logo.src.endsWith(notFound) || (logo.src = notFound)"
-              />
+              <img #logo class="picture" alt="" [src]="url | safeUrl: true" (error)="showAnother(logo)" />
             } @else {
               <i class="icon picture" aria-hidden="true">campaign</i>
             }
@@ -176,7 +167,7 @@ export class PropertyAdvertsComponent {
   readonly propertyDbId = input.required<string>();
 
   readonly #service = inject(AdvertsService);
-  protected readonly notFound = NOT_FOUND;
+  protected readonly showAnother = showAnother;
   /** Not everybody may see the portals. */
   protected readonly adverts = rxResource({
     params: this.propertyDbId,

@@ -1,7 +1,7 @@
 import { LowerCasePipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { pictureAt, TILE, wholeOf } from '#core/files/picture-size';
+import { pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -9,8 +9,6 @@ import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { hasRoom } from '#widgets/details/has-room';
 import type { CoverPhoto, Property, PropertyMultimedia } from '../../property';
-
-const NOT_FOUND = 'assets/images/image-not-found.png';
 
 /** The public photos that stand beside the cover: four, two or none, so that they always fill their place. */
 export function besideCover(photos: Property['photos'], cover: CoverPhoto | null): string[] {
@@ -50,6 +48,7 @@ export class PropertyHeaderComponent {
   readonly #screen = inject(Screen);
   readonly #wide = hasRoom(700);
 
+  protected readonly showAnother = showAnother;
   /** The list has shown the small one already, so that it is there at once. */
   protected readonly knownOf = (url: string): string | null => {
     const small = pictureAt(url, TILE);
@@ -73,10 +72,6 @@ export class PropertyHeaderComponent {
   protected readonly opens = computed(
     () => this.ready() && (this.mayAdd() || this.photosCount() > 0 || this.media().length > 0),
   );
-
-  protected showAnother(picture: HTMLImageElement): void {
-    if (!picture.src.endsWith(NOT_FOUND)) picture.src = wholeOf(picture.src) ?? NOT_FOUND;
-  }
 
   protected async showGalery(): Promise<void> {
     const params = {

@@ -2,6 +2,7 @@ import { Component, computed, Directive, inject, input, signal } from '@angular/
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
 import { Screen } from '#core/navigation/screen';
 import { SyncService } from '#core/offline/sync.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -35,6 +36,7 @@ abstract class LinkForm {
 
   readonly #properties = inject(PropertiesService);
   readonly #sync = inject(SyncService);
+  readonly #onDevice = inject(PlatformService).isInstalledApp;
   protected abstract readonly kind: LinkKind;
   readonly #typed = signal({ url: '' });
   protected readonly form = form(this.#typed, ({ url }) => {
@@ -52,10 +54,9 @@ abstract class LinkForm {
   protected async insertMultimedia(): Promise<void> {
     if (this.saving() || !new SaveAttempts(this.form, this.kind.id).check()) return;
     const url = this.kind.address(this.#typed().url);
-    const multimidias = [
-      ...this.propertyMultimidias(),
-      { ...this.kind.entry, url, position: 1, action: 'POST' as const },
-    ];
+    const added: PropertyMultimedia = { ...this.kind.entry, url, position: 1, action: 'POST' };
+    // The server keeps what isn't named, as others may have changed it meanwhile; the device's copy takes the whole list.
+    const multimidias = this.#onDevice ? [...this.propertyMultimidias(), added] : [added];
     const keys = { _id: this.propertyId(), db_id: this.propertyDbId(), code: this.propertyCode() };
     this.saving.set(true);
     this.failure.set('');
