@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -60,7 +60,7 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
             (opened)="openDealDetails($event, group.database)"
           />
         }
-        @if (!found.count && !found.networks.length) {
+        @if (isEmpty()) {
           <item-empty-message icon="track_changes" message="deals_matching_nothing" />
         }
       } @else {
@@ -141,6 +141,19 @@ export class DealsMatchingProfileComponent {
     stream: ({ params }) =>
       this.#deals.getDealsMatch(params.propertyId, params.interest, '', undefined, params.database),
   });
+  protected readonly isEmpty = computed(() => {
+    const found = this.dealSearchResult.hasValue() ? this.dealSearchResult.value() : undefined;
+    return !!found && !found.count && !found.networks.length;
+  });
+
+  constructor() {
+    // Whoever comes by the count of matching deals sees them at once, also where nobody wants to buy.
+    const first = effect(() => {
+      if (!this.isEmpty()) return;
+      first.destroy();
+      this.availability.set(untracked(this.choices).at(-1)!.value);
+    });
+  }
 
   protected async openDealDetails(deal_id: string, deal_database: string): Promise<void> {
     if (await this.#navigation.makeRoom()) await this.#navigation.push('deal/details', { deal_id, deal_database });

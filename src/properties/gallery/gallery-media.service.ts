@@ -134,6 +134,7 @@ export class GalleryMedia {
       this.#notices.error(items.some(isLink) ? 'update_error' : 'slideshow_update_photo_error');
     if (!errors.length)
       this.#notices.show(items.length > 1 || items.some(isLink) ? 'gallery_updated' : 'slideshow_update_photo');
+    else void this.updateGallery();
     return !errors.length;
   }
 
@@ -201,6 +202,8 @@ export class GalleryMedia {
       return true;
     } catch {
       this.#notices.error(failure);
+      // A colleague may have deleted it before.
+      void this.updateGallery();
       return false;
     }
   }
