@@ -369,6 +369,17 @@ describe('a building', () => {
   });
 });
 
+it('compares prices with those of other properties, not with its own', async () => {
+  const asked = { neighborhood: 'Bairro Novo', city: 'Santos', finality: 'residential', useful_area: 100 };
+  const make = async (sale_value: number): Promise<string> =>
+    (await ana.post<{ db_id: number }>('/properties', { property: { ...asked, sale_value } })).body.db_id.toString();
+  const average = async (id: string): Promise<unknown> => (await ana.get(`/property/${id}/region-values`)).body;
+  const first = await make(100_000);
+  expect(await average(first)).toEqual({ sale: 0, rental: 0 });
+  await make(300_000);
+  expect(await average(first)).toEqual({ sale: 2000, rental: 0 });
+});
+
 it('passes on what other areas tell of a property', async () => {
   const { db_id } = await one('Rua Itapeva');
   dealsOfProperty.tell(services, (_, id) => ({

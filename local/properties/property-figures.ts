@@ -121,7 +121,7 @@ function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[]
 function regionValues(
   services: Services,
   database: string,
-  { neighborhood, city, finality, measure_type }: StoredProperty,
+  { db_id, neighborhood, city, finality, measure_type }: StoredProperty,
 ): RegionValues {
   const near = propertyRecords(services).all(database, {
     neighborhood: foldAccents(neighborhood),
@@ -132,10 +132,11 @@ function regionValues(
     size: { from: 1 },
   });
   const average = (field: 'sale_value' | 'rental_value'): number => {
-    const prices = near.flatMap((one) =>
-      one[field] && !one.vacation_rental ? [one[field] / (one.useful_area || one.area || one.lot_area || 1)] : [],
-    );
-    return prices.length ? Math.round((prices.reduce((sum, price) => sum + price, 0) / prices.length) * 100) / 100 : 0;
+    const priced = near.filter((one) => one[field] && !one.vacation_rental);
+    // Where it is the only one, there is nothing to compare it with.
+    if (priced.every((one) => one.db_id === db_id)) return 0;
+    const prices = priced.map((one) => one[field]! / (one.useful_area || one.area || one.lot_area || 1));
+    return Math.round((prices.reduce((sum, price) => sum + price, 0) / prices.length) * 100) / 100;
   };
   return { sale: average('sale_value'), rental: average('rental_value') };
 }

@@ -17,7 +17,10 @@ const LIMIT = 13;
       <section>
         <h3>{{ 'features' | translate }}</h3>
         @if (sunPosition(); as position) {
-          <p><i class="icon" aria-hidden="true">wb_sunny</i>{{ position | translate }}</p>
+          @let name = 'sun_position' | translate;
+          <p>
+            <i class="icon" role="img" [title]="name" [attr.aria-label]="name">wb_sunny</i>{{ position | translate }}
+          </p>
         }
         @if (built(); as year) {
           @let age = currentYear - year;

@@ -20,9 +20,13 @@ import { keyFigures, unitOf } from './property-facts';
   styles: `
     :host {
       display: flex;
-      gap: 32px;
+      --fade: 24px;
+      gap: 24px;
+      padding-inline-end: var(--fade);
       overflow-x: auto;
       scrollbar-width: none;
+      /* What fades at the edge tells that there is more. */
+      mask-image: linear-gradient(to left, transparent, #000 var(--fade));
       white-space: nowrap;
       user-select: none;
     }
@@ -53,11 +57,10 @@ import { keyFigures, unitOf } from './property-facts';
     }
     @media (max-width: 719px) {
       :host {
+        --fade: 40px;
         gap: 16px;
         margin-inline: -16px;
-        padding-inline: 16px 40px;
-        /* What fades at the edge tells that there is more. */
-        mask-image: linear-gradient(to left, transparent, #000 40px);
+        padding-inline-start: 16px;
       }
       div {
         grid-template-columns: auto;
