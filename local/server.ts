@@ -34,6 +34,8 @@ export interface ServerOptions {
 }
 
 const FILE_LIMIT = 50 * 1024 * 1024;
+/** Files and networks stand in addresses by their names, which people write as long as they like. */
+const LONGEST_KEY = 1000;
 /** A file of the build whose name changes with its content. */
 const NAMED_BY_CONTENT = /(?:\b(?:main|chunk)-[\w-]{8}|-[A-Z0-9]{8})\.\w+(?:\.gz)?$/;
 
@@ -54,8 +56,11 @@ export async function createServer({
   const app = fastify({
     bodyLimit: FILE_LIMIT,
     forceCloseConnections: true,
-    // A parameter that is named twice counts once.
-    routerOptions: { querystringParser: (text) => Object.fromEntries(new URLSearchParams(text)) },
+    routerOptions: {
+      maxParamLength: LONGEST_KEY,
+      // A parameter that is named twice counts once.
+      querystringParser: (text) => Object.fromEntries(new URLSearchParams(text)),
+    },
   });
 
   app.setErrorHandler((error, _request, reply) => {

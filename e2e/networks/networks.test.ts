@@ -41,8 +41,9 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await expect(wizard.getByText('Convide a pessoa do e-mail digitado')).toBeVisible();
   await wizard.getByRole('button', { name: /Diego Vale.*Convidar/ }).click();
   await expect(button(wizard, 'Remover: Diego Vale')).toBeVisible();
-  await button(wizard, 'Criar rede').click();
+  await button(wizard, 'Criar rede').dblclick();
   await expect(feedTitle(page)).toHaveText('Zona Oeste');
+  // Once, however often it was clicked.
   await expect(item(page, 'Zona Oeste')).toContainText('2 membros');
   expect(stored(product, 'zona-oeste')).toMatchObject({ email: ['oeste@serraazul.exemplo'], phone: [] });
 

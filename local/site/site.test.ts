@@ -42,6 +42,7 @@ describe('files', () => {
     ['a\u0000\u202eb.png', 'ab.png'],
     ['%2e%2e%2fplanta.png', '%2e%2e%2fplanta.png'],
     ['Área & lazer #1?.png', 'Área & lazer #1?.png'],
+    ['x'.repeat(150), 'x'.repeat(150)],
   ])('keeps %j in the folder of its agency, as %j', async (sent, name) => {
     const { body } = await upload(ana, sent, sent);
     expect(body.path).toMatch(/^sites\/serra-azul\/[\w-]{36}\?key=/);

@@ -69,7 +69,11 @@ import type { Network } from '../network';
         [property]="property"
         [isNew]="newOnes().has(property)"
       />
-      <item-empty-message whenEmpty icon="home_work" message="no_real_estate" />
+      <item-empty-message
+        whenEmpty
+        icon="home_work"
+        [message]="search() || onlyMyArea() ? 'no_real_estate' : 'network_no_properties'"
+      />
     </long-list>
   `,
   styles: `

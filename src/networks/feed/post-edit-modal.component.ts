@@ -8,6 +8,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { type NetworkPost, newNetworkPost, PostEditorMode, PostOwnerType } from '../network-post';
 import { PostsService } from '../posts.service';
+import { feedFailure } from './feed-refusals';
 import { PostComposeComponent } from './post-compose.component';
 
 /** Changes a post's text on a copy, and closes with the text once it is saved. Without a post it begins a new one. */
@@ -65,6 +66,7 @@ export class PostEditModalComponent {
   }
 
   protected async save(): Promise<void> {
+    if (this.showLoading()) return;
     const post = this.edited()!;
     if (post.type === 'text' && !post.content) return this.failure.set('post_add_something');
     this.failure.set('');
@@ -77,8 +79,8 @@ export class PostEditModalComponent {
       );
       this.#notices.show('success_update');
       this.screen.close(post.content);
-    } catch {
-      this.failure.set('error_update');
+    } catch (error) {
+      this.failure.set(feedFailure(error, 'error_update'));
     } finally {
       this.showLoading.set(false);
     }

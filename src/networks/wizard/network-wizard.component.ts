@@ -93,6 +93,7 @@ export class NetworkWizardComponent implements OnInit {
   }
 
   protected async save(): Promise<void> {
+    if (this.showLoading()) return;
     const network = checkEmptyFields(this.#draft());
     this.showLoading.set(true);
     try {
