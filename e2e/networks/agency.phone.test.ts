@@ -14,6 +14,7 @@ test("the agency's page takes a post, and leads to a colleague", async ({ page, 
   await expect(agency.getByRole('row').filter({ hasText: 'Bruno Nakamura' })).toContainText('você');
   await agency.getByRole('button', { name: 'Nova publicação' }).click();
   await expect(agency.getByRole('textbox')).toBeFocused();
+  await expect(agency.getByRole('textbox')).toBeInViewport({ ratio: 1 });
   await page.keyboard.type('Plantão no sábado');
   await agency.getByRole('button', { name: 'Publicar' }).click();
   await expect(first).toContainText('Plantão no sábado');

@@ -59,9 +59,12 @@ export class SiteConfigurationModalComponent {
   readonly #service = inject(SiteSettingsService);
   readonly #parameters = inject(SiteParametersService);
   protected readonly read = rxResource({
-    params: () => ({ site: this.site_params() }),
-    stream: ({ params: { site } }) =>
-      forkJoin({ texts: this.#storedTexts(), site: site ? of(site) : this.#parameters.get() }),
+    params: () => ({ texts: this.siteConfiguration(), site: this.site_params() }),
+    stream: ({ params: { texts, site } }) =>
+      forkJoin({
+        texts: texts ? of(texts) : this.#service.getSiteTexts(),
+        site: site ? of(site) : this.#parameters.get(),
+      }),
   });
   readonly #first = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
   protected readonly siteConfigurationGroup = linkedSignal(() => this.#first()?.texts ?? {});
@@ -92,16 +95,11 @@ export class SiteConfigurationModalComponent {
     if (stored) this.screen.close(true);
   }
 
-  #storedTexts(): Observable<SiteTexts> {
-    const given = this.siteConfiguration();
-    return given ? of(given) : this.#service.getSiteTexts();
-  }
-
   /** Somebody else may have worded other texts meanwhile. */
   #saveTexts(): Observable<unknown> {
     const [before, own] = [this.#first()?.texts ?? {}, this.siteConfigurationGroup()];
-    return this.#storedTexts().pipe(
-      switchMap((now) => this.#service.postSiteConfiguration(withOwnTexts(before, own, now))),
-    );
+    return this.#service
+      .getSiteTexts()
+      .pipe(switchMap((now) => this.#service.postSiteConfiguration(withOwnTexts(before, own, now))));
   }
 }

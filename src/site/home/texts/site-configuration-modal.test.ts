@@ -5,6 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { forgetChoice, writeChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Screen } from '#core/navigation/screen';
+import type { SiteTexts } from '../site-configuration';
 import { SiteConfigurationModalComponent } from './site-configuration-modal.component';
 
 const closed = vi.fn();
@@ -12,7 +13,11 @@ const settle = (): Promise<void> => new Promise((resolve) => setTimeout(resolve)
 const request = (method: string, path: string): TestRequest =>
   TestBed.inject(HttpTestingController).expectOne((sent) => sent.method === method && sent.url.endsWith(path));
 
-/** Opens the modal and clicks its main button twice. */
+const textsOf = (...values: string[]): SiteTexts => ({
+  main_title: values.map((value, index) => ({ field_id: `text-${index}`, title: 'title', type: '', value })),
+});
+
+/** Opens the modal, words the first text, and clicks the main button twice. A colleague has worded the second meanwhile. */
 async function submit(): Promise<HTMLElement> {
   const screen = new Screen('modal', 'texts', {}, closed);
   TestBed.configureTestingModule({
@@ -24,12 +29,19 @@ async function submit(): Promise<HTMLElement> {
     ],
   });
   const fixture = TestBed.createComponent(SiteConfigurationModalComponent);
-  fixture.componentRef.setInput('siteConfiguration', {});
+  fixture.componentRef.setInput('siteConfiguration', textsOf('old', 'old'));
   fixture.componentRef.setInput('site_params', { site_layout: 'Largo', site_url_addition: 'old' });
   await fixture.whenStable();
   const modal = fixture.nativeElement as HTMLElement;
+  const field = modal.querySelector('input')!;
+  field.value = 'ours';
+  field.dispatchEvent(new Event('input'));
   modal.querySelector<HTMLElement>('.button.main')!.click();
   modal.querySelector<HTMLElement>('.button.main')!.click();
+  request('GET', '/site-configuration/texts').flush(textsOf('old', 'theirs'));
+  const write = request('POST', '/site-configuration');
+  expect(JSON.parse(write.request.body as string)).toEqual(textsOf('ours', 'theirs'));
+  write.flush({});
   await settle();
   return modal;
 }
@@ -43,7 +55,6 @@ afterEach(() => {
 
 it('puts the layout into what is stored by now, and stays open when that fails after the texts were saved', async () => {
   const modal = await submit();
-  request('POST', '/site-configuration').flush({});
   request('GET', '/parameters').flush({ codes: [], site_params: { site_url_addition: 'new' } });
   await settle();
   const write = request('POST', '/parameters');
@@ -59,6 +70,5 @@ it("saves only the texts, and offers no layout, without the right to the site's 
   writeChoice(userRules, { site: { pages: 'read_write_delete', settings: 'without_permission' } });
   const modal = await submit();
   expect(modal.querySelector('drawn-select')).toBeNull();
-  request('POST', '/site-configuration').flush({});
   await vi.waitFor(() => expect(closed).toHaveBeenCalledWith(true));
 });

@@ -221,7 +221,8 @@ export class ListWindow<T> {
   #look(after: 'drawn' | 'resized' | 'scrolled'): void {
     const [scroller, content, layout] = [this.#scroller, this.#content, untracked(this.#parts.layout)];
     if (!scroller?.clientHeight) this.#scrolled = undefined;
-    if (!scroller?.clientHeight || !content || layout !== this.#layout) return;
+    // Nor does a list stand anywhere while its tab is hidden.
+    if (!scroller?.clientHeight || !content?.getClientRects().length || layout !== this.#layout) return;
     if (after !== 'scrolled') {
       this.#measure(layout, content);
       if (this.#hold(scroller, after === 'drawn')) return;
