@@ -18,6 +18,9 @@ export class TextsService {
   /** The locale that Angular's pipes format in. */
   readonly locale = computed(() => (this.#language() === 'pt' ? 'pt' : 'en-US'));
   readonly #files = new Map<Language, Promise<void>>();
+  #chosen: Language = 'en';
+  /** Some language's whole file is there, and screens that need one may be open. */
+  #hasFile = false;
 
   start(firstWords: Record<Language, Texts>): void {
     for (const [language, texts] of Object.entries(firstWords)) this.#translate.setTranslation(language, texts);
@@ -27,16 +30,15 @@ export class TextsService {
   /** Takes the language that the user's settings name now. */
   follow(): void {
     const [prefix] = this.#settings.getLanguage().split('-');
-    const language: Language = prefix === 'pt' ? 'pt' : 'en';
-    this.#language.set(language);
-    this.#translate.use(language);
-    document.documentElement.lang = language === 'pt' ? 'pt-BR' : 'en';
+    this.#chosen = prefix === 'pt' ? 'pt' : 'en';
+    // The first screens have their words in every language. Others keep theirs until those of the new one are there.
+    if (!this.#hasFile) this.#show(this.#chosen);
     void this.complete();
   }
 
   /** Resolves when the language's whole file is there, or when it can't be had now. */
   complete(): Promise<void> {
-    const language = this.#language();
+    const language = this.#chosen;
     const locale = this.#settings.registerLocaleData().catch(() => undefined);
     let file = this.#files.get(language);
     if (!file) {
@@ -46,7 +48,15 @@ export class TextsService {
       });
       this.#files.set(language, file);
     }
-    return Promise.all([file, locale]).then(() => undefined);
+    return Promise.all([file, locale]).then(() => {
+      if (language === this.#chosen && this.#files.has(language)) this.#show(language);
+    });
+  }
+
+  #show(language: Language): void {
+    this.#language.set(language);
+    this.#translate.use(language);
+    document.documentElement.lang = language === 'pt' ? 'pt-BR' : 'en';
   }
 
   async #load(language: Language): Promise<void> {
@@ -55,5 +65,6 @@ export class TextsService {
     const reply = await fetch(`./assets/i18n/${language}${mark}.json`);
     if (!reply.ok) throw new Error(String(reply.status));
     this.#translate.setTranslation(language, (await reply.json()) as Texts, true);
+    this.#hasFile = true;
   }
 }
