@@ -23,6 +23,8 @@ test('a property is presented, a visit planned and taken back, and the deal move
   await presented.first().getByRole('button', { name: 'Remover' }).click();
   await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
   await expect(presented).toHaveCount(3);
+  // A double click takes out one entry, not the one below it as well.
+  await presented.first().getByRole('button', { name: 'Remover' }).dblclick({ delay: 150 });
 
   const visits = page.locator('deal-visits deal-panel-row');
   await button(page, 'Visitas: Adicionar').click();
@@ -42,7 +44,7 @@ test('a property is presented, a visit planned and taken back, and the deal move
   await expect.poll(() => stored(product, STUDIO).send_property_match_by_whatsapp).toBe(true);
   await page.reload();
   await expect(stage(page)).toHaveText('Proposta');
-  await expect(presented).toHaveCount(3);
+  await expect(presented).toHaveCount(2);
   await expect(visits).toHaveCount(1);
 });
 

@@ -55,8 +55,9 @@ export class DealClosing {
   /** Whoever leaves a question without an answer hasn't won anything yet. */
   win(): Promise<void> {
     return this.#alone(async () => {
-      // Somebody else may have made or canceled a proposal since the page opened.
-      await this.#readReserves();
+      // Somebody else may have ended the deal, or made or canceled a proposal, since the page opened.
+      await Promise.all([this.#readDeal(), this.#readReserves()]);
+      if (this.#opened.deal().status === 'lost') return;
       if (this.lacksProposal()) {
         const wanted = await this.#suggestProposal();
         if (wanted) await this.#addPropertyReserve();
@@ -83,7 +84,9 @@ export class DealClosing {
     return this.#alone(async () => {
       if (this.#opened.deal().status !== 'in progress') return;
       const reading = firstValueFrom(this.#reasons.getDealLostReasons('true')).catch(() => undefined);
-      const dealsLostReasons = (await this.#dialogs.during(reading, 'loading'))?.deals_lost_reasons;
+      const [answer] = await Promise.all([this.#dialogs.during(reading, 'loading'), this.#readDeal()]);
+      if (this.#opened.deal().status !== 'in progress') return;
+      const dealsLostReasons = answer?.deals_lost_reasons;
       if (!dealsLostReasons) return this.#notices.error('deal_update_error');
       const params = { dealsLostReasons, typed: this.#refusedLoss };
       const loss = await this.#navigation.openModal('LostReasonFormComponent', params, SLIM_FORM);
@@ -97,6 +100,10 @@ export class DealClosing {
       await this.#readReserves();
       if (this.#opened.reservesState() === 'read') this.#openLease(reserveForLease(this.#opened.reserves()));
     });
+  }
+
+  #readDeal(): Promise<boolean> {
+    return this.#dialogs.during(this.#opened.readAgain(), 'loading');
   }
 
   #readReserves(): Promise<void> {
