@@ -89,6 +89,22 @@ test("a new proposal takes over the contact's reserve, whose days don't stand in
   expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
 });
 
+test("a broker who proposes for what a colleague has reserved isn't offered the colleague's reserve", async ({
+  page,
+  product,
+}) => {
+  const [reserve] = reservesOf(product, STUDIO);
+  await openDeal(page, product, STUDIO, 'bruno');
+  await button(page, 'Ganhar').click();
+  await answer(page, 'não tem proposta', 'Sim');
+  const answered = page.waitForResponse(/property-reserves\?contact_type/);
+  await pickProperty(page, product, reserve!.property_id);
+  await answered;
+  await button(page, 'Salvar').click();
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/, /Reserva vencida/]);
+  expect(reserveRecords(product.services).get(AGENCY, reserve!.db_id)).toMatchObject({ proposal: false });
+});
+
 test('a rental is released online once e-mail and property have been mended', async ({ page, product }) => {
   const { services } = product;
   const contact = contactRecords(services).get(AGENCY, stored(product, STUDIO).contact_id!)!;

@@ -134,8 +134,7 @@ export class OpenedDeal {
       try {
         await firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id }));
       } catch (error) {
-        const full = RequestError.from(error).message === TOO_MANY_FAVORITES;
-        this.#notices.error(full ? 'deal_update_favorite_error' : this.word('deal_update_error', 'card_updated_error'));
+        this.#notices.error(this.#refusalOf(RequestError.from(error)));
         // It may be the reply alone that was lost.
         void this.readAgain();
         return false;
@@ -180,6 +179,12 @@ export class OpenedDeal {
   /** Groups of cards have words of their own. */
   word(ofDeal: string, ofCard: string): string {
     return this.pipelineType() === 'cards' ? ofCard : ofDeal;
+  }
+
+  #refusalOf({ status, message }: RequestError): string {
+    if (message === TOO_MANY_FAVORITES) return 'deal_update_favorite_error';
+    // Somebody else has deleted it.
+    return status === 404 ? 'deal_get_error' : this.word('deal_update_error', 'card_updated_error');
   }
 
   async #read(id: string): Promise<boolean> {

@@ -10,7 +10,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { MEDIUM, SLIM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -35,6 +35,7 @@ import {
   type PropertyReserve,
   PropertyReserveAction,
   PropertyReserveCardType,
+  PropertyReserveParentPage,
   type PropertyToReserve,
   reserveGuarantees,
 } from '../property-reserve';
@@ -231,7 +232,7 @@ export class PropertyReserveFormComponent {
 
   protected reserveCardAction(action: PropertyReserveAction): void {
     const found = this.clashes.found()!;
-    if (action === PropertyReserveAction.OpenReserve) this.#opened.set(fillPropertyReserve(found));
+    if (action === PropertyReserveAction.OpenReserve) this.#openFound(found);
     else if (action === PropertyReserveAction.Close) this.#dismissed.set(found.db_id);
     else this.change({ db_id: found.db_id, code: found.code });
   }
@@ -256,6 +257,13 @@ export class PropertyReserveFormComponent {
     } finally {
       this.saving.set(false);
     }
+  }
+
+  /** What has ended, or is a colleague's, can only be looked at. */
+  #openFound(reserve: PropertyReserve): void {
+    if (this.clashes.mayEdit(reserve)) return this.#opened.set(fillPropertyReserve(reserve));
+    const params = { reserve, parentPage: PropertyReserveParentPage.other };
+    void this.#navigation.openModal('PropertyReserveDetailsComponent', params, SLIM);
   }
 
   #newReserve(): PropertyReserve {

@@ -1,12 +1,15 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, defaultIfEmpty, of } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { toQueryText } from '#core/requests/query-text';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyCalendarService } from '#properties/property-calendar.service';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
-import { isSettled, unavailableDays } from './reserve-rules';
+import { isSettled, mayChangeReserve, unavailableDays } from './reserve-rules';
 
 /**
  * What a reserve that is being written would clash with; it follows the record. A question that fails
@@ -16,6 +19,7 @@ export class ReserveClashes {
   readonly #reserves = inject(PropertyReserveService);
   readonly #calendar = inject(PropertyCalendarService);
   readonly #dates = inject(Dates);
+  readonly #user = inject(CurrentUserService).user;
   readonly #reserve: Signal<PropertyReserve>;
   readonly #isHolidayHome: Signal<boolean>;
 
@@ -45,15 +49,19 @@ export class ReserveClashes {
   readonly #onProperty = this.#activeProposal(this.#property);
   readonly #onDeal = this.#activeProposal(this.#deal);
 
-  /** Only a reserve that is still open to change can become the proposal. */
+  /** Only a reserve that hasn't been settled can become the proposal. */
   readonly #contactsOthers = computed(() => {
     const { db_id, proposal } = this.#reserve();
     return this.#ofContact
       .value()
       .filter((other) => other.db_id !== db_id && !(proposal && (other.proposal || isSettled(other))));
   });
-  /** The reserve that the contact holds on the property already. */
-  readonly found = computed(() => (this.#reserve().db_id ? undefined : this.#contactsOthers().at(-1)));
+  /** The reserve that the contact holds on the property already. A colleague's can't become the proposal, so nobody asks. */
+  readonly found = computed(() => {
+    const { db_id, proposal } = this.#reserve();
+    if (db_id) return undefined;
+    return this.#contactsOthers().findLast((other) => !proposal || this.mayEdit(other));
+  });
 
   /** Whoever has reserved a property may make a proposal for the same days. */
   readonly unavailableDates = computed(() => {
@@ -71,6 +79,10 @@ export class ReserveClashes {
     if (onProperty && (onProperty.finality === 'sale' || !this.#isHolidayHome())) return 'property_active_proposals';
     return this.#onDeal() ? 'deal_active_proposals' : '';
   });
+
+  mayEdit(reserve: PropertyReserve): boolean {
+    return !isSettled(reserve) && mayChangeReserve(readChoice(userRules) ?? {}, this.#user()?.uid, reserve);
+  }
 
   #activeProposal(key: Signal<string | number | undefined>): Signal<PropertyReserve | undefined> {
     const asked = rxResource({
