@@ -172,15 +172,26 @@ test('a release without a visit has one recorded first', async ({ page, product 
   await expect(page.getByText('Locação liberada!')).toBeVisible();
 });
 
-test("a partner's proposal on a deal is answered", async ({ page, product }) => {
-  const title = dealRecords(product.services)
+const proposedDeal = (product: Product): string =>
+  dealRecords(product.services)
     .all(AGENCY)
     .find(({ description }) => description.includes('FGTS na entrada'))!.title;
-  await openDeal(page, product, title);
+
+test("a partner's proposal on a deal is answered", async ({ page, product }) => {
+  await openDeal(page, product, proposedDeal(product));
   await button(page, 'Responder à proposta').click();
   await button(page.locator('proposals-list'), 'Aceitar').click();
   await expect(page.getByText('Nenhuma proposta espera')).toBeVisible();
   await button(page.locator('proposals-list'), 'Fechar').click();
   await expect(page.locator('proposals-details')).toContainText('Aceita');
+  await expect(page.locator('proposal-slide-items')).toBeHidden();
+});
+
+test('a proposal that is refused among the partners no longer waits above the deal', async ({ page, product }) => {
+  await openDeal(page, product, proposedDeal(product));
+  await page.locator('proposals-details').getByRole('button', { name: 'Pendente' }).click();
+  await page.getByRole('option', { name: 'Recusar' }).click();
+  await button(page.getByRole('alertdialog'), 'Recusar').click();
+  await expect(page.locator('proposals-details')).toContainText('Recusada');
   await expect(page.locator('proposal-slide-items')).toBeHidden();
 });

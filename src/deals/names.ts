@@ -162,10 +162,12 @@ declare module '#core/navigation/names' {
       { proposalsFound: ProposalLists }
     >;
     /** The partners with whom an item is shared; it draws its own card, and nothing without proposals. */
-    'proposals-details': Shows<
-      { itemDbId: string; proposals: readonly NetworkProposal[]; proposalType: LinkTargetType; item?: Deal | Property },
-      { proposalChanged: NetworkProposal }
-    >;
+    'proposals-details': Shows<{
+      itemDbId: string;
+      proposals: readonly NetworkProposal[];
+      proposalType: LinkTargetType;
+      item?: Deal | Property;
+    }>;
     /** The reserves of a property or contact; it draws its own card, and nothing without reserves. */
     reserve: Shows<
       { parentType: 'property' | 'contact'; registerId: string; contactType?: string; showBadge?: boolean },

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, Subject } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -15,6 +15,10 @@ export class ProposalActions {
   readonly #proposals = inject(ProposalService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #answered = new Subject<void>();
+
+  /** A proposal has got its answer, here or from somebody else. */
+  readonly answered = this.#answered.asObservable();
 
   /** Resolves with whether the answer was taken. There is no second one, so a refusal is asked about. */
   async answer(
@@ -29,9 +33,12 @@ export class ProposalActions {
     try {
       await this.#dialogs.during(firstValueFrom(this.#proposals.updateProposal(itemId, { ...proposal, status }, kind)));
     } catch (error) {
-      this.#notices.error(REFUSALS[RequestError.from(error).status] ?? 'partnership_answer_error');
+      const { status: refused } = RequestError.from(error);
+      this.#notices.error(REFUSALS[refused] ?? 'partnership_answer_error');
+      if (refused === 409) this.#answered.next();
       return false;
     }
+    this.#answered.next();
     this.#notices.show(status === 'accepted' ? 'partnership_accepted' : 'partnership_refused');
     return true;
   }

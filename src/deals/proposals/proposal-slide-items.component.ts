@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -7,6 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { ProposalLists } from '#networks/network-proposal';
 import { ProposalService } from '#networks/proposal.service';
+import { ProposalActions } from './proposal-actions.service';
 import { ProposalPartnerComponent } from './proposal-partner.component';
 
 /** The partnership proposals on an item that wait for an answer, side by side. */
@@ -63,6 +64,9 @@ export class ProposalSlideItemsComponent {
   protected readonly shown = signal(0);
 
   constructor() {
+    inject(ProposalActions)
+      .answered.pipe(takeUntilDestroyed())
+      .subscribe(() => this.#read.reload());
     effect(() => {
       const status = this.#read.status();
       untracked(() => {

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { LinkTargetType } from '#core/utils/enumerations';
@@ -68,7 +68,6 @@ export class ProposalsDetailsComponent {
   readonly proposals = input.required<readonly NetworkProposal[]>();
   readonly proposalType = input.required<LinkTargetType>();
   readonly item = input<Deal | Property>();
-  readonly proposalChanged = output<NetworkProposal>();
 
   readonly #actions = inject(ProposalActions);
   readonly #navigation = inject(Navigation);
@@ -80,6 +79,5 @@ export class ProposalsDetailsComponent {
     if (!status || !(await this.#actions.answer(proposal, status, this.itemDbId(), this.proposalType()))) return;
     const answered = { ...proposal, status };
     this.list.update((all) => all.map((other) => (other.db_key === proposal.db_key ? answered : other)));
-    this.proposalChanged.emit(answered);
   }
 }
