@@ -124,8 +124,11 @@ declare module '#core/navigation/names' {
       },
       true
     >;
-    /** Closes with an edited copy, which the opener saves. */
-    ProfileFormComponent: Opens<{ profile?: DealSearchProfile; deal?: Deal; locale?: string }, DealSearchProfile>;
+    /** Closes with an edited copy, which the opener saves. `typed` is an earlier one that couldn't be saved. */
+    ProfileFormComponent: Opens<
+      { profile?: DealSearchProfile; deal?: Deal; locale?: string; typed?: DealSearchProfile },
+      DealSearchProfile
+    >;
     /** Closes with the reserve if it was changed and saved. A number from 0 on asks its opener to delete it. */
     PropertyReserveDetailsComponent: Opens<
       { reserve: PropertyReserve; reserveIndex?: number; parentPage?: number; dealValue?: number },

@@ -88,9 +88,9 @@ export class DealPropertyProfilePage {
     keepTyped({ isChanged: () => false, leftWith: this.#saved });
   }
 
-  protected async edit(profile = this.profile()): Promise<void> {
+  protected async edit(typed?: DealSearchProfile): Promise<void> {
     const deal = this.deal();
-    const params = { profile, deal, locale: this.locale() };
+    const params = { profile: this.profile(), typed, deal, locale: this.locale() };
     const edited = await this.#navigation.openModal('ProfileFormComponent', params, MEDIUM);
     if (!edited) return;
     // Only the profiles travel: the rest of this copy of the deal may be older than the stored one.

@@ -48,13 +48,15 @@ export class ProfileFormComponent {
   readonly profile = input<DealSearchProfile>();
   readonly deal = input<Deal>();
   readonly locale = input<string>();
+  /** An earlier edit of it that couldn't be saved. */
+  readonly typed = input<DealSearchProfile>();
   readonly screen = inject<Screen<DealSearchProfile>>(Screen);
 
   readonly #types = inject(PropertyTypeService);
   readonly #properties = inject(PropertiesService);
   readonly #language = inject(TextsService).locale;
   readonly #opened = linkedSignal(() => profileToEdit(this.profile()));
-  protected readonly draft = linkedSignal(() => profileToEdit(this.profile()));
+  protected readonly draft = linkedSignal(() => profileToEdit(this.typed() ?? this.profile()));
   protected readonly form = form(this.draft, (path) => required(path.type, { message: 'profile_type_necessary' }));
   protected readonly attempts = new SaveAttempts(this.form, 'profile-form');
 
