@@ -34,6 +34,18 @@ test('the badge and the tab follow what the server tells, and what is read elsew
   await expect(tabIcon(page)).toHaveAttribute('href', /kavori\.svg$/);
 });
 
+test('a double click opens the list once and leaves it open', async ({ page, product }) => {
+  await signIn(page, product);
+  const list = page.locator('notification');
+  // At first its code is still on its way at the second click; later the list already lies below the pointer.
+  for (let time = 0; time < 2; time++) {
+    await page.locator('#menu-notifications').dblclick({ delay: 100 });
+    await expect(row(page, 'Proposta recebida')).toHaveCount(1);
+    await page.keyboard.press('Escape');
+    await expect(list).toHaveCount(0);
+  }
+});
+
 test('a person reads, unreads and opens notifications, and acts on them', async ({ page, product }) => {
   await signIn(page, product);
   await expect(badge(page)).toHaveText('7');

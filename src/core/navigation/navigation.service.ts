@@ -51,8 +51,8 @@ export class Navigation {
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
   #latest = 0;
   #loading: { turn: number; name: ScreenName } | undefined;
-  /** The dialogs that will open as soon as their code is there. */
-  readonly #arriving = new Set<ScreenReference>();
+  /** The last call for each dialog: a second tap while its code is on its way opens no second one. */
+  readonly #asked = new Map<ScreenReference, symbol>();
 
   readonly pages = this.#stack.asReadonly();
   readonly page = computed(() => this.#stack().at(-1));
@@ -151,8 +151,7 @@ export class Navigation {
     screen: S,
     ...[params, options = {}]: Opening<S, Given, [options?: ModalOptions]>
   ): Promise<ResultOf<S, Given> | undefined> {
-    // Questions have no names, and two that come at once are two.
-    const arrived = await this.#fetch(screen, typeof screen === 'string');
+    const arrived = await this.#fetch(screen);
     if (!arrived) return undefined;
     const [component, overlays] = arrived;
     const closed = overlays.openModal(component, nameOf(screen), given(params), options);
@@ -166,7 +165,7 @@ export class Navigation {
   ): Promise<ResultOf<S, Given> | undefined> {
     // The event's target is gone once the event is over.
     const at = options.event?.currentTarget ?? options.event?.target;
-    const arrived = await this.#fetch(screen, true);
+    const arrived = await this.#fetch(screen);
     if (!arrived) return undefined;
     const [component, overlays] = arrived;
     const place = { ...options, ...(at instanceof Element && { element: at }) };
@@ -287,16 +286,16 @@ export class Navigation {
     return 'closed';
   }
 
-  /** A dialog's code, and what dialogs stand in; `once` for what people open by a tap, and tap again while it is on its way. */
-  async #fetch(screen: ScreenReference, once: boolean): Promise<[Type<unknown>, Overlays] | undefined> {
-    if (this.#arriving.has(screen)) return undefined;
-    if (once) this.#arriving.add(screen);
-    try {
-      const component = await this.#loader.component(screen);
-      return component && [component, await this.#ready()];
-    } finally {
-      this.#arriving.delete(screen);
-    }
+  /** A dialog's code, and what dialogs stand in; nothing where a later call for it has taken its place. */
+  async #fetch(screen: ScreenReference): Promise<[Type<unknown>, Overlays] | undefined> {
+    const call = Symbol();
+    this.#asked.set(screen, call);
+    const component = await this.#loader.component(screen);
+    if (!component) return undefined;
+    const overlays = await this.#ready();
+    // Questions have no names, and two that come at once are two.
+    if (typeof screen === 'string' && this.#asked.get(screen) !== call) return undefined;
+    return [component, overlays];
   }
 
   async #ready(): Promise<Overlays> {

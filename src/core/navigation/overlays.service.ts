@@ -126,7 +126,8 @@ export class Overlays {
     this.#open.push(open);
     const place = this.#history.overlayOpened();
     nameByHeading(ref);
-    if (closeOnOutside) ref.backdropClick.subscribe(() => void this.#dismiss(open));
+    // The second click of a double click belongs to what has opened it.
+    if (closeOnOutside) ref.backdropClick.subscribe(({ detail }) => detail > 1 || void this.#dismiss(open));
     ref.keydownEvents.subscribe((event) => {
       if (event.key !== 'Escape' || event.defaultPrevented) return;
       event.preventDefault();
