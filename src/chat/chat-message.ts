@@ -52,6 +52,9 @@ export interface ChatMessage {
   messagePath?: string;
 }
 
+/** In characters. The store takes no message of a megabyte, and who has so much to say can send a file. */
+export const LONGEST_MESSAGE = 50_000;
+
 /** What a sender says; the rest is added on the way. */
 export type NewChatMessage = Omit<ChatMessage, 'userFrom' | 'date' | 'messagePath'>;
 

@@ -1,6 +1,7 @@
 import { afterNextRender, Component, type ElementRef, inject, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
+import { LONGEST_MESSAGE } from '../chat-message';
 
 /** The words that go with a file, and the button that sends both. */
 @Component({
@@ -12,6 +13,7 @@ import { PlatformService } from '#core/environment/platform.service';
       #field
       [attr.aria-label]="'description' | translate"
       [placeholder]="'chat_caption' | translate"
+      [maxLength]="longest"
       (keydown.enter)="handleSubmit($event, field.value)"
     />
     <button type="button" class="button main" (click)="sent.emit(field.value)">{{ 'send' | translate }}</button>
@@ -34,6 +36,7 @@ import { PlatformService } from '#core/environment/platform.service';
 })
 export class CaptionBarComponent {
   readonly sent = output<string>();
+  protected readonly longest = LONGEST_MESSAGE;
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 

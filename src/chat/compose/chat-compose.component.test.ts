@@ -5,7 +5,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { type ChatMessageItem, newChatMessage } from '../chat-message';
+import { type ChatMessageItem, LONGEST_MESSAGE, newChatMessage } from '../chat-message';
 import { ChatService } from '../chat.service';
 import { ChatItems } from '../messages/chat-items.service';
 import { ProposalItemComponent } from '../messages/proposal-item.component';
@@ -40,10 +40,13 @@ async function compose() {
   return { sendMessage, createProposal, given, field, type, enter };
 }
 
-it('sends neither blanks nor at Shift and Enter', async () => {
-  const { sendMessage, type, enter } = await compose();
+it('sends neither blanks, nor more than the store takes, nor at Shift and Enter', async () => {
+  const { sendMessage, type, field, enter } = await compose();
   type('  ');
   enter();
+  type('x'.repeat(LONGEST_MESSAGE + 1));
+  enter();
+  expect(field.value).toHaveLength(LONGEST_MESSAGE + 1);
   type('Oi');
   enter({ shiftKey: true });
   expect(sendMessage).not.toHaveBeenCalled();

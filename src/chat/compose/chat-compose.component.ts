@@ -21,7 +21,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import type { Property } from '#properties/property';
-import { type ChatMessageItem, newChatMessage, type NewChatMessage } from '../chat-message';
+import { type ChatMessageItem, LONGEST_MESSAGE, newChatMessage, type NewChatMessage } from '../chat-message';
 import { peerOf } from '../chat-room';
 import { ChatService } from '../chat.service';
 import { ChatItems } from '../messages/chat-items.service';
@@ -142,6 +142,7 @@ export class ChatComposeComponent {
       seen: false,
     });
     if (this.busy() || (message.type === 'text' && !message.content)) return;
+    if (message.content.length > LONGEST_MESSAGE) return this.#notices.error('chat_message_too_long');
     this.showEmojiPicker.set(false);
     // One that has its key was made at an earlier try, whose message didn't leave.
     if (message.type === 'proposal' && message.item && !message.item.proposal_key) {

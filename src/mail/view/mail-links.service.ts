@@ -3,6 +3,8 @@ import { firstValueFrom } from 'rxjs';
 import type { ContactSummary } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
+import { newContact } from '#contacts/form/new-contact';
+import { withNames } from '#contacts/form/quick-contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
@@ -63,9 +65,8 @@ export class MailLinks {
       firstValueFrom(this.#contacts.contactExists('email', email)).catch(() => undefined),
     );
     if (!known?.contact) {
-      const [firstname = '', ...others] = name.includes('@') ? [] : name.trim().split(/\s+/);
-      const person = { email, firstname, lastname: others.join(' ') };
-      return this.#navigation.openModal('PersonAddModalComponent', person, LARGE_FORM);
+      const { firstname, lastname } = withNames(newContact('person'), name.includes('@') ? '' : name.trim());
+      return this.#navigation.openModal('PersonAddModalComponent', { email, firstname, lastname }, LARGE_FORM);
     }
     this.#notices.show('email_linked_to_contact');
     return known.contact;

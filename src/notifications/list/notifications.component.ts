@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, type OnInit } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SLIM } from '#core/navigation/modal-sizes';
-import { firstValueFrom, map } from 'rxjs';
+import { finalize, firstValueFrom, map, type Observable } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -96,6 +96,9 @@ export class NotificationsComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #screen = inject(Screen);
 
+  /** Those that are being settled: a second click would do it again. */
+  readonly #settling = new Set<Notification['db_id']>();
+
   readonly #newList = new PagedList<Notification>({
     load: (cursor) =>
       this.#service
@@ -125,12 +128,12 @@ export class NotificationsComponent implements OnInit {
   protected notificationAction(notification: Notification, action: 'done' | 'revoke_access'): void {
     const { type, link } = notification;
     if (action === 'done' && link?.type === 'Calendar' && link.db_id) {
-      this.#records.concludeCalendarItem(link.db_id, type).subscribe({
+      this.#settle(notification, this.#records.concludeCalendarItem(link.db_id, type), {
         next: () => this.#setRead(this.#change(notification, { done: true })),
         error: () => this.#notices.error('calendar_item_update_error'),
       });
     } else if (action === 'revoke_access' && type === 'temp_access' && link) {
-      this.#service.revokeTemporaryAccess(notification).subscribe({
+      this.#settle(notification, this.#service.revokeTemporaryAccess(notification), {
         next: () => {
           this.#setRead(this.#change(notification, { done: true }));
           this.#notices.show('access_revoked', { duration: 2000 });
@@ -152,6 +155,12 @@ export class NotificationsComponent implements OnInit {
     );
     if (chosen?.name === 'mark_all_read') this.#markAllRead();
     if (chosen?.name === 'settings') this.#openSettings();
+  }
+
+  #settle({ db_id }: Notification, work: Observable<unknown>, told: { next: () => void; error: () => void }): void {
+    if (this.#settling.has(db_id)) return;
+    this.#settling.add(db_id);
+    work.pipe(finalize(() => this.#settling.delete(db_id))).subscribe(told);
   }
 
   #markAllRead(): void {
