@@ -1,7 +1,7 @@
 import type { ContactSummary } from '#contacts/contact';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';
-import { dealRecords } from '#local/deals/deal-records';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { seesDeal } from '#local/deals/deal-access';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -36,11 +36,9 @@ export class MailView {
 
   /** One's own e-mails, and what the history of a record tells to everybody who may read the record. */
   mayRead({ uid, told, contact_id, deal_id }: StoredEmail, inHistory: boolean): boolean {
-    const { database, user } = this.#call;
-    if (uid === user.uid) return true;
+    if (uid === this.#call.user.uid) return true;
     if (!inHistory || told === null) return false;
-    const deal = deal_id === null ? undefined : dealRecords(this.#services).get(database, deal_id);
-    return !!this.#contact(contact_id) || (!!deal && seesDeal(this.#services, this.#call, deal));
+    return !!this.#contact(contact_id) || !!this.#deal(deal_id);
   }
 
   row(email: StoredEmail): Email {
@@ -62,7 +60,7 @@ export class MailView {
       ...kept
     } = email;
     const contact = this.#contact(contact_id);
-    const deal = deal_id === null ? undefined : dealRecords(this.#services).get(this.#call.database, deal_id);
+    const deal = this.#deal(deal_id);
     const links: EmailLink[] = [
       ...(contact ? [{ type: contact.type, link_id: String(contact.db_id) }] : []),
       ...(deal ? [{ type: 'Deal' as const, link_id: String(deal.db_id) }] : []),
@@ -112,6 +110,11 @@ export class MailView {
   #contact(id: number | null): StoredContact | undefined {
     const contact = id === null ? undefined : contactRecords(this.#services).get(this.#call.database, id);
     return contact && allows(levelOnContact(this.#call, contact), 'read') ? contact : undefined;
+  }
+
+  #deal(id: number | null): StoredDeal | undefined {
+    const deal = id === null ? undefined : dealRecords(this.#services).get(this.#call.database, id);
+    return deal && seesDeal(this.#services, this.#call, deal) ? deal : undefined;
   }
 }
 

@@ -1,5 +1,7 @@
 import type { ContactSummary } from '#contacts/contact';
+import type { UserRules } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
 import { historyOf } from '#local/timeline/history';
 import { type Answer, startTestServer, type TestServer } from '#local/test-client';
 import { type Email, type EmailDetails, type EmailList, newEmail, type OutgoingEmail } from '#mail/email';
@@ -77,8 +79,11 @@ it("delivers to another user's mailbox, with files and conversation, and tells t
 
 it("keeps a mailbox to its owner, and opens to others only what a record's history tells", async () => {
   const helena = contact('Helena Prado');
+  const deal = dealRecords(server.services).all(AGENCY, { user: 'ana-martins' })[0]!;
   const told = await send('ana', {
     subject: 'Sobre o studio',
+    deal: { db_key: String(deal.db_id), title: deal.title },
+    links: [{ type: 'person', link_id: String(helena) }],
     delivered_to: ['helena.prado@correio.exemplo'],
     delivered_bcc: ['ana@kavori.local'],
   });
@@ -97,6 +102,13 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
     bcc: [],
     of_others: true,
   });
+  // Nor does it name a deal that the reader may not open; an answer would otherwise be refused for it.
+  const rules = ['rules', `${AGENCY}:bruno-nakamura`] as const;
+  const before = server.services.documents.get<UserRules>(...rules)!;
+  for (const other of ['read', 'without_permission'] as const) {
+    server.services.documents.update(...rules, { deal: { ...before.deal, other } });
+    expect((await open('bruno', key)).body.email.deal?.title).toBe(other === 'read' ? deal.title : undefined);
+  }
   for (const own of [told.body.db_key, hidden.body.db_key, `told-${hidden.body.db_key}`])
     expect((await open('bruno', own)).status).toBe(404);
   expect((await server.as('bruno').post(`/email/${key}`, { email: { action: 'spam' } })).status).toBe(404);
@@ -106,6 +118,7 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
   contactRecords(server.services).update(AGENCY, helena, { private: true });
   expect((await open('bruno', key)).status).toBe(404);
   contactRecords(server.services).update(AGENCY, helena, { private: false });
+  server.services.documents.update(...rules, { deal: before.deal });
 });
 
 it('files, links and restores', async () => {
