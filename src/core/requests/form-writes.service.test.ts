@@ -5,19 +5,24 @@ import { TestBed } from '@angular/core/testing';
 import { FormWrites } from './form-writes.service';
 import { RequestService } from './request.service';
 
-/** Steps: "(" and ")" open and close a form, a letter posts that body, and a "!" after it loses the reply. */
+/**
+ * Steps: "(" and ")" open and close a form, a letter posts that body, and a "!" after it loses the reply. A figure
+ * shows that draft in the form.
+ */
 function keysOf(steps: string): string {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(), provideHttpClientTesting()],
   });
+  let draft = '';
   const closers: (() => void)[] = [];
   const keys = steps.split(' ').flatMap((step) => {
     if (step === '(') {
       const life = { onDestroy: (close: () => void) => closers.push(close) } as unknown as DestroyRef;
-      TestBed.inject(FormWrites).follow({ isChanged: () => true, isSaving: () => true }, life);
+      TestBed.inject(FormWrites).follow({ isChanged: () => true, isSaving: () => true, draft: () => draft }, life);
     }
     if (step === ')') closers.pop()!();
-    if (!/\w/.test(step)) return [];
+    if (/\d/.test(step)) draft = step;
+    if (!/[a-z]/.test(step)) return [];
     TestBed.inject(RequestService).post_async('/records', step[0]!);
     const sent = TestBed.inject(HttpTestingController).expectOne('/records');
     if (step.endsWith('!')) sent.error(new ProgressEvent('error'));
@@ -33,5 +38,6 @@ it.each([
   ['a switch that goes there and back', 'a! b a', '0 1 2'],
   ['a form that is mended, and then used for the next', '( a! b c )', '0 0 1'],
   ['a form that is given up for another', '( a! ) ( b )', '0 1'],
+  ['a form that keeps several drafts', '( 1 a! 2 b! 1 c 2 d )', '0 1 0 1'],
   ['a form above a form', '( a! ( b ) c )', '0 1 0'],
 ])('the keys of %s', (_, steps, keys) => expect(keysOf(steps)).toBe(keys));

@@ -8,6 +8,7 @@ import { EDITION_HEADER, KEY_HEADER } from './idempotency';
 /** A write that has failed, though the server may have taken it. */
 interface Unsettled {
   address: string;
+  draft: unknown;
   key: string;
   /** What has been sent under the key; the place of a body among them is its edition. */
   bodies: string[];
@@ -16,10 +17,12 @@ interface Unsettled {
 export interface FormState {
   isChanged: () => boolean;
   isSaving: () => boolean;
+  /** Which one is on the screen, where a form keeps several: only its own later tries are the same write. */
+  draft?: (() => unknown) | undefined;
 }
 
 interface OpenForm extends FormState {
-  unsettled: Map<string, Unsettled>;
+  unsettled: readonly Unsettled[];
   /** How many of its writes are on their way. */
   sending: number;
   /** Who was signed in when it opened. */
@@ -42,7 +45,7 @@ export class FormWrites {
 
   /** Tells of a form for as long as it is open; `keepTyped` does so. */
   follow(state: FormState, life: DestroyRef): void {
-    const form: OpenForm = { ...state, unsettled: new Map(), sending: 0, uid: this.#identity?.currentUser?.uid };
+    const form: OpenForm = { ...state, unsettled: [], sending: 0, uid: this.#identity?.currentUser?.uid };
     this.#forms.push(form);
     life.onDestroy(() => {
       this.#forms = this.#forms.filter((other) => other !== form);
@@ -82,16 +85,17 @@ export class FormWrites {
 
   #take(form: OpenForm | undefined, address: string, body: string): Unsettled {
     const last = this.#last?.address === address && this.#last.bodies.includes(body) ? this.#last : undefined;
-    const write = form?.unsettled.get(address) ?? last ?? { address, key: crypto.randomUUID(), bodies: [] };
-    form?.unsettled.delete(address);
+    const draft = form?.draft?.();
+    const own = form?.unsettled.find((write) => write.address === address && write.draft === draft);
+    if (form) form.unsettled = form.unsettled.filter((write) => write !== own);
     this.#last = undefined;
-    return write;
+    return { ...(own ?? last ?? { address, key: crypto.randomUUID(), bodies: [] }), draft };
   }
 
   #failed(form: OpenForm | undefined, write: Unsettled): void {
     this.#last = write;
     if (!form) return;
-    if (form.isSaving()) form.unsettled.set(write.address, write);
+    if (form.isSaving()) form.unsettled = [...form.unsettled, write];
     this.#tellIfSessionEnded(form);
   }
 

@@ -1,19 +1,25 @@
 import { Injectable, signal } from '@angular/core';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import type { MailDraft } from '../compose/mail-draft';
+import type { MailWriterComponent } from '../compose/mail-writer.component';
 
 /** The answers that have been begun on a screen, each under the key of its e-mail. */
 @Injectable()
 export class AnswerDrafts {
-  /** The view that shows an answer tells. */
-  isSending = (): boolean => false;
+  /** Where an answer is shown; the view tells. */
+  writer = (): Pick<MailWriterComponent, 'draft' | 'sending'> | undefined => undefined;
   readonly #drafts = signal<Readonly<Record<string, MailDraft | undefined>>>({});
 
   constructor() {
     keepTyped({
       isChanged: () => Object.values(this.#drafts()).some((draft) => draft?.isChanged()),
       isSaving: () => this.isSending(),
+      draft: () => this.writer()?.draft(),
     });
+  }
+
+  isSending(): boolean {
+    return !!this.writer()?.sending();
   }
 
   of(key: string): MailDraft | undefined {

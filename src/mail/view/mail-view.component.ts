@@ -90,7 +90,7 @@ export class MailViewComponent {
   readonly #users = inject(CurrentUserService);
   readonly #dates = inject(Dates);
   #answerIsNew = false;
-  protected readonly writer = viewChild<Pick<MailWriterComponent, 'focus' | 'sending'>>('writer');
+  protected readonly writer = viewChild<Pick<MailWriterComponent, 'draft' | 'focus' | 'sending'>>('writer');
   protected readonly answerBox = viewChild<ElementRef<HTMLElement>>('answerBox');
   protected readonly answers = ANSWERS;
   protected readonly canGoBack = (): boolean => this.#navigation.canGoBack();
@@ -131,7 +131,7 @@ export class MailViewComponent {
   );
 
   constructor() {
-    this.#drafts.isSending = (): boolean => !!this.writer()?.sending();
+    this.#drafts.writer = this.writer;
     effect((onCleanup) => {
       const key = this.userEmailKey();
       this.attempt();

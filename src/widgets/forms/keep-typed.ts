@@ -7,6 +7,8 @@ export interface TypedText {
   isChanged: () => boolean;
   /** While the record is on its way nobody leaves; and what fails meanwhile is made only once when it is saved again. */
   isSaving?: () => boolean;
+  /** The one that is on the screen, where the form keeps several. */
+  draft?: () => unknown;
   /** What the opener hears when the form is left without saving; by default nothing. */
   leftWith?: () => unknown;
 }
@@ -20,9 +22,9 @@ const QUESTION = {
 };
 
 /** Asks before changes are lost: when the form is left, and when the window is. To be called in the constructor of the form's screen. */
-export function keepTyped({ isChanged, isSaving = () => false, leftWith = () => undefined }: TypedText): void {
+export function keepTyped({ isChanged, isSaving = () => false, draft, leftWith = () => undefined }: TypedText): void {
   const [screen, dialogs] = [inject(Screen), inject(Dialogs)];
-  inject(FormWrites).follow({ isChanged, isSaving }, inject(DestroyRef));
+  inject(FormWrites).follow({ isChanged, isSaving, draft }, inject(DestroyRef));
   screen.mayClose = async () => {
     if (isSaving()) return false;
     if (isChanged() && !(await dialogs.confirm(QUESTION))) return false;
