@@ -77,9 +77,11 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   });
 }
 
-/** Deletes a deal. Its proposals go with it; a reserve holds also without a deal. */
+/** Deletes a deal. Its proposals go with it, and commissions that nobody has paid; a reserve holds also without a deal. */
 export function forgetDeal(services: Services, database: string, deal: StoredDeal, by: string): void {
   services.db.transaction(() => {
+    bookCommissions(services, database, deal, { ...deal, status: 'lost' });
+    const last = dealRecords(services).get(database, deal.db_id)!;
     for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
       if (reserve.proposal) removeReserve(services, database, reserve);
       else reserveRecords(services).update(database, reserve.db_id, { deal_id: null });
@@ -87,7 +89,7 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
     for (const entry of historyRecords(services).all(database, { type: 'deal', of: { has: `deal:${deal.db_id}` } }))
       historyRecords(services).remove(database, entry.db_id);
     dealRecords(services).remove(database, deal.db_id);
-    keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: deal, by });
+    keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: last, by });
   });
 }
 

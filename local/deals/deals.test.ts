@@ -73,6 +73,7 @@ it('moves a deal by a small request, and leaves it there when an older form is s
   expect(
     (await server.as('thiago').post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: to!.db_id } })).status,
   ).toBe(200);
+  await ana.post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: from!.db_id, favorite: true } });
   await ana.post(`/deal/${db_key}`, { deal: { ...opened, description: 'Quer quintal' } });
   expect(await read(db_key)).toMatchObject({ stage: to!.db_id, description: 'Quer quintal', value: 100 });
   await ana.post(`/deal/${db_key}`, { deal: { ...(await read(db_key)), stage: from!.db_id } });
@@ -200,6 +201,11 @@ it.each([
   await move('lost');
   expect(entries()).toEqual([['income', paid!.value]]);
   await move('win');
+  expect(entries()).toEqual(booked);
+  await ana.delete(`/deal/${db_key}`);
+  expect(entries()).toEqual([['income', paid!.value]]);
+  const deleted = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']).at(-1)!;
+  expect((await ana.post(`/revision/deal/${deleted.db_id}`)).status).toBe(200);
   expect(entries()).toEqual(booked);
 });
 

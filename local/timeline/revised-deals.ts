@@ -38,7 +38,9 @@ export function revisesDeals(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       if (before && before.status !== after.status) letReservesFollow(services, database, after);
-      if (last && last.status !== after.status) bookCommissions(services, database, last, after);
+      // A deleted deal has left the books like a lost one.
+      const status = before?.status ?? 'lost';
+      if (last && status !== after.status) bookCommissions(services, database, { ...last, status }, after);
       const saved = records.get(database, after.db_id)!;
       keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
       tellHistory(services, database, {

@@ -54,7 +54,10 @@ export function placementOf(
   const { database, user } = call;
   const { moved } = before;
   const outdated = moved.by !== user.uid && !!sent.updated_at && sent.updated_at < moved.at;
-  const stage = !sent.stage || (outdated && Number(sent.stage) === moved.stage) ? before.stage : Number(sent.stage);
+  // A card's star names the stage that it stood in, which may be an older one.
+  const isStar = sent.favorite !== undefined && sent.updated_at === undefined;
+  const isPlace = !!sent.stage && !isStar && !(outdated && Number(sent.stage) === moved.stage);
+  const stage = isPlace ? Number(sent.stage) : before.stage;
   const status = !sent.status || (outdated && sent.status === moved.status) ? before.status : sent.status;
 
   const asked = sent.pipeline_group_id ?? pipelineStages(services).get(database, stage)?.group ?? before.group;
