@@ -60,6 +60,7 @@ it.each<[unknown, string, string | number, string, boolean]>([
   [null, 'not_equal', 'Permuta', 'select', true],
   [['RG', 'Renda'], 'equal', 'Renda', 'select', true],
   [['RG', 'Renda'], 'not_equal', 'Renda', 'select', false],
+  [['VIP', 'Investidor'], 'contains', 'invest', 'text', true],
 ])('compares %o: %s %s', (held, condition, value, value_type, fits) =>
   expect(holds(held, { condition, value, value_type }, '2024-05-15')).toBe(fits),
 );

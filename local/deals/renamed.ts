@@ -1,11 +1,16 @@
 import { differ } from '#core/utils/differ';
+import type { DealFilterCondition } from '#deals/deal-filter';
 import type { Services } from '#local/services';
 import { followsNames, type Renaming } from '#local/settings/renames';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
+import { dealFilters } from './board/deal-filters.ts';
 import { dealRecords, type StoredProfile } from './deal-records.ts';
 import { dealRotations, type StoredRotation } from './rotations/rotation-records.ts';
 
-/** Deals, what their customers look for, and the rules of rotations call things by name, so a new one reaches them. */
+/** The fields of saved filters whose values are names of these lists. */
+const FILTERED: Record<string, string> = { media_source: 'media_source', deals_lost_reason: 'lost_reason' };
+
+/** Deals, what their customers look for, saved filters and rotations call things by name, so a new one reaches them. */
 export function letDealsFollow(services: Services): void {
   followsNames(services, (renaming) => {
     const { database, kind, from, to } = renaming;
@@ -18,6 +23,12 @@ export function letDealsFollow(services: Services): void {
       const renamed = profile.map((one) => ({ ...one, ...inProfile(one, renaming) }));
       if (differ(renamed, profile)) deals.update(database, db_id, { profile: renamed });
     }
+    const isNamed = ({ field, value }: DealFilterCondition): boolean => field === FILTERED[kind] && value === from;
+    for (const { db_id, filters } of dealFilters(services).all(database))
+      if (filters.some(isNamed))
+        dealFilters(services).update(database, db_id, {
+          filters: filters.map((condition) => (isNamed(condition) ? { ...condition, value: to } : condition)),
+        });
     const rotations = dealRotations(services);
     for (const rotation of rotations.all(database)) {
       const changes = inRotation(rotation, renaming);

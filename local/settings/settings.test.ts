@@ -1,4 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
+import { dealFilters } from '#local/deals/board/deal-filters';
 import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
@@ -100,6 +101,8 @@ it('lets records follow the new names of what they name', async () => {
     .find(
       ({ profile }) => profile[0]!.type === 'Apartamento' && profile[0]!.neighborhoods.includes('Pinheiros, São Paulo'),
     )!;
+  const filters = [{ field: 'media_source', condition: 'equal', value: media_source!, value_type: 'select' }];
+  const filter = dealFilters(services).insert('serra-azul', { name: '', private: true, filters, group: 1, by: '' });
   const rename = async (list: string, one: string, kind: string, from: string, change: object): Promise<void> => {
     const { body } = await ana.get<{ neighborhoods?: object[] }>(list);
     const entries = (body.neighborhoods ?? body) as { db_id: number; name?: string; type?: string }[];
@@ -116,6 +119,7 @@ it('lets records follow the new names of what they name', async () => {
     neighborhood: 'Baixo Pinheiros',
   });
   expect(contactRecords(services).get('serra-azul', db_id)).toMatchObject({ media_source: 'Recomendação' });
+  expect(dealFilters(services).get('serra-azul', filter.db_id)!.filters).toMatchObject([{ value: 'Recomendação' }]);
   expect(dealRecords(services).get('serra-azul', deal.db_id)!.profile[0]).toMatchObject({
     type: 'Apê',
     neighborhoods: expect.arrayContaining(['Baixo Pinheiros, São Paulo']) as string[],

@@ -16,8 +16,9 @@ function comparable(value: unknown, kind: string): string | number | undefined {
 /** Whether what a deal holds fits a condition of a saved filter. Of a list, one entry is enough. */
 export function holds(held: unknown, { condition, value, value_type }: Asked, today = agencyDay()): boolean {
   if (Array.isArray(held)) {
-    const one = held.some((entry) => holds(entry, { condition: 'equal', value, value_type }, today));
-    return condition === 'not_equal' ? !one : one;
+    const without = condition === 'not_equal';
+    const asked = { condition: without ? 'equal' : condition, value, value_type };
+    return held.some((entry) => holds(entry, asked, today)) !== without;
   }
   const own = comparable(held, value_type);
   const period = value_type === 'date' ? periodByCondition(condition, today) : undefined;

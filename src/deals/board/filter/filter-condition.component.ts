@@ -28,7 +28,7 @@ export interface MandatoryChoices {
       <select-field
         [label]="'deal_filter_field' | translate"
         [items]="fields()"
-        [value]="shown.field"
+        [value]="fieldName()"
         (chosen)="chooseField($event.reference)"
       />
     }
@@ -138,6 +138,8 @@ export class FilterConditionComponent {
       field_id ? one.field_id === field_id : !one.field_id && one.field === field,
     );
   });
+  /** The agency may have renamed its field since. */
+  protected readonly fieldName = computed(() => this.#definition()?.field ?? this.row().field);
   protected readonly fields = computed(() =>
     this.#sorted(this.definitions().map((reference) => ({ name: reference.field, reference }))),
   );
