@@ -128,7 +128,8 @@ export class DealsPage {
   );
   /** A board begins with one's own deals, which nobody takes for a filter of theirs. */
   protected readonly whyEmpty = computed(() => {
-    const [count, onlyMine] = [this.narrowings().length, this.dealFilterParams().user_id === this.loggedUserId];
+    const { user_id, filter_id } = this.dealFilterParams();
+    const [count, onlyMine] = [this.narrowings().length, user_id === this.loggedUserId && !filter_id];
     if (count > Number(onlyMine) || !this.mayAdd()) return count ? 'board_filter_finds_nothing' : 'board_empty';
     return count ? 'board_none_of_mine' : 'board_empty_add';
   });
@@ -205,7 +206,9 @@ export class DealsPage {
     this.#ownForm = undefined;
     // A receipt stores the deal, also where the form is left afterwards.
     const deal = saved ?? form.stored;
-    if (!deal || !this.board.stages().some(({ key }) => key === String(deal.stage))) return;
+    if (!deal) return;
+    if (!this.board.stages().some(({ key }) => key === String(deal.stage)))
+      return this.#notices.show('board_created_in', { params: { name: deal.pipeline_group_name } });
     const { user_id } = this.setting().dealFilterParams;
     if (!user_id || user_id === 'all' || user_id === (deal.user?.db_id ?? 'without_user')) return this.board.add(deal);
     const text = this.#texts.getTranslation(this.cards() ? 'deal_card_created_to' : 'deal_created_to');
