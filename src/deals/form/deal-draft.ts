@@ -2,6 +2,7 @@ import type { Day } from '#core/dates/day';
 import { instantOf, readClock } from '#core/dates/instant';
 import { allFields, type CustomField, type FieldGroups } from '#core/fields/custom-field';
 import { inputOf } from '#core/fields/field-input';
+import { differ } from '#core/utils/differ';
 import { type Deal, fillDeal, withInterest } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import type { DealPartner } from '../names';
@@ -96,5 +97,25 @@ export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undef
     ...(!splits && splitOf(opened)),
     entry_value: deal.entry_value && Math.min(deal.entry_value, deal.value),
     fields: { ...deal.fields, other_information: rows },
+  };
+}
+
+/**
+ * What an edit has changed. The rest may be older than what a colleague has saved meanwhile, so it isn't sent; amounts
+ * that follow each other go together.
+ */
+export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
+  const [amounts, before] = [deal, opened].map((one) => ({ value: one.value, ...splitOf(one) }));
+  const others = Object.entries(deal).filter(
+    ([name, value]) => !(name in amounts!) && name !== 'fields' && differ(value, opened[name as keyof Deal]),
+  );
+  const known = new Map(allFields(opened.fields).map(({ field_id, value = null }) => [field_id, value]));
+  const filled = allFields(deal.fields).filter(({ field_id, value }) =>
+    differ(value ?? null, known.get(field_id) ?? null),
+  );
+  return {
+    ...Object.fromEntries(others),
+    ...(differ(amounts, before) && amounts),
+    ...(filled.length && { fields: { other_information: [filled] } }),
   };
 }

@@ -17,7 +17,7 @@ import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
 import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
-import { dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
+import { changesIn, dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
 import { withoutEntry } from './entries';
 
 const contact = { db_id: '7', code: '7', type: 'person', name: 'Bia', profile_image_url: null };
@@ -143,6 +143,19 @@ describe('a deal in the form', () => {
       ...{ interest: 'buy', commission: 0, commissions: [], profile: [] },
       fields: { other_information: [[{ value: 2_147_483_647 }], [{ field_id: 'new', value: null }]] },
     });
+  });
+
+  it("leaves alone what was not changed, which may be a colleague's by now", () => {
+    const rows = (one: unknown, other: unknown) => ({
+      other_information: [[field('one', one)], [field('other', other)]],
+    });
+    const opened = fillDeal({ title: 'Casa', value: 1000, commission: 60, commission_percent: 6, fields: rows(1, 2) });
+    const edited = { ...opened, description: 'Com quintal', fields: rows(1, 3) };
+    expect(changesIn(edited, opened)).toEqual({
+      description: 'Com quintal',
+      fields: { other_information: [[field('other', 3)]] },
+    });
+    expect(changesIn({ ...opened, commission: 50 }, opened)).toMatchObject({ value: 1000, commission_percent: 6 });
   });
 
   it.each([

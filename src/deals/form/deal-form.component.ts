@@ -45,7 +45,16 @@ import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import type { PropertyReserve } from '../property-reserve';
 import { waitsForBooks } from './commission/commission-split';
 import { type CommissionReport, DealCommissionComponent } from './commission/deal-commission.component';
-import { dealFault, dealToSend, inGroup, lacksContact, splitOf, withContact, withFields } from './deal-draft';
+import {
+  changesIn,
+  dealFault,
+  dealToSend,
+  inGroup,
+  lacksContact,
+  splitOf,
+  withContact,
+  withFields,
+} from './deal-draft';
 import { DealFieldsFormComponent } from './deal-fields-form.component';
 import { DealFormDataComponent } from './deal-form-data.component';
 import { DealFormHeaderComponent } from './deal-form-header.component';
@@ -260,9 +269,11 @@ export class DealFormComponent {
     const deal = { ...draft, title: draft.title.trim() || this.defaultTitle() };
     this.showLoading.set(true);
     try {
-      const sent = (await this.#booksNow(deal)) ? { ...deal, generate_financial_transactions: true } : deal;
+      const now = await this.#booksNow(deal);
+      if (now === undefined) return undefined;
+      const sent = now ? { ...deal, generate_financial_transactions: true } : deal;
       if (!deal.db_id) return await firstValueFrom(this.#deals.insertDeal(sent));
-      await firstValueFrom(this.#deals.updateDeal(sent));
+      await firstValueFrom(this.#deals.updateDeal({ ...changesIn(sent, this.#deal()), db_id: deal.db_id }));
       return settledDeal(deal);
     } catch (error) {
       this.attempts.refuse(refusalOf(RequestError.from(error), deal));
@@ -272,15 +283,15 @@ export class DealFormComponent {
     }
   }
 
-  /** A split that was changed reaches the books when the deal is won, unless somebody doesn't want to wait. */
-  async #booksNow(deal: Deal): Promise<boolean> {
+  /** A split that was changed reaches the books when the deal is won, unless somebody doesn't want to wait. Without an answer nothing is saved. */
+  async #booksNow(deal: Deal): Promise<boolean | undefined> {
     if (deal.status === 'lost' || !waitsForBooks(deal) || !differ(splitOf(deal), splitOf(this.#deal()))) return false;
     if (deal.status === 'win') return true;
     return this.#ask('alert_create_transaction_commission', { yes: 'launch_now', no: 'when_to_win' });
   }
 
-  #ask(message: string, buttons = {}): Promise<boolean> {
-    return this.#dialogs.confirm({ title: `${this.#texts.getTranslation('attention')}!`, message, ...buttons });
+  #ask(message: string, buttons = {}): Promise<boolean | undefined> {
+    return this.#dialogs.ask({ title: `${this.#texts.getTranslation('attention')}!`, message, ...buttons });
   }
 }
 
