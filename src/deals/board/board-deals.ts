@@ -71,13 +71,8 @@ export class BoardDeals {
           return column;
         }),
     );
-    this.#reading?.unsubscribe();
-    this.loading.set(true);
     this.failure.set('');
-    this.#reading = this.#read('', 0).subscribe({
-      next: (reply) => this.#arrive(reply),
-      error: (error: unknown) => this.#fail(error),
-    });
+    this.#ask();
   }
 
   clear(): void {
@@ -119,7 +114,19 @@ export class BoardDeals {
       source === target ? deal : { ...deal, stage: Number(target.key), stage_name: target.name(), stagnant: false };
     source.take(deal);
     target.put(moved, follower);
-    if (update) this.#save(update, was, { deal: moved, before: follower?.db_key });
+    if (!update) return;
+    this.#save(update, was, { deal: moved, before: follower?.db_key });
+    // The answer on its way doesn't know of the move.
+    if (this.loading()) this.#ask();
+  }
+
+  #ask(): void {
+    this.#reading?.unsubscribe();
+    this.loading.set(true);
+    this.#reading = this.#read('', 0).subscribe({
+      next: (reply) => this.#arrive(reply),
+      error: (error: unknown) => this.#fail(error),
+    });
   }
 
   #save(update: Partial<Deal>, was: Stand, now: Stand): void {

@@ -112,6 +112,17 @@ describe('a move', () => {
     await endSave(true);
     expect(reads).toHaveLength(2);
   });
+
+  it('outlasts an answer that was on its way', async () => {
+    board.show(group, { user_id: 'all' });
+    await settled();
+    move('a', 2);
+    await endSave(true);
+    await answer({ 1: stageOf(1, 'ABCab'), 2: stageOf(2, 'Dc') }, 1);
+    expect(shown()).toBe('ABCb Dca ');
+    await answer({ 1: stageOf(1, 'ABCb'), 2: stageOf(2, 'Dac') });
+    expect([shown(), board.loading()]).toEqual(['ABCb Dac ', false]);
+  });
 });
 
 it('puts a changed star, and a new deal, where the favorites end', () => {

@@ -79,6 +79,8 @@ export class DealItemCardComponent {
     try {
       await firstValueFrom(this.#deals.updateDeal({ db_id: db_key, stage, favorite }));
       this.#notices.show('deal_updated');
+      // The board may have been read again meanwhile.
+      this.#star(favorite);
       if (!this.#life.destroyed) this.orderDeals.emit(true);
     } catch (error) {
       this.#star(!favorite);
