@@ -10,6 +10,10 @@ test('on a phone the board shows a stage at a time, and a deal is sent to anothe
   await expect(card(page, HOUSE)).toHaveCount(0);
   await expect.poll(() => stored(product, HOUSE).stage).toBe(storedStages(product, 'VND').at(-1)!.db_id);
 
+  await button(page, 'Filtros').tap();
+  await expect(page.locator('filter-panel')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('filter-panel')).toHaveCount(0);
   await button(page, 'Buscar').tap();
   await page.getByRole('searchbox').fill(HOUSE);
   await button(page, 'Buscar por descrição ou título').tap();
