@@ -62,7 +62,7 @@ declare module '#core/navigation/names' {
       boolean | number
     >;
     /**
-     * Works on a copy. Closes with a new deal as it is stored, or with an edited one as it was sent, whose new entries
+     * Works on a copy. Closes with a new deal as it is stored, or with an edited one as it was typed, whose new entries
      * have no keys until it is read again. Whoever may only read commissions can't change them, whatever is passed.
      */
     DealFormComponent: Opens<

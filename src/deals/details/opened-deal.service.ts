@@ -154,7 +154,7 @@ export class OpenedDeal {
   /** The deal form, as a whole or at one of its sections. */
   async edit(place: FormPlace = {}): Promise<void> {
     if (!untracked(this.canWrite)) return;
-    // The form sends the whole deal, so it begins with what the last change has left.
+    // The form begins with what the last change has left.
     await this.#last;
     const details = this.details()!;
     const params = {
