@@ -102,9 +102,6 @@ export class PanePanelComponent {
           before.focus({ preventScroll: true });
       }),
     );
-    // On phones it lies over the whole page, so whoever goes back means the panel.
-    if (screenType() !== ScreenType.desktop && inject(Screen, { optional: true })?.kind === 'page')
-      inject(DestroyRef).onDestroy(inject(Navigation).coverPage(() => this.closed.emit()));
   }
 
   /** Escape closes one thing at a time: a field's suggestions, the panel, the dialog around it. */
