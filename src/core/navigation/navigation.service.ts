@@ -44,8 +44,8 @@ export class Navigation {
   readonly #loader = inject(ScreenLoader);
   readonly #stack = signal<Stack>([]);
   #overlays?: Overlays;
-  /** What lies over a page and is no dialog, such as the menu of a phone, and how it closes. */
-  #cover?: { page: OpenPage | undefined; uncover: () => void } | undefined;
+  /** What lies over pages and is no dialog, such as the menu of a phone, and how it closes; the topmost last. */
+  #covers: readonly { page: OpenPage | undefined; uncover: () => void }[] = [];
   /** The page that has already agreed to go, while the browser is on its way back. */
   #letGo?: OpenPage | undefined;
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
@@ -193,9 +193,9 @@ export class Navigation {
   coverPage(uncover: () => void): () => void {
     const place = this.#history.overlayOpened();
     const cover = { page: untracked(this.page), uncover };
-    this.#cover = cover;
+    this.#covers = [...this.#covers, cover];
     return () => {
-      if (this.#cover === cover) this.#cover = undefined;
+      this.#covers = this.#covers.filter((other) => other !== cover);
       this.#history.overlayClosed(place);
     };
   }
@@ -209,7 +209,7 @@ export class Navigation {
     const stays = page?.entry.public;
     this.#latest++;
     this.#overlays?.closeAll();
-    this.#cover?.uncover();
+    for (const { uncover } of this.#covers) uncover();
     this.#history.forget();
     if (page) this.#show(stays ? [page] : [], 'root');
     if (stays) this.#history.replace(this.#stack(), addressOf(page));
@@ -278,10 +278,10 @@ export class Navigation {
 
   async #closeTop(): Promise<'none' | 'closed' | 'kept'> {
     const top = (await this.#overlays?.closeTop()) ?? 'none';
-    const cover = this.#cover;
     // What another page has opened above itself stays with it.
-    if (top !== 'none' || !cover || cover.page !== this.page()) return top;
-    this.#cover = undefined;
+    const cover = this.#covers.findLast(({ page }) => page === this.page());
+    if (top !== 'none' || !cover) return top;
+    this.#covers = this.#covers.filter((other) => other !== cover);
     cover.uncover();
     return 'closed';
   }
