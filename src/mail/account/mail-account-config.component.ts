@@ -139,6 +139,8 @@ export class MailAccountConfigComponent {
   }
 
   async #closeWith(request: Observable<MailConfig | string>): Promise<void> {
+    // A second save would end the visit to the provider that the first one has begun.
+    if (this.showLoading()) return;
     this.failure.set('');
     this.showLoading.set(true);
     try {

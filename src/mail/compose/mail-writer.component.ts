@@ -43,6 +43,7 @@ const TEMPLATES: TextTemplatesParams = {
 };
 /** What the server may say, and we have words for. */
 const REFUSALS = ['mail_account_inactive', 'email_invalid_address', 'email_too_large', 'deal_not_found'];
+const FAILED = 'email_send_error';
 
 /**
  * Where an e-mail is written and sent: the body of the compose modal, and the answer box of an open
@@ -163,6 +164,9 @@ export class MailWriterComponent {
     if (this.sending() || !this.#check()) return;
     const draft = this.draft();
     this.sending.set(true);
+    // What was said of the last try would contradict this one.
+    for (const { id, text } of this.#notices.notices())
+      if ([...REFUSALS, FAILED].includes(text)) this.#notices.dismiss(id);
     try {
       // A picture that couldn't be stored has left the text; the person decides whether it goes without.
       if ((await this.editor()?.settled()) === false) return;
@@ -176,7 +180,7 @@ export class MailWriterComponent {
       this.sent.emit(db_key);
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      const key = status === 413 ? 'email_too_large' : REFUSALS.includes(message) ? message : 'email_send_error';
+      const key = status === 413 ? 'email_too_large' : REFUSALS.includes(message) ? message : FAILED;
       this.#notices.error(key, { duration: 6000 });
     } finally {
       this.sending.set(false);
