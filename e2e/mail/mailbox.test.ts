@@ -20,7 +20,7 @@ test('a mail account is connected with a signature, and allowed at the provider'
   await form.locator('input[type=email]').fill('sofia@kavori.local');
   await form.getByLabel('Servidor de e-mail').fill('mail.kavori.local');
   await form.getByRole('textbox', { name: 'Texto' }).fill('Abraço da Sofia');
-  await button(form, 'Salvar').click();
+  await button(form, 'Salvar').dblclick();
   await button(page, 'Permitir').click();
   await choose(page.locator('mail-list'), 'Configurações');
   await expect(form).toContainText('Abraço da Sofia');
