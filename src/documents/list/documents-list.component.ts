@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ScreenType, screenType } from '#core/environment/screen-type';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
@@ -16,9 +17,9 @@ import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentItemMobileComponent } from './document-item-mobile.component';
 import { aboutOf, KIND_ICONS } from './document-lines';
 
-const COLUMNS: TableColumn<DocumentSummary>[] = [
+const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
   { name: 'created_at', width: 112, fixed: true, sortable: true },
-  { name: 'document_type', title: 'type', width: 204, fixed: true, sortable: true },
+  { name: 'document_type', title: 'type', width: kindWidth, fixed: true, sortable: true },
   { name: 'status', width: 204, fixed: true, sortable: true },
   { name: 'name', width: 150, sortable: true },
   { name: 'button', title: '', width: 60, fixed: true, align: 'end' },
@@ -47,7 +48,7 @@ const COLUMNS: TableColumn<DocumentSummary>[] = [
       [label]="'documents' | translate"
       [drawAhead]="200"
       [rows]="rows"
-      [columns]="columns"
+      [columns]="columns()"
       [rowClass]="rowClass"
       [sort]="sort()"
       [(place)]="place"
@@ -57,7 +58,7 @@ const COLUMNS: TableColumn<DocumentSummary>[] = [
       <time *tableCell="let row of rows; named: 'created_at'">{{ row.created_at | localizedDate: 'shortDate' }}</time>
       <span *tableCell="let row of rows; named: 'document_type'" class="kind">
         <i class="icon" aria-hidden="true">{{ icons[row.document_type] }}</i>
-        {{ row.document_type | translate }}
+        <span [class.visually-hidden]="narrow()">{{ row.document_type | translate }}</span>
       </span>
       <document-status *tableCell="let row of rows; named: 'status'" [status]="row.status" />
       <list-text *tableCell="let row of rows; named: 'name'" [main]="row.name" [more]="aboutOf(row)" />
@@ -121,7 +122,9 @@ export class DocumentsListComponent {
   readonly sortDocument = output<DocumentListFilter>();
 
   protected readonly utils = inject(DocumentUtilsService);
-  protected readonly columns = COLUMNS;
+  /** On tablets the names need the room, and the kinds have their pictures. */
+  protected readonly narrow = computed(() => screenType() === ScreenType.tablet);
+  protected readonly columns = computed(() => columnsFor(this.narrow() ? 84 : 204));
   protected readonly sort = computed(() => {
     const { order_by, sort_by } = this.filterParams();
     return { order_by, sort_by };

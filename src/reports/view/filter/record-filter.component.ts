@@ -89,6 +89,12 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       grid-template-columns: repeat(2, minmax(0, 1fr));
       gap: 8px;
     }
+    /* In the larger type of touch screens two whole dates need more than the panel's width. */
+    @media (max-width: 1023px) {
+      .days {
+        grid-template-columns: repeat(auto-fit, minmax(156px, 1fr));
+      }
+    }
   `,
 })
 export class RecordFilterComponent {

@@ -24,7 +24,8 @@ export function columnLook(
   const title = TITLES.find((known) => all.some((other) => other.name === known));
   return {
     name,
-    width: WIDTHS[value_type] ?? (name.endsWith('code') ? 96 : WIDE.test(name) ? 200 : 140),
+    width:
+      WIDTHS[value_type] ?? (name.endsWith('code') ? 96 : WIDE.test(name) ? 200 : name.endsWith('phone') ? 160 : 140),
     align: ['currency', 'int', 'number', 'percentage'].includes(value_type) ? 'end' : 'start',
     ...(name === title && { onPhone: 'title' }),
   };
