@@ -7,7 +7,7 @@ test('a pop-up is made from a template for whole days, activated and deleted', a
   await openSection(page, product, 'Pop-ups');
   const form = page.locator('edit-site-popup');
   const card = page.getByRole('article', { name: 'Feirão' });
-  await button(page.locator('site-popups'), 'Adicionar').click();
+  await button(page.locator('site-popups'), 'Adicionar').dblclick();
   await page.locator('site-popup-templates').getByRole('button', { name: 'Lançamento' }).click();
   await expect(form.getByRole('heading', { name: 'Chegou um novo empreendimento' })).toBeVisible();
   await form.getByRole('textbox', { name: 'Título' }).fill('Feirão');

@@ -44,10 +44,14 @@ const POSITIONS: ConnectedPosition[] = [
   { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom' },
 ];
 const EDGE = 8;
+/** Milliseconds in which nobody asks for the same modal twice on purpose. */
+const TWICE = 500;
 
 interface OpenOverlay {
   ref: DialogRef;
   screen: Screen;
+  component: Type<unknown>;
+  since: number;
 }
 
 /** Modals and popovers. They keep the focus inside, close on Escape and give the focus back. */
@@ -59,6 +63,10 @@ export class Overlays {
   #open: OpenOverlay[] = [];
 
   openModal(component: Type<unknown>, name: string, params: ScreenParams, options: ModalOptions): Promise<unknown> {
+    // Both clicks of a double click may have waited for the code that an area fetches itself. Questions may differ.
+    const top = this.#open.at(-1);
+    const isAgain = top?.component === component && performance.now() - top.since < TWICE;
+    if (isAgain && options.role !== 'alertdialog') return Promise.resolve(undefined);
     return this.#show('modal', component, name, params, options.closeOnOutside ?? true, {
       role: options.role ?? 'dialog',
       panelClass: ['modal', ...classes(options.style)],
@@ -122,7 +130,7 @@ export class Overlays {
       providers: [{ provide: Screen, useValue: screen }],
       bindings: declaredInputs(component, params).map((input) => inputBinding(input, () => screen.params()[input])),
     });
-    const open: OpenOverlay = { ref, screen };
+    const open: OpenOverlay = { ref, screen, component, since: performance.now() };
     this.#open.push(open);
     const place = this.#history.overlayOpened();
     nameByHeading(ref);
