@@ -3,7 +3,8 @@ import { expect, PASSWORD, signIn, test } from '#e2e/product';
 test('a person signs in, switches the language and signs out', async ({ page, product }) => {
   await signIn(page, product, 'rafael');
   await expect(page.getByRole('heading', { name: 'Início' })).toBeVisible();
-  await page.getByRole('button', { name: /Sua conta/ }).click();
+  // A double click, while the code of the first popover is on its way, opens one.
+  await page.getByRole('button', { name: /Sua conta/ }).dblclick();
   await page.getByRole('menuitemradio', { name: 'English (US)' }).click();
   await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
   await page.getByRole('button', { name: /Your account/ }).click();
@@ -79,6 +80,26 @@ test('who works in several agencies chooses one at the next sign-in', async ({ p
   await page.getByRole('textbox', { name: 'Senha' }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Entrar' }).click();
   await expect(page.locator('home-page')).toContainText('Porto Serviços Condominiais');
+});
+
+test('with a slow connection the first page waits for the rights that its buttons need', async ({ page, product }) => {
+  await page.clock.install();
+  let answer = (): void => undefined;
+  const slow = new Promise<void>((done) => (answer = done));
+  await page.route('**/user/*/rules', async (route) => {
+    await slow;
+    await route.continue();
+  });
+  const asked = page.waitForRequest('**/user/*/rules');
+  await page.goto(`${product.address}/#/contacts`);
+  await page.getByLabel('E-mail').fill('ana@kavori.local');
+  await page.getByRole('textbox', { name: 'Senha' }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Entrar' }).click();
+  await asked;
+  await page.clock.runFor(6000);
+  // A page that doesn't wait opens meanwhile.
+  setTimeout(answer, 1500);
+  await expect(page.locator('contacts-page').getByRole('button', { name: 'Adicionar' })).toBeVisible();
 });
 
 test('a token that has expired is renewed unseen; a session that has ended is not', async ({ page, product }) => {

@@ -31,8 +31,10 @@ export interface Place {
   database: string;
 }
 
-/** How long an agency's settings may hold back its first page, and how often they are asked for again. */
-const PATIENCE = 4000;
+/** How long an agency's settings may hold back its first page, which would open without its buttons; and how long once they failed. */
+const PATIENCE = 10_000;
+const PATIENCE_AFTER_FAILURE = 4000;
+/** How often they are asked for again. */
 const LONGEST_PAUSE = 30_000;
 
 /** The signed-in user in the agency that they work in: which one it is, and what they may do there. */
@@ -135,23 +137,23 @@ export class AgencySession {
 
   /** Reads what depends on the agency: its money and language, and the user's rules in it. */
   async #load(place: Place): Promise<void> {
-    const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters());
-    const rules = this.#insist(place, () => this.#users.getUserRules(place.uid)).then((read) => {
+    const failed = new Subject<void>();
+    const patience = Promise.race([wait(PATIENCE), firstValueFrom(failed).then(() => wait(PATIENCE_AFTER_FAILURE))]);
+    const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters(), failed);
+    const rules = this.#insist(place, () => this.#users.getUserRules(place.uid), failed).then((read) => {
       if (!read || this.#place() !== place) return;
       writeChoice(userRules, read);
       this.#rules.set(read);
     });
     // What was seen last time is good enough to open with.
     const known = !!this.#rules() && !!readChoice(agencyCurrency);
-    await Promise.all([
-      this.#texts.complete(),
-      known || Promise.race([Promise.all([parameters, rules]), wait(PATIENCE)]),
-    ]);
+    await Promise.all([this.#texts.complete(), known || Promise.race([Promise.all([parameters, rules]), patience])]);
   }
 
   /** Asks again while the service can't answer; without these answers the menu would stay cut short. */
-  #insist<T>(place: Place, ask: () => ObservableInput<T>): Promise<T | undefined> {
+  #insist<T>(place: Place, ask: () => ObservableInput<T>, failed: Subject<void>): Promise<T | undefined> {
     const again = (error: unknown, count: number): Observable<unknown> => {
+      failed.next();
       if (this.#place() !== place) return EMPTY;
       const passing = error instanceof RequestError && (error.status === 0 || error.status >= 500);
       return passing ? timer(Math.min(1000 * 2 ** count, LONGEST_PAUSE)) : throwError(() => error);

@@ -44,7 +44,7 @@ const POSITIONS: ConnectedPosition[] = [
   { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom' },
 ];
 const EDGE = 8;
-/** Milliseconds in which nobody asks for the same modal twice on purpose. */
+/** Milliseconds in which nobody asks for the same dialog twice on purpose. */
 const TWICE = 500;
 
 interface OpenOverlay {
@@ -63,10 +63,8 @@ export class Overlays {
   #open: OpenOverlay[] = [];
 
   openModal(component: Type<unknown>, name: string, params: ScreenParams, options: ModalOptions): Promise<unknown> {
-    // Both clicks of a double click may have waited for the code that an area fetches itself. Questions may differ.
-    const top = this.#open.at(-1);
-    const isAgain = top?.component === component && performance.now() - top.since < TWICE;
-    if (isAgain && options.role !== 'alertdialog') return Promise.resolve(undefined);
+    // Questions may differ.
+    if (options.role !== 'alertdialog' && this.#hasJustOpened(component)) return Promise.resolve(undefined);
     return this.#show('modal', component, name, params, options.closeOnOutside ?? true, {
       role: options.role ?? 'dialog',
       panelClass: ['modal', ...classes(options.style)],
@@ -78,6 +76,7 @@ export class Overlays {
   }
 
   openPopover(component: Type<unknown>, name: string, params: ScreenParams, options: PopoverOptions): Promise<unknown> {
+    if (this.#hasJustOpened(component)) return Promise.resolve(undefined);
     const { box, element } = options;
     const origin = box
       ? { x: box.left, y: box.top, width: box.width, height: box.height }
@@ -110,6 +109,12 @@ export class Overlays {
 
   closeAll(): void {
     for (const { ref } of [...this.#open].reverse()) ref.close();
+  }
+
+  /** Both clicks of a double click may have waited for the code that dialogs need, or that an area fetches itself. */
+  #hasJustOpened(component: Type<unknown>): boolean {
+    const top = this.#open.at(-1);
+    return top?.component === component && performance.now() - top.since < TWICE;
   }
 
   #show(
