@@ -14,6 +14,10 @@ export type SentLease = Partial<Lease> & {
   owners?: OwnerShare[];
 };
 
+/** Files and the checklist are saved by themselves. All else may bear on what is billed. */
+export const changesTerms = (sent: SentLease): boolean =>
+  Object.keys(sent).some((name) => name !== 'files' && name !== 'checklist');
+
 const keyOf = (contact: { db_id?: string | number | null; contact_id?: string | number | null }): number =>
   Number(contact.db_id ?? contact.contact_id) || 0;
 

@@ -10,7 +10,7 @@ import { keepRevision } from '#local/timeline/revisions';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
-import { changesOf, type SentLease } from './lease-changes.ts';
+import { changesOf, changesTerms, type SentLease } from './lease-changes.ts';
 import {
   countInProgress,
   keepAccounts,
@@ -57,8 +57,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   if (before.status === 'canceled' && !isOver({ ...before, ...changes })) changes.termination = fillLease().termination;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
-  // Files and the checklist are saved by themselves.
-  if (sent.tenants) requireSound(services, database, after, before);
+  if (changesTerms(sent)) requireSound(services, database, after, before);
   return services.db.transaction(() => {
     if (isOver(after) !== isOver(before)) changes.owners = isOver(after) ? ownersOf(services, database, before) : null;
     // What was billed stays with the landlords that it was billed for: the lease goes on as another one.
@@ -115,7 +114,7 @@ function settle(
   before?: StoredLease,
 ): StoredLease {
   let lease =
-    sent.tenants || sent.status || !before
+    changesTerms(sent) || !before
       ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))!
       : saved;
   // What a tenant owes at the end is billed as soon as it is agreed.

@@ -475,4 +475,8 @@ it("doesn't bill a month twice for a copy that is older than the last invoice", 
   });
   const changed = await leticia.post(`/lease/${db_id}`, { ...copy, items: [{ ...copy.items[0], action: 'PUT' }] });
   expect(changed.status).toBe(409);
+  const { has_invoice } = copy;
+  await leticia.post(`/lease/${db_id}`, { has_invoice, due_day: '12', next_invoice: 'generate_now' });
+  expect(written).toHaveLength(1);
+  expect(stored(db_id)).toMatchObject({ due_day: '12', next_invoice_start_at, items: [{}, {}] });
 });

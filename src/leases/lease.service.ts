@@ -8,7 +8,7 @@ import { RequestService } from '#core/requests/request.service';
 import { keepLevel } from '#financial/keep-level';
 import type { OwnerShare } from '#properties/property';
 import { nextInvoiceBody, rescissionBody } from './calculation-bodies';
-import type { Lease, LeaseChecklistItem } from './lease';
+import type { Lease, LeaseChecklistItem, LeaseEdit } from './lease';
 import type {
   CredPagoQuote,
   CredPagoRequest,
@@ -72,9 +72,9 @@ export class LeaseService {
 
   /**
    * A lease saved with next_invoice "generate_now" gets its next invoice. One with invoices whose
-   * owners change ends, and goes on as another lease: the answer names that one.
+   * owners change ends, and goes on as another lease: the answer names that one. What the edit doesn't name stays.
    */
-  updateContract(lease: Lease, owners?: readonly OwnerShare[]): Observable<SavedLease> {
+  updateContract(lease: LeaseEdit, owners?: readonly OwnerShare[]): Observable<SavedLease> {
     return this.#post(this.#one(lease.db_id), { ...lease, owners });
   }
 

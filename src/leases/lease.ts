@@ -266,6 +266,9 @@ const noTermination: LeaseTermination = {
   installments: [],
 };
 
+/** What is to change in a stored lease. */
+export type LeaseEdit = Partial<Lease> & Pick<Lease, 'db_id'>;
+
 /** A new lease, or a given one with every known field. */
 export function fillLease(given: Partial<Lease> = {}): Lease {
   const start = given.start_at ?? today();

@@ -29,6 +29,8 @@ export class LeaseDraft {
   readonly fields = form(this.#lease);
   /** The owners as they are to be; the property keeps its own until the lease is saved. */
   readonly newOwners = this.#newOwners.asReadonly();
+  /** What the server has, as far as this wizard knows: an edit sends only what differs from it. */
+  readonly known = signal(this.#lease());
   readonly rentalParams = signal<Partial<RentalParameters>>({});
   /** The agency types the codes of its leases. */
   readonly typesCode = signal(false);
@@ -54,6 +56,7 @@ export class LeaseDraft {
   open(lease: Lease): void {
     this.#lease.set(lease);
     this.#opened.set(lease);
+    this.known.set(lease);
     this.#newOwners.set(lease.property?.owners ?? []);
   }
 
@@ -68,6 +71,12 @@ export class LeaseDraft {
     this.#lease.update((lease) => ({ ...lease, ...(typeof changes === 'function' ? changes(lease) : changes) }));
   }
 
+  /** What the server has decided, and so knows. */
+  take(stored: Partial<Lease>): void {
+    this.follow(stored);
+    this.known.update((known) => ({ ...known, ...stored }));
+  }
+
   /** Beneficiaries that were just the owners stay the owners. */
   setOwners(owners: LeaseOwner[]): void {
     const before = this.#newOwners();
@@ -77,7 +86,7 @@ export class LeaseDraft {
 
   /** The server has all that is on screen, and the wizard stays open. New owners may have made it another lease. */
   markSaved({ db_id, code, has_invoice, in_progress, initial_value, property }: Lease): void {
-    this.follow({ db_id, code, has_invoice, in_progress, initial_value, property });
+    this.take({ db_id, code, has_invoice, in_progress, initial_value, property });
     this.#newOwners.set(property?.owners ?? []);
     this.#edited.set(false);
   }

@@ -10,7 +10,7 @@ import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
 import { toEdit } from './opening';
-import { answered, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
+import { answered, changesIn, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
 import { LeaseTerms } from './terms/lease-terms.service';
 
 const GENERATE = { yes: 'button_ok_generate_invoice', no: 'button_cancel_generate_invoice' };
@@ -70,7 +70,7 @@ export class LeaseSaver {
     const read = await firstValueFrom(this.#leases.getContract(this.#draft.lease().db_id!)).catch(() => undefined);
     if (!read) return false;
     const { guarantee, insurances, items, notification } = toEdit(read);
-    this.#draft.follow({ guarantee, insurances, items, notification });
+    this.#draft.take({ guarantee, insurances, items, notification });
     this.#lastSaved.set(read);
     return true;
   }
@@ -83,7 +83,7 @@ export class LeaseSaver {
       await this.#terms.settled();
       await this.#nextInvoice.settled();
       const lease = await prepare(this.#draft.lease());
-      return lease && (await this.#send(toSent(lease)));
+      return lease && (await this.#send(lease));
     } catch (error) {
       this.refused.next(refusalText(RequestError.from(error).message));
       return undefined;
@@ -107,9 +107,13 @@ export class LeaseSaver {
 
   async #send(lease: Lease): Promise<Lease> {
     const owners = this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined;
+    const sent = toSent(lease);
     const keys = await firstValueFrom(
-      lease.db_id ? this.#leases.updateContract(lease, owners) : this.#leases.insertContract(lease, owners),
+      lease.db_id
+        ? this.#leases.updateContract(changesIn(sent, this.#draft.known()), owners)
+        : this.#leases.insertContract(sent, owners),
     );
+    this.#draft.known.set(lease);
     if (lease.next_invoice === NextInvoiceOption.GenerateNow)
       this.#notices.show('lease_message_generate_invoice', { duration: 5000 });
     // It is saved, whether or not it can be read back.

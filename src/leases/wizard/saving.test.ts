@@ -1,6 +1,7 @@
 import { fillLease, type Lease, type LeaseParty } from '../lease';
+import { fillLeaseItem } from '../lease-item';
 import { newLease, toEdit, withDeal } from './opening';
-import { answered, invoiceQuestion, refusalText, toSent } from './saving';
+import { answered, changesIn, invoiceQuestion, refusalText, toSent } from './saving';
 
 const RENTAL = { management_fee_percent: 8, first_management_fee_percent: 100, billing_days: 10 };
 const fee = (percent: number, first_rent_value: number): Lease['management_fee'] => ({
@@ -62,6 +63,18 @@ it("doesn't send a stay's days as those of a next rent", () =>
     null,
     '2026-04-05',
   ]));
+
+it("leaves alone what wasn't changed, which may be a colleague's by now", () => {
+  const tax = fillLeaseItem({ description: 'IRRF - Bia', value: -9, behavior: 'credit_tenant_and_charge_landlord' });
+  const known = lease({ db_id: '1', has_invoice: true, next_invoice_start_at: '2026-04-01', guaranteed: true });
+  const marks = { db_id: '1', has_invoice: true, next_invoice: '', next_invoice_start_at: '2026-04-01' };
+  expect(changesIn({ ...known, nota_fiscal: false, items: [tax] }, known)).toEqual({ ...marks, nota_fiscal: false });
+  expect(changesIn({ ...known, onlending_charge: true }, known)).toMatchObject({ guaranteed: true });
+
+  const [rent, guests] = [{ value: 3100 }, { ...stay(null), db_id: '1' }];
+  expect(changesIn({ ...known, ...rent }, known)).not.toHaveProperty('start_at');
+  expect(changesIn({ ...guests, ...rent }, guests)).toHaveProperty('start_at');
+});
 
 it.each([
   ['400: Property not available', 'lease_error_save_property_unavailable'],

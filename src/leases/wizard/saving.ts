@@ -1,5 +1,7 @@
-import type { Lease } from '../lease';
+import { differ } from '#core/utils/differ';
+import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
+import { isWithholding } from '../lease-item';
 import { isBeyondEnd } from './charges/next-invoice';
 
 /** What the server's refusals contain, in the order in which they are tried, and what is said instead. */
@@ -58,5 +60,41 @@ export function toSent(lease: Lease): Lease {
     next_invoice_end_at: null,
     next_invoice_due_date: null,
     next_invoice_generate_in: null,
+  };
+}
+
+const TERM = ['lease_type', 'start_at', 'end_at', 'duration', 'duration_type'] as const;
+const PRICE = ['value', 'daily_value', 'vacation_rental_receipt_option'] as const;
+const PERIOD = [
+  'next_invoice_start_at',
+  'next_invoice_end_at',
+  'next_invoice_due_date',
+  'next_invoice_generate_in',
+] as const;
+const PAYOUT = [
+  'onlending',
+  'onlending_charge',
+  'create_onlending_item',
+  'guaranteed',
+  'guarantee_amount_months',
+] as const;
+
+/**
+ * What an edit has changed. The rest may be older than what a colleague, or an invoice, has changed meanwhile, so it
+ * isn't sent; what follows from each other goes together. The period tells the server how old the copy is.
+ */
+export function changesIn(lease: Lease, known: Lease): LeaseEdit {
+  const { db_id, has_invoice, next_invoice, next_invoice_start_at } = lease;
+  const stay = lease.lease_type === 'vacation_rental';
+  const groups: (readonly (keyof Lease)[])[] = [...(stay ? [[...TERM, ...PRICE]] : [TERM, PRICE]), PERIOD, PAYOUT];
+  const alone = (Object.keys(lease) as (keyof Lease)[]).filter((name) => !groups.some((group) => group.includes(name)));
+  const own = (name: keyof Lease, of: Lease): unknown =>
+    name === 'items' ? of.items.filter((item) => !isWithholding(item)) : of[name];
+  const changed = [...groups, ...alone.map((name) => [name])].filter((group) =>
+    group.some((name) => differ(own(name, lease), own(name, known))),
+  );
+  return {
+    ...{ db_id, has_invoice, next_invoice, ...(has_invoice && { next_invoice_start_at }) },
+    ...Object.fromEntries(changed.flat().map((name) => [name, lease[name]])),
   };
 }
