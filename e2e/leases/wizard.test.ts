@@ -17,6 +17,7 @@ import {
   openWizard,
   save,
   typed,
+  useMenu,
   wizard,
 } from './wizard-steps.ts';
 
@@ -128,7 +129,10 @@ test('changed owners go on as another lease, whose beneficiaries they are', asyn
   });
 });
 
-test('a lease is canceled with termination installments', async ({ page, product }) => {
+test('a lease is canceled with termination installments, and goes on after the days that they charged', async ({
+  page,
+  product,
+}) => {
   const lease = running(product);
   await openWizard(page, product, lease.code);
   await choose(page, 'Situação', 'Cancelado');
@@ -146,6 +150,23 @@ test('a lease is canceled with termination installments', async ({ page, product
     [1666.67, true],
     [1666.66, true],
   ]);
+
+  await useMenu(page, 'Editar');
+  await choose(page, 'Situação', 'Ativo');
+  await expect(wizard(page)).toContainText('volta a ser faturado desde');
+  await next(page);
+  await button(wizard(page), 'Alterar período e vencimento').click();
+  const period = page.locator('#invoice-reference-container');
+  const start = addDays(lease.next_invoice_start_at!, 20);
+  await period.getByLabel(/^Início/).fill(typed(start));
+  await button(period, 'Salvar').click();
+  await expect(wizard(page)).toContainText(typed(start));
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  expect(leases(product).find(({ db_id }) => db_id === lease.db_id)).toMatchObject({
+    status: 'active',
+    next_invoice_start_at: start,
+  });
 });
 
 test('an item is saved as it stands, also within the typing pause, and one pause asks once', async ({

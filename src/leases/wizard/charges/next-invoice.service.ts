@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector, signal } from '@angular/core';
+import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -7,7 +7,16 @@ import { LAST_DAY } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import { amountTerms, hasNextInvoice, isProportional, periodTerms, withAnswer, withReference } from './next-invoice';
+import {
+  amountTerms,
+  billedAgainFrom,
+  goesOnAgain,
+  hasNextInvoice,
+  isProportional,
+  periodTerms,
+  withAnswer,
+  withReference,
+} from './next-invoice';
 
 /** Milliseconds after the last key. */
 const PAUSE = 300;
@@ -31,10 +40,15 @@ export class NextInvoice {
   /** The figures are those from before the last change. */
   readonly failed = this.#failed.asReadonly();
 
+  readonly billedAgainFrom = computed(() =>
+    billedAgainFrom(this.#draft.lease(), this.#draft.opened(), this.#draft.today()),
+  );
+
   start(): void {
     const { lease, isNew } = this.#draft;
     if (lease().next_invoice_start_at) this.#datedFor = periodTerms(lease());
-    const asked = (): unknown => hasNextInvoice(lease()) && [periodTerms(lease()), amountTerms(lease())];
+    const asked = (): unknown =>
+      hasNextInvoice(lease()) && [lease().status, periodTerms(lease()), amountTerms(lease())];
     this.#look = onChange(asked, () => this.nextInvoiceTotalUpdate(PAUSE), this.#injector);
     if (isNew() || lease().status === 'in_progress') this.nextInvoiceTotalUpdate(PAUSE);
   }
@@ -72,7 +86,7 @@ export class NextInvoice {
         startAt: before.next_invoice_start_at,
         endAt: before.next_invoice_end_at,
         dueDate: before.next_invoice_due_date,
-        isProporcionalValue: isProportional(before),
+        isProporcionalValue: isProportional(before) || goesOnAgain(before, this.#draft.opened()),
         allowEditReference: before.first_rental_in_next_invoice && !before.has_invoice,
       },
       { event, style: 'popover-lease-invoice-reference' },

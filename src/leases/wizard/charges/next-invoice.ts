@@ -2,7 +2,7 @@ import { addDays, type Day, lastOfMonth, partsOf, readDay } from '#core/dates/da
 import { isKept } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
-import { LAST_DAY } from '../../lease-enums';
+import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
 import { isWithholding } from '../../lease-item';
 import { withFederalIncomeTax } from './lease-items';
 
@@ -45,6 +45,22 @@ export function hasNextInvoice(lease: Lease): boolean {
 /** The first invoice is for the rest of a month. */
 export const isProportional = (lease: Lease): boolean =>
   !lease.has_invoice && !lease.in_progress && !lease.first_rental_in_next_invoice;
+
+/** Whether a lease that rested, and had been billed before, goes on. */
+export function goesOnAgain(lease: Lease, opened: Pick<Lease, 'status'>): boolean {
+  const resting: readonly LeaseStatus[] = ['ended', 'canceled', 'suspended'];
+  const again = resting.includes(opened.status) && lease.status === 'active' && lease.lease_type !== 'vacation_rental';
+  return again && (lease.has_invoice || lease.in_progress);
+}
+
+/** From when on such a lease is billed, where that time may be paid already, or not owed. */
+export function billedAgainFrom(lease: Lease, opened: Lease, today: Day): Day | null {
+  const start = lease.next_invoice_start_at;
+  if (!start || !goesOnAgain(lease, opened) || isBeyondEnd(lease)) return null;
+  const { installments, move_out_date } = opened.termination;
+  const charged = installments.some((part) => part.invoice_id) && (move_out_date ?? '') >= start;
+  return start < today || charged ? start : null;
+}
 
 /** The server's answer in the lease. Days that were chosen stay, but not a due date that has passed. */
 export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates: boolean, today: Day): Partial<Lease> {

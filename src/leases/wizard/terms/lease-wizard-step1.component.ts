@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { readDay } from '#core/dates/day';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -12,6 +13,7 @@ import { PayerContactsComponent } from '../../inputs/parties/payer-contacts.comp
 import { TermFieldsComponent } from '../../inputs/term-fields.component';
 import type { LeaseProperty } from '../../lease';
 import { leaseTypes } from '../../lease-enums';
+import { NextInvoice } from '../charges/next-invoice.service';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseEnding } from './lease-ending.service';
 import { askingValues, statusChoices } from './lease-kind';
@@ -39,6 +41,7 @@ import { LeaseValueControlsComponent } from './lease-value-controls.component';
     PayerContactsComponent,
     TermFieldsComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   templateUrl: './lease-wizard-step1.component.html',
   styleUrl: '../../inputs/blocks.css',
@@ -61,6 +64,7 @@ export class LeaseWizardStep1Component {
   protected readonly draft = inject(LeaseDraft);
   protected readonly terms = inject(LeaseTerms);
   protected readonly ending = inject(LeaseEnding);
+  protected readonly next = inject(NextInvoice);
 
   protected readonly kinds = leaseTypes;
   protected readonly readDay = readDay;
