@@ -1,15 +1,19 @@
 import { expect, test } from '#e2e/product';
-import { button } from '../leases/wizard-steps.ts';
-import { contracts, details, field, openContracts, rowOf, save, useMenu } from './contract-steps.ts';
+import { contractRecords } from '#local/contracts/contract-records';
+import { AGENCY, button } from '../leases/wizard-steps.ts';
+import { contracts, details, field, openContracts, rowOf, save, stored, useMenu } from './contract-steps.ts';
 
 test('a phone opens a contract, edits it, and comes back to the list', async ({ page, product }) => {
-  const { code } = contracts(product).find((one) => one.has_invoice && one.indeterminate)!;
+  const { code, db_id } = contracts(product).find((one) => one.has_invoice && one.indeterminate)!;
   await openContracts(page, product);
   await rowOf(page, code).click();
   await useMenu(page, 'Editar');
   await field(page, 'Descrição').fill('Gestão completa');
+  // Meanwhile a colleague saves the contract, too.
+  contractRecords(product.services).update(AGENCY, db_id, { value: 24_000, monthly_value: 2000 });
   await save(page);
   await expect(details(page).locator('agreement-head')).toContainText('Gestão completa');
   await button(details(page), 'Voltar').click();
   await expect(rowOf(page, code)).toContainText('Gestão completa');
+  expect(stored(product, code)).toMatchObject({ value: 24_000, monthly_value: 2000 });
 });

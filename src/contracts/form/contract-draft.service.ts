@@ -17,6 +17,7 @@ export class ContractDraft {
   readonly #edited = signal(false);
 
   readonly contract = this.#contract.asReadonly();
+  readonly opened = this.#opened.asReadonly();
   /** For the frame, which shows the server's refusals until something changes. */
   readonly fields = form(this.#contract);
   /** Something would be lost by leaving. */

@@ -5,7 +5,7 @@ import { afterNextInvoice, lastBilledDay, periodValue, singleDays } from '../nex
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { chosenReference, postponed, type Reference, unbilledDays } from './invoice-dates';
-import { asksAboutInvoice, toSent } from './saving';
+import { asksAboutInvoice, onTopOf, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -299,4 +299,21 @@ it.each<[string, Partial<Contract['items'][number]>[], object]>([
 ])('an edit of an item %s', (_, edits, expected) => {
   const { action: _new, ...stored } = { ...newContractItem(TODAY), description: 'Uniformes', value: 100 };
   expect(edits.reduce<Contract['items'][number]>(editContractItem, stored)).toMatchObject(expected);
+});
+
+it("keeps what a colleague has saved meanwhile, but doesn't mix two people's terms", () => {
+  const opened = toEdit(monthly([{ description: 'Limpeza' }]), TODAY);
+  const now = after(opened, [{ monthly_value: 1000 }, { receipt_method: 'money' }]);
+  const saved = (edits: Edits, asked = false): unknown[] => {
+    const { description, monthly_value, value, due_day, receipt_method } = onTopOf(
+      now,
+      after(opened, edits),
+      opened,
+      asked,
+    );
+    return [description, monthly_value, value, due_day, receipt_method];
+  };
+  expect(saved([{ description: 'Jardim' }])).toEqual(['Jardim', 1000, 12_000, '10', 'money']);
+  expect(saved([{ due_day: '20' }])).toEqual(['Limpeza', 900, 10_800, '20', 'money']);
+  expect(saved([], true)).toEqual(['Limpeza', 900, 10_800, '10', 'money']);
 });

@@ -23,7 +23,7 @@ import { toCreate, toEdit } from './contract-edits';
 import { ContractWizardStep1Component } from './contract-wizard-step1.component';
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
 import { generationDay } from './invoice-dates';
-import { asksAboutInvoice, messageErrorHandler, toSent } from './saving';
+import { asksAboutInvoice, messageErrorHandler, onTopOf, toSent } from './saving';
 
 const GENERATE_NOW = {
   title: 'message_title_asking_generate_invoice',
@@ -92,6 +92,8 @@ export class ContractFormComponent implements OnInit {
   protected readonly isEdit = computed(() => this.draft.contractState() === ContractState.EDIT);
   protected readonly shownCode = computed(() => (this.isEdit() ? ` · ${this.draft.contract().code}` : ''));
   #openDocument = false;
+  /** What a save has begun from. Another try sends the same, so that a lost reply doesn't seem to be a colleague's. */
+  #tried?: { draft: Contract; now: Contract };
 
   ngOnInit(): void {
     const [stored, today] = [this.contract(), this.draft.today()];
@@ -124,7 +126,8 @@ export class ContractFormComponent implements OnInit {
     if ((asks && generate === undefined) || this.saveLoading()) return;
     this.saveLoading.set(true);
     try {
-      const code = await this.#send(toSent(contract, today, generate));
+      const whole = this.isEdit() ? onTopOf(await this.#now(contract), contract, this.draft.opened(), asks) : contract;
+      const code = await this.#send(toSent(whole, today, generate));
       this.screen.close({ code, openDocument });
     } catch (error) {
       const reason = messageErrorHandler(RequestError.from(error).message, contract) ?? 'contract_try_again';
@@ -133,6 +136,14 @@ export class ContractFormComponent implements OnInit {
     } finally {
       this.saveLoading.set(false);
     }
+  }
+
+  async #now(draft: Contract): Promise<Contract> {
+    if (this.#tried?.draft !== draft) {
+      const stored = await firstValueFrom(this.#contracts.getContractByCode(draft.code!));
+      this.#tried = { draft, now: toEdit(stored, this.draft.today()) };
+    }
+    return this.#tried.now;
   }
 
   async #send(contract: Contract): Promise<string> {

@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import { differ } from '#core/utils/differ';
 import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
@@ -9,6 +10,44 @@ import { postponed } from './invoice-dates';
 export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   const day = contract.next_invoice_generate_in;
   return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
+}
+
+/** They follow from each other: a mixture of what two people have agreed to would fit neither. */
+const TERMS: readonly string[] = [
+  'contract_type',
+  'property',
+  'start_at',
+  'end_at',
+  'duration',
+  'indeterminate',
+  'value',
+  'monthly_value',
+  'daily_value',
+  'in_progress',
+  'initial_value',
+  'current_installment',
+  'last_annual_readjustment_at',
+  'due_day',
+  'billing_mode',
+  'proportional_in_next_invoice',
+  'next_invoice_start_at',
+  'next_invoice_end_at',
+  'next_invoice_due_date',
+  'next_invoice_generate_in',
+] satisfies (keyof Contract)[];
+
+/**
+ * The edited contract on top of what the server has `now`: what the edit has left alone stays as a colleague may have
+ * saved it since the form was opened. Who was asked about the next invoice has answered for the terms on screen.
+ */
+export function onTopOf(now: Contract, edited: Contract, opened: Contract, asked = false): Contract {
+  const changed = Object.keys(edited).filter((name) => {
+    const field = name as keyof Contract;
+    return differ(edited[field], opened[field]);
+  });
+  const ownTerms = asked || changed.some((name) => TERMS.includes(name));
+  const own = Object.entries(edited).filter(([name]) => (TERMS.includes(name) ? ownTerms : changed.includes(name)));
+  return { ...now, ...Object.fromEntries(own) };
 }
 
 /** What the server gets. `generate` is the answer to the question, where it was asked. */
