@@ -57,12 +57,16 @@ test('a task is linked to a contract that is picked by its search', async ({ pag
 });
 
 test('ticks are saved, and refused ones are taken back', async ({ page, product, faults }) => {
-  const { code } = contracts(product).find(({ status }) => status === 'in_review')!;
+  const { code, db_id, checklist } = contracts(product).find(({ status }) => status === 'in_review')!;
   await openContracts(page, product, code);
   const card = page.locator('contract-checklist');
   await button(card, /Expandir/).click();
+  // A colleague has ticked another one since the page was opened.
+  contractRecords(product.services).update(AGENCY, db_id, {
+    checklist: checklist.map((step) => ({ ...step, checked: step.name === 'Assinatura de Contrato' })),
+  });
   await card.getByLabel('Documentos do cliente').check();
-  await card.getByLabel('Assinatura de Contrato').check();
+  await expect(card.getByLabel('Assinatura de Contrato')).toBeChecked();
   await expect.poll(() => stored(product, code).checklist.filter((step) => step.checked).length).toBe(2);
 
   faults.expect(/500/);

@@ -1,12 +1,13 @@
 import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map, type Observable, of } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { agreementFailure } from '#leases/inputs/cards/agreement-failure';
 import { agreementRights } from '#core/user/agreement-rights';
-import { PendingTicks } from '#leases/inputs/cards/checklist';
+import { differ } from '#core/utils/differ';
+import { PendingTicks, withTicks } from '#leases/inputs/cards/checklist';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { type Contract, type ContractChecklistItem, fillContract } from '../contract';
 import { ContractChanges } from '../contract-changes.service';
@@ -91,8 +92,9 @@ export class OpenedContract {
   }
 
   updateChecklist(steps: ContractChecklistItem[]): void {
-    const code = this.contract()?.code ?? null;
-    if (this.canWrite()) this.#ticks.hold(steps, (checklist) => this.#saveChecklist(code, checklist));
+    if (!this.canWrite()) return;
+    const { code, checklist } = this.#opened.record()!;
+    this.#ticks.hold(steps, (ticked) => this.#saveChecklist(code, checklist, ticked));
   }
 
   /** Whether it is gone. */
@@ -117,10 +119,22 @@ export class OpenedContract {
     if (this.isShown(contract.code)) this.#opened.replace(contract);
   }
 
-  async #saveChecklist(code: string | null, checklist: ContractChecklistItem[]): Promise<void> {
-    const save = (): Observable<unknown> => this.#contracts.updateChecklist({ code, checklist });
+  async #saveChecklist(
+    code: string | null,
+    shown: ContractChecklistItem[],
+    checklist: ContractChecklistItem[],
+  ): Promise<void> {
+    let stored = checklist;
+    const save = (): Observable<unknown> =>
+      this.#contracts.getContractByCode(code ?? '').pipe(
+        switchMap((now) => {
+          stored = withTicks(fillContract(now).checklist, shown, checklist);
+          return this.#contracts.updateChecklist({ code, checklist: stored });
+        }),
+      );
     try {
       await (this.isShown(code) ? this.#opened.change({ checklist }, save) : firstValueFrom(save()));
+      if (differ(stored, checklist) && this.isShown(code)) this.readAgain();
       this.#changes.tell({ code, by: this });
     } catch {
       this.#notices.error('checklist_save_error');

@@ -5,10 +5,11 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { agreementFailure } from '../inputs/cards/agreement-failure';
 import { agreementRights } from '#core/user/agreement-rights';
-import { PendingTicks } from '../inputs/cards/checklist';
+import { PendingTicks, withTicks } from '../inputs/cards/checklist';
 import { fillLease, type Lease, type LeaseChecklistItem } from '../lease';
 import { LeaseChanges } from '../lease-changes.service';
 import { NextInvoiceOption } from '../lease-enums';
@@ -88,7 +89,8 @@ export class OpenedLease {
     const signed = steps.some((step, i) => step.name === SIGNATURE && step.checked && !lease.checklist[i]?.checked);
     if (signed && lease.source === 'digital_real_estate' && lease.status === 'in_progress')
       return this.#activate(lease, steps);
-    this.#ticks.hold(steps, (checklist) => this.#saveChecklist(lease, checklist));
+    const { checklist } = this.#opened.record()!;
+    this.#ticks.hold(steps, (ticked) => this.#saveChecklist(lease, checklist, ticked));
   }
 
   /** Whether the invoice was written. */
@@ -138,11 +140,23 @@ export class OpenedLease {
     return fillLease({ ...lease, checklist });
   }
 
-  async #saveChecklist({ db_id, code }: Lease, checklist: LeaseChecklistItem[]): Promise<void> {
-    const save = (): Observable<unknown> => this.#leases.updateLeaseChecklist({ db_id, checklist });
+  async #saveChecklist(
+    { db_id, code }: Lease,
+    shown: LeaseChecklistItem[],
+    checklist: LeaseChecklistItem[],
+  ): Promise<void> {
+    let stored = checklist;
+    const save = (): Observable<unknown> =>
+      this.#leases.getContract(db_id!).pipe(
+        switchMap((now) => {
+          stored = withTicks(fillLease(now).checklist, shown, checklist);
+          return this.#leases.updateLeaseChecklist({ db_id, checklist: stored });
+        }),
+      );
     const isShown = untracked(this.#opened.record)?.db_id === db_id;
     try {
       await (isShown ? this.#opened.change({ checklist }, save) : firstValueFrom(save()));
+      if (isShown && differ(stored, checklist)) this.readAgain();
       this.#changes.tell({ code, by: this });
     } catch {
       this.#notices.error('checklist_save_error');
@@ -152,8 +166,10 @@ export class OpenedLease {
   async #activate(shown: Lease, checklist: LeaseChecklistItem[]): Promise<void> {
     const question = { title: 'activate_digital_lease_title', message: 'activate_digital_lease_subtitle' };
     if (!(await this.#dialogs.confirm(question))) return;
-    const activate = async (): Promise<void> =>
-      this.#save({ ...(await this.#current(shown)), status: 'active', checklist });
+    const activate = async (): Promise<void> => {
+      const now = await this.#current(shown);
+      return this.#save({ ...now, status: 'active', checklist: withTicks(now.checklist, shown.checklist, checklist) });
+    };
     await this.#dialogs
       .during(activate())
       .catch((error: unknown) =>

@@ -5,6 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { fillLeaseItem, type LeaseItem } from '../lease-item';
 import { endAfterMove, referenceBounds } from './items/invoice-reference';
+import { withTicks } from './cards/checklist';
 import { editItem, itemFaults } from './items/item-rules';
 import { withOnePayer } from './parties/parties';
 import { WhatsAppCheck } from './parties/whatsapp-check.service';
@@ -89,4 +90,11 @@ it.each([
   });
   expect(await TestBed.inject(WhatsAppCheck).activeIntegration('send_invoice_to_tenant')).toBe(staysOn);
   expect(seen.join(' ')).toBe(shown);
+});
+
+it("saves a tick on the steps as they are stored, with a colleague's", () => {
+  const steps = (...ticked: string[]) =>
+    ['Vistoria', 'Chaves', 'Contas'].map((name) => ({ name, checked: ticked.includes(name) }));
+  expect(withTicks(steps('Vistoria', 'Contas'), steps('Vistoria'), steps('Chaves'))).toEqual(steps('Chaves', 'Contas'));
+  expect(withTicks([], steps(), steps('Chaves'))).toEqual(steps('Chaves'));
 });

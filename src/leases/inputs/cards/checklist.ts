@@ -8,6 +8,15 @@ export function progressPercentage(steps: readonly Step[]): number {
   return steps.length ? Math.round((100 * steps.filter((step) => step.checked).length) / steps.length) : 0;
 }
 
+/** The steps as they are stored `now`, with what was ticked here: a colleague may have ticked others since they were shown. */
+export function withTicks(now: readonly Step[], shown: readonly Step[], ticked: readonly Step[]): Step[] {
+  if (!now.length) return [...ticked];
+  const changed = new Map(
+    ticked.filter((step, i) => step.checked !== shown[i]?.checked).map((s) => [s.name, s.checked]),
+  );
+  return now.map((step) => ({ ...step, checked: changed.get(step.name) ?? step.checked }));
+}
+
 /** A checklist whose ticks aren't saved yet. Whoever leaves the record, or is about to read it again, calls `flush`. */
 export class PendingTicks {
   readonly #steps = signal<Step[] | undefined>(undefined);
