@@ -14,7 +14,7 @@ import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease, LeaseProperty, LeaseSummary } from '../../lease';
 import { LeaseService } from '../../lease.service';
 import { AnalysisDraft } from './analysis-draft.service';
-import { chargesOf, propertyLink, termsOfDeal } from './analysis-rules';
+import { chargesOf, propertyLink, termsOfDeal, untouched } from './analysis-rules';
 import { addLeaseSuitors } from './suitors';
 
 /** The lease or deal and the property of an analysis, with the applicants and values that they bring. */
@@ -71,10 +71,14 @@ export class AnalysisLinks {
   setDeal({ db_id, db_key, title, value }: Deal): void {
     const deal_key = String(db_id ?? db_key);
     this.#draft.follow({ deal: { deal_key, title } });
+    const asked = this.#draft.analysis();
     this.#agreement.ask({
       ask: () => this.#reserves.getReserveList(queryPair('deal_id', deal_key)),
       take: (reserves) => {
-        this.#draft.follow(({ lease_value }) => termsOfDeal(reserves) ?? { lease_value: lease_value || value || 0 });
+        const terms = termsOfDeal(reserves);
+        this.#draft.follow((now) =>
+          terms ? untouched(terms, now, asked) : { lease_value: now.lease_value || value || 0 },
+        );
         this.#setValues();
       },
       fail: () => this.#notices.error('analysis_reserves_error', { duration: 6000 }),
@@ -123,15 +127,14 @@ export class AnalysisLinks {
 
   /** Reads the linked property for its owners and its charges. */
   #setValues(): void {
-    const linked = this.#draft.analysis().property;
+    const asked = this.#draft.analysis();
+    const linked = asked.property;
     if (!linked) return;
     this.#values.ask({
       ask: () => this.#properties.getProperty(null, linked.code, linked.db_id),
       take: ({ property }) => {
-        this.#draft.follow({
-          property: { ...propertyLink(property), address: linked.address },
-          ...chargesOf(property),
-        });
+        const read = { property: { ...propertyLink(property), address: linked.address }, ...chargesOf(property) };
+        this.#draft.follow((now) => untouched(read, now, asked));
         this.#suggestRent(property);
       },
     });
