@@ -33,6 +33,8 @@ test('a holiday stay is paid in installments', async ({ page, product }) => {
   await save(page);
   await button(page, 'Gerar agora').click();
   await expect(wizard(page)).toHaveCount(0);
+  // The list that follows has no stays.
+  await expect(page.locator('lease-details')).toContainText('5 noites');
 
   const { vacation_rental_receipt_option: option, ...stay } = newest(product);
   expect(stay).toMatchObject({ value: 3000, duration: 5, end_at: `${addDays(start, 5)}T12:00:00.000Z` });

@@ -88,6 +88,8 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
     const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, LARGE_FORM);
     if (!saved) return;
     this.rows.showUsual();
-    this.showCreated({ code: saved.lease.code!, openDocument: saved.openDocument }, 'lease_created');
+    const { code, status, lease_type } = saved.lease;
+    const isListed = status === 'active' && lease_type !== 'vacation_rental';
+    this.showCreated({ code: code!, openDocument: saved.openDocument }, 'lease_created', isListed);
   }
 }

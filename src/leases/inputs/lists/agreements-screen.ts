@@ -61,9 +61,13 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
     this.panes().close({ ...this.noRequests, code: 'all', row: undefined });
   }
 
-  /** Without room beside the list a notice tells of it, unless the document form was asked for: that belongs to the details. */
-  protected showCreated(created: { code: string; openDocument: boolean }, notice: string): void {
-    if (onDesktop() || created.openDocument) this.panes().open({ ...this.noRequests, ...created, row: undefined });
+  /**
+   * Without room beside the list a notice tells of it, unless the document form was asked for, which belongs to the
+   * details, or the list leaves it out: nobody would find it there.
+   */
+  protected showCreated(created: { code: string; openDocument: boolean }, notice: string, isListed = true): void {
+    if (onDesktop() || created.openDocument || !isListed)
+      this.panes().open({ ...this.noRequests, ...created, row: undefined });
     else this.#notices.show(notice);
   }
 }
