@@ -35,6 +35,7 @@ export function readjustContract(
     contract = contractRecords(services).update(database, contract.db_id, {
       monthly_value: change.to,
       value: readjustedValue(contract, change.to),
+      initial_value: contract.initial_value || contract.value,
       last_annual_readjustment_at: day,
       readjustments: [...contract.readjustments, change],
     })!;

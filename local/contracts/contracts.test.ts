@@ -168,6 +168,7 @@ it('lets a price follow its index with the first period that begins after a year
     true,
   ]);
   expect([late.monthly_value > 300, late.next_invoice_value]).toEqual([true, late.monthly_value]);
+  expect(late).toMatchObject({ initial_value: 3600 });
 
   // Who pays ahead has the new price with the invoice that is written before the year is over.
   const renewed = addDays(now, 9);

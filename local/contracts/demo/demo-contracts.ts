@@ -86,6 +86,7 @@ function write(
     duration,
     indeterminate: type === 'monthly_signature' && !plan.fixed,
     value: toCents(price * duration),
+    initial_value: readjustments[0] ? toCents(readjustments[0].from * duration) : 0,
     ...(daily ? { daily_value: price } : { monthly_value: price }),
     due_day: String(partsOf(daily ? end_at : start_at).day),
     annual_readjustment: known ?? WITHOUT_READJUSTMENT,

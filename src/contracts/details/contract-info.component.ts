@@ -56,6 +56,11 @@ export class ContractInfoComponent {
   protected readonly singleDays = computed(() => singleDays(this.contract()));
   /** A daily contract has one invoice for all its days. */
   protected readonly isMonthly = computed(() => this.contract().contract_type !== 'daily_signature');
+  /** One that began here has followed its index after a year, too. */
+  protected readonly originalValue = computed(() => {
+    const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, value } = this.contract();
+    return (in_progress || last > start_at) && initial_value ? initial_value : value;
+  });
   protected readonly follows = computed(() => {
     const contract = this.contract();
     return !!contract.next_invoice_due_date && !isOver(contract) && (this.isMonthly() || !contract.has_invoice);
