@@ -67,7 +67,8 @@ export class ContractsPage extends AgreementsScreen<Contract> {
   protected async createContract(): Promise<void> {
     const saved = await this.#navigation.openModal('ContractFormComponent', {}, LARGE_FORM);
     if (!saved) return;
-    this.rows.refresh();
+    // Any other list may leave it out.
+    this.rows.showUsual();
     this.showCreated(saved, 'contract_created');
   }
 }

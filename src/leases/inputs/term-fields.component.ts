@@ -1,4 +1,4 @@
-import { LowerCasePipe, NgTemplateOutlet } from '@angular/common';
+import { NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Day } from '#core/dates/day';
@@ -18,7 +18,6 @@ import { errorsByField, type Fault } from './faults';
     InputDatePickerComponent,
     InputFieldComponent,
     InputTimePickerComponent,
-    LowerCasePipe,
     NgTemplateOutlet,
     SwitchFieldComponent,
     TranslatePipe,
@@ -50,9 +49,10 @@ export class TermFieldsComponent {
 
   protected readonly errors = computed(() => errorsByField(this.faults()));
   protected readonly desktop = computed(() => screenType() === ScreenType.desktop);
+  /** The field translates it by itself. */
   protected readonly suffix = computed(() => {
     const unit = this.units().length > 1 ? '' : this.durationType();
-    return unit && (this.duration() ?? 0) > 1 ? `${unit}s` : unit;
+    return unit && `duration_unit_${unit}${(this.duration() ?? 0) > 1 ? 's' : ''}`;
   });
 
   /** The time field edits a date; any day will do. */
