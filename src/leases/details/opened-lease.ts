@@ -168,7 +168,11 @@ export class OpenedLease {
     if (!(await this.#dialogs.confirm(question))) return;
     const activate = async (): Promise<void> => {
       const now = await this.#current(shown);
-      return this.#save({ ...now, status: 'active', checklist: withTicks(now.checklist, shown.checklist, checklist) });
+      return this.#save({
+        ...now,
+        status: 'active',
+        checklist: withTicks(fillLease(now).checklist, shown.checklist, checklist),
+      });
     };
     await this.#dialogs
       .during(activate())
