@@ -5,6 +5,8 @@ export interface AgreementKind {
   icon: string;
   failed: string;
   empty: string;
+  /** For those who can't add one. */
+  emptyReadOnly: string;
   nothingFound: string;
   pickerTitle: string;
 }
@@ -15,6 +17,7 @@ export const LEASES: AgreementKind = {
   icon: 'vpn_key',
   failed: 'leases_contracts_get_error',
   empty: 'lease_list_empty',
+  emptyReadOnly: 'lease_list_empty_readonly',
   nothingFound: 'lease_search_nothing',
   pickerTitle: 'lease_search_title',
 };
@@ -25,6 +28,7 @@ export const CONTRACTS: AgreementKind = {
   icon: 'assignment',
   failed: 'contracts_get_error',
   empty: 'contracts_list_empty',
+  emptyReadOnly: 'contracts_list_empty_readonly',
   nothingFound: 'contract_search_nothing',
   pickerTitle: 'contract_search_title',
 };
