@@ -6,7 +6,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
@@ -17,6 +17,7 @@ const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, 
 /** What an invoice comes to, as the client shows it: today's sums while it is open, and then those of its payment. */
 function sumsOf(services: Services, database: string, invoice: StoredInvoice): PdfText[][] {
   const money = agencyMoney(services, database);
+  const say = sayFor(services, database);
   const amount = (text: string, value: number, bold = false): PdfText[] => [
     { text, x: 0, bold },
     { text: money(value), x: RIGHT, right: true, bold },
@@ -28,14 +29,20 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
   return [
     ...items.flatMap((item) => {
       if (!isDiscount(item)) return [amount(item.description, item.value)];
-      return discount ? [amount(`${item.description} (até o vencimento)`, item.value)] : [];
+      return discount ? [amount(`${item.description} (${say('até o vencimento')})`, item.value)] : [];
     }),
-    ...(late ? [amount('Multa e juros', late)] : []),
+    ...(late ? [amount(say('Multa e juros'), late)] : []),
     [],
-    amount(open && late ? `Total em ${written(today)}` : 'Total', sumMoney([original_value, -discount, late]), true),
-    ...(open && discount ? [amount(`Depois de ${written(due_date)}`, original_value)] : []),
-    ...payments.map((payment) => amount(`Recebido em ${written(payment.paid_at)}`, payment.value)),
-    ...(open && payments.length ? [amount(`A pagar em ${written(today)}`, openOn(invoice, today).open, true)] : []),
+    amount(
+      open && late ? `${say('Total em')} ${written(today)}` : 'Total',
+      sumMoney([original_value, -discount, late]),
+      true,
+    ),
+    ...(open && discount ? [amount(`${say('Depois de')} ${written(due_date)}`, original_value)] : []),
+    ...payments.map((payment) => amount(`${say('Recebido em')} ${written(payment.paid_at)}`, payment.value)),
+    ...(open && payments.length
+      ? [amount(`${say('A pagar em')} ${written(today)}`, openOn(invoice, today).open, true)]
+      : []),
   ];
 }
 
@@ -43,14 +50,15 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
 export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
   const { code, due_date, payer_name, bank_slip } = invoice;
   const agency = agencyParameters(services, database).real_estate_data;
+  const say = sayFor(services, database);
   const place = placeOf(services, database, invoice.property_id).property_address;
   const lines: PdfText[][] = [
-    line(`Fatura ${code}`, { size: 16, bold: true }),
+    line(`${say('Fatura')} ${code}`, { size: 16, bold: true }),
     line(agency?.trade_mark ?? ''),
     [],
-    line(`Pagador: ${payer_name}`),
-    ...(place ? [line(`Imóvel: ${place}`)] : []),
-    line(`Vencimento: ${written(due_date)}`, { bold: true }),
+    line(`${say('Pagador')}: ${payer_name}`),
+    ...(place ? [line(`${say('Imóvel')}: ${place}`)] : []),
+    line(`${say('Vencimento')}: ${written(due_date)}`, { bold: true }),
     [],
     ...sumsOf(services, database, invoice),
     [],
@@ -58,12 +66,12 @@ export function writeDocument(services: Services, database: string, invoice: Sto
   if (isOpen(invoice) && bank_slip?.status === 'registered') {
     const code_ = bank_slip.pix_code.match(/.{1,70}/g) ?? [];
     lines.push(
-      line('Boleto', { bold: true }),
+      line(say('Boleto'), { bold: true }),
       line(bank_slip.digitable_line),
       [],
-      line('Pix copia e cola', { bold: true }),
+      line(say('Pix copia e cola'), { bold: true }),
     );
-    lines.push(...code_.map((part) => line(part)), [], line('Boleto simulado: nenhum banco foi acionado.'));
+    lines.push(...code_.map((part) => line(part)), [], line(say('Boleto simulado: nenhum banco foi acionado.')));
   }
   return services.files.put(`invoices/${database}/${code}.pdf`, 'application/pdf', plainPdf(lines));
 }

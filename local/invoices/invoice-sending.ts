@@ -9,7 +9,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument, written } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
@@ -32,13 +32,16 @@ export function sendInvoice(
     const email = emailsOf(contact)[0] ?? refuse(400, 'invoice_error_no_email');
     const { code, due_date, bank_slip } = invoice;
     const { open } = openOn(invoice, agencyDay());
+    const say = sayFor(services, database);
+    const due = `${say('com vencimento em')} ${written(due_date)}`;
     const url = writeDocument(services, database, invoice);
-    const slip = bank_slip?.status === 'registered' ? `<p>Linha digitável: ${bank_slip.digitable_line}</p>` : '';
-    const about = `<p>Olá, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, com vencimento em ${written(due_date)}.</p>`;
+    const slip =
+      bank_slip?.status === 'registered' ? `<p>${say('Linha digitável')}: ${bank_slip.digitable_line}</p>` : '';
+    const about = `<p>${say('Olá')}, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, ${due}.</p>`;
     const mail = sendAutomaticMail(services, database, {
       to: [email],
-      subject: `Fatura ${code} com vencimento em ${written(due_date)}`,
-      body: `${about}${slip}<p><a href="${url}">Ver a fatura</a></p>`,
+      subject: `${say('Fatura')} ${code} ${due}`,
+      body: `${about}${slip}<p><a href="${url}">${say('Ver a fatura')}</a></p>`,
       contact_id: contact.db_id,
     });
     if (!mail || mail.error) refuse(400, mail?.error ?? 'invoice_error_no_email');

@@ -7,6 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
+import { sayFor } from '#local/settings/parameters';
 import { landlordBalance } from './landlord-book.ts';
 import {
   entriesWith,
@@ -50,6 +51,7 @@ export function onlendingStatement(
   const agency = documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
   const landlord = contactRecords(services).get(database, account.contact_id)?.name ?? '';
   const money = agencyMoney(services, database);
+  const say = sayFor(services, database);
   const date = (day: Day): string => day.split('-').toReversed().join('/');
 
   const today = agencyDay();
@@ -76,22 +78,21 @@ export function onlendingStatement(
     contact,
     value,
   }: StoredLandlordEntry): string => {
-    const more = [description !== KINDS[transaction_type] && description, property_address, contact?.name]
-      .filter(Boolean)
-      .join(' · ');
-    return `<tr><td>${date(paid_at)}<td>${KINDS[transaction_type]}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
+    const kind = say(KINDS[transaction_type]);
+    const more = [description !== kind && description, property_address, contact?.name].filter(Boolean).join(' · ');
+    return `<tr><td>${date(paid_at)}<td>${kind}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   };
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
-  const opening = one ? '' : total('Saldo anterior', balanceOn(addDays(from, -1)));
+  const opening = one ? '' : total(say('Saldo anterior'), balanceOn(addDays(from, -1)));
   const foot = one
-    ? total('Valor do repasse', Math.abs(one.value))
-    : total('Repassado no período', Math.abs(sumMoney(onlent))) +
-      total(`Saldo em ${date(to > today ? today : to)}`, balanceOn(to));
+    ? total(say('Valor do repasse'), Math.abs(one.value))
+    : total(say('Repassado no período'), Math.abs(sumMoney(onlent))) +
+      total(`${say('Saldo em')} ${date(to > today ? today : to)}`, balanceOn(to));
   return `<style>${STYLE}</style><div class="statement">
-    <header><h1>${one ? 'Recibo de repasse' : 'Extrato de repasses'}</h1>
-      <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} a ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
-    <table><thead><tr><th>Data<th>Lançamento<th class="amount">Valor</thead><tbody>${opening}${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
-    ${one?.simulated ? '<p>Pagamento simulado: nenhum banco foi acionado.' : ''}</div>`;
+    <header><h1>${say(one ? 'Recibo de repasse' : 'Extrato de repasses')}</h1>
+      <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} ${say('a')} ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
+    <table><thead><tr><th>${say('Data')}<th>${say('Lançamentos')}<th class="amount">${say('Valor')}</thead><tbody>${opening}${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
+    ${one?.simulated ? `<p>${say('Pagamento simulado: nenhum banco foi acionado.')}` : ''}</div>`;
 }
