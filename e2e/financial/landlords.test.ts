@@ -1,7 +1,9 @@
 import { toCents } from '#core/money/money';
 import { balanceOf, contactNamed, fromMenu } from '#e2e/invoices/steps';
 import { expect, signIn, test } from '#e2e/product';
-import { button, openAt, stored } from './steps.ts';
+import { changeLandlordEntry } from '#local/financial/landlords/landlord-book';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { AGENCY, button, openAt, stored } from './steps.ts';
 
 test("from a contact's finances a debit is booked, the balance paid out once, and the statement tells both", async ({
   page,
@@ -46,7 +48,10 @@ test("from a contact's finances a debit is booked, the balance paid out once, an
   await expect(page.locator('transaction-form').getByLabel('Descrição')).toHaveValue('Repasse Zeta');
 });
 
-test('neither a filter nor a deleted predicted entry changes the balance', async ({ page, product }) => {
+test("a colleague's change stays, and neither a filter nor a deleted predicted entry changes the balance", async ({
+  page,
+  product,
+}) => {
   await signIn(page, product, 'ana');
   await fromMenu(page, 'Contas de proprietários');
   await button(page.locator('list-head'), 'Contas de proprietários').click();
@@ -59,6 +64,17 @@ test('neither a filter nor a deleted predicted entry changes the balance', async
   const account = page.locator('landlord-account-details');
   const predicted = account.getByRole('row').filter({ hasText: 'ar-condicionado' });
   await page.getByRole('tab', { name: 'Previstos' }).click();
+  const [entry] = landlordEntries(product.services)
+    .all(AGENCY, {})
+    .filter(({ description }) => description.includes('ar-condicionado'));
+  await predicted.getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Editar' }).click();
+  const form = page.locator('landlord-transaction-form');
+  await form.getByLabel('Descrição').fill('Revisão anual do ar-condicionado');
+  changeLandlordEntry(product.services, AGENCY, entry!.db_id, { value: 333.33 });
+  await button(form, 'Salvar').click();
+  await expect(predicted).toContainText(/anual[^]*333,33/);
+
   const balance = await account.locator('.sum').innerText();
   await predicted.getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Excluir' }).click();

@@ -28,7 +28,17 @@ test('an invoice of a lease is made, sent, paid off, reversed, duplicated and ca
   await page.getByRole('option', { name: 'repassar ao proprietário' }).click();
   await button(form, 'Salvar').dblclick();
   await expectStatus(page, 'Pendente');
-  expect(invoiceRecords(product.services).count(AGENCY, {}, { search: 'Zeta' })).toBe(1);
+  const invoices = invoiceRecords(product.services);
+  const made = invoices.all(AGENCY, {}, [], { search: 'Zeta' });
+  expect(made).toHaveLength(1);
+
+  await act(page, 'Editar', false);
+  await form.getByLabel('Descrição da fatura').fill('Garagem Zeta');
+  const category = 'Escolhida por outra pessoa';
+  invoices.update(AGENCY, made[0]!.db_id, { category });
+  await button(form, 'Salvar').click();
+  await expect(details(page)).toContainText('Garagem Zeta');
+  expect(invoices.get(AGENCY, made[0]!.db_id)).toMatchObject({ category, items: made[0]!.items });
 
   await button(details(page), 'Enviar').click();
   await page.getByRole('menuitem', { name: 'e-mail' }).click();

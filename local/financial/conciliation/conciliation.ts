@@ -19,6 +19,7 @@ import {
   statementLines,
   statementOf,
 } from './statement-records.ts';
+import { kindsFor } from '../transaction-lists.ts';
 import { toConciliationItem } from '../transaction-view.ts';
 import { transactionRecords } from '../transaction-records.ts';
 
@@ -51,9 +52,10 @@ export function registerConciliation(services: Services): void {
       account.has_integration && fresh && askBank(services, database, account, query['reload'] === 'true');
     return monthOf(services, database, account, from, Number(query['page']) || 1, waiting);
   });
-  api.get('/financial/transactions/conciliation-match', AREA, ({ database, query }) =>
+  api.get('/financial/transactions/conciliation-match', AREA, ({ database, query, rules }) =>
     candidatesFor(services, database, readDay(query['due_date']) ?? refuse(400, 'Invalid date'), Number(query['value']))
       .filter(({ account }) => account === (Number(query['account_id']) || account))
+      .filter(({ transaction }) => kindsFor({ rules }).includes(transaction.transaction_type))
       .map(({ transaction, account }) => toConciliationItem(transaction, account)),
   );
   api.post<Partial<ConciliationTransaction>>('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {

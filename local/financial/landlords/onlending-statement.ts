@@ -79,7 +79,9 @@ export function onlendingStatement(
     value,
   }: StoredLandlordEntry): string => {
     const kind = say(KINDS[transaction_type]);
-    const more = [description !== kind && description, property_address, contact?.name].filter(Boolean).join(' · ');
+    const more = [say(description) !== kind && description, property_address, contact?.name]
+      .filter(Boolean)
+      .join(' · ');
     return `<tr><td>${date(paid_at)}<td>${kind}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   };
   const total = (label: string, amount: number): string =>

@@ -1,6 +1,7 @@
 import { balancesByRow } from '../cash-book/day-balances';
 import type { FinancialTransaction } from '../financial-transaction';
-import { changesOf, copyOf, newTransaction, withKind, withMethod } from './transaction-draft';
+import { changesOf } from '../changes-of';
+import { copyOf, newTransaction, withKind, withMethod } from './transaction-draft';
 
 const TODAY = '2026-03-10';
 const own = { db_id: '1', name: 'Itaú' };

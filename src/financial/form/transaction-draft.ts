@@ -8,7 +8,6 @@ import {
 } from '@angular/forms/signals';
 import type { Day } from '#core/dates/day';
 import type { TransactionType } from '#core/user/user-rules';
-import { differ } from '#core/utils/differ';
 import type { AccountChoice } from '../financial-account';
 import { type FinancialTransaction, fillFinancialTransaction } from '../financial-transaction';
 import { NO_PIX } from '../inputs/counterpart';
@@ -81,13 +80,6 @@ export function withRepetition(
     repeat_frequency: repeat_type === 'unique' ? '' : entry.repeat_frequency || 'monthly',
     repeat_total: repeat_type === 'installment' ? (entry.repeat_total ?? 2) : null,
   };
-}
-
-/** What was edited, and no more: what somebody else has changed meanwhile stays. */
-export function changesOf(before: FinancialTransaction, after: FinancialTransaction): Partial<FinancialTransaction> {
-  const fields = Object.keys(after) as (keyof FinancialTransaction)[];
-  const changed = fields.filter((field) => differ(after[field], before[field]));
-  return Object.fromEntries(changed.map((field) => [field, after[field]]));
 }
 
 const fault = (wrong: boolean, message: string): ValidationError.WithoutFieldTree | undefined =>

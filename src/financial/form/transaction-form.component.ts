@@ -19,6 +19,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { changesOf } from '../changes-of';
 import { preferredAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { categoryNames } from '../financial-category';
@@ -40,7 +41,6 @@ import { TransactionActions } from '../transaction-actions.service';
 import { isSettled, ordersPayment, paysInvoice } from '../transaction-status';
 import {
   accountOf,
-  changesOf,
   copyOf,
   newTransaction,
   transactionRules,
@@ -210,6 +210,12 @@ export class TransactionFormComponent {
   /** Nothing when the person thinks better of it. */
   async #confirm(): Promise<Pick<RepeatOptions, 'update_all'> | undefined> {
     const entry = this.record();
+    if (entry.paid && entry.transaction_type !== 'income' && !isSettled(entry) && !this.choices.hasValue()) {
+      // Without them nobody knows whether a bank would send the money.
+      this.choices.reload();
+      this.attempts.refuse('financial_accounts_not_read');
+      return undefined;
+    }
     const orders = entry.paid && ordersPayment(entry, this.choices.hasValue() ? this.choices.value().accounts : []);
     if (orders && !(await this.#actions.confirmPayment([entry]))) return undefined;
     const shared = Object.keys(this.#changes()).filter((field) => !['paid', 'paid_at', 'attachments'].includes(field));

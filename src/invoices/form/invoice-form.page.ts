@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, switchMap } from 'rxjs';
 import type { ContactLink } from '#contacts/contact';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { Contract } from '#contracts/contract';
@@ -14,6 +14,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
 import { CopyMode } from '#core/utils/enumerations';
+import { changesOf } from '#financial/changes-of';
 import { categoryNames } from '#financial/financial-category';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { ChargeControlsComponent, type Charges } from '#leases/inputs/charge-controls.component';
@@ -161,8 +162,14 @@ export class InvoiceFormPage {
     const invoice = toInvoice(this.draft());
     this.saving.set(true);
     try {
+      // The whole invoice travels, and somebody else may have changed it while this form was open.
+      const changes = changesOf(toInvoice(this.start()), invoice);
       const saved = await firstValueFrom(
-        invoice.invoice_id ? this.#service.update(invoice) : this.#service.create(invoice),
+        invoice.invoice_id
+          ? this.#service
+              .get(invoice.invoice_id)
+              .pipe(switchMap((latest) => this.#service.update({ ...latest, ...changes })))
+          : this.#service.create(invoice),
       );
       if (!invoice.invoice_id && saved.send_by_email && !saved.sent_at)
         this.#notices.error('invoice_saved_not_sent', { duration: 6000 });

@@ -31,6 +31,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
+import { changesOf } from '../../changes-of';
 import { categoryNames } from '../../financial-category';
 import type { RepeatOptions } from '../../financial-transactions.service';
 import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
@@ -245,7 +246,15 @@ export class LandlordTransactionFormComponent implements OnInit {
   /** Nothing when the person thinks better of it. */
   async #confirm(): Promise<Pick<RepeatOptions, 'update_all'> | undefined> {
     const entry = this.draft.entry();
-    if (this.#ordersPayment(entry)) {
+    const accounts = this.draft.accounts();
+    if (this.#isDuePayout(entry) && !accounts) {
+      // Without them nobody knows whether a bank would send the money.
+      this.draft.choices.reload();
+      this.#refusal.set('financial_accounts_not_read');
+      return undefined;
+    }
+    const linked = accounts?.some((account) => account.has_integration && account.db_id === entry.account_debit?.db_id);
+    if (linked && this.#isDuePayout(entry)) {
       const contact = entry.contact ?? { name: this.landLordAccount().contact_name };
       if (!(await this.#actions.confirmPayment([{ value: entry.value, contact }]))) return undefined;
     }
@@ -256,22 +265,24 @@ export class LandlordTransactionFormComponent implements OnInit {
   }
 
   /** A linked bank sends a payout that is due as soon as it is saved, and one that it has refused anew. */
-  #ordersPayment({ account_debit, account_credit, pix_key, qrcode, paid_at, status }: LandlordTransaction): boolean {
-    const linked = this.draft
-      .accounts()
-      ?.some(({ db_id, has_integration }) => has_integration && db_id === account_debit?.db_id);
+  #isDuePayout({ account_credit, pix_key, qrcode, paid_at, status }: LandlordTransaction): boolean {
     const due = paid_at! <= this.#today && (!this.draft.editing() || !!status);
-    return this.draft.isOnlending() && !!linked && due && !!(pix_key || qrcode || account_credit?.db_id);
+    return this.draft.isOnlending() && due && !!(pix_key || qrcode || account_credit?.db_id);
   }
 
   async #send(options: Pick<RepeatOptions, 'update_all'>): Promise<LandlordTransaction> {
     const [account, entry] = [this.landLordAccount().landlord_account_id, this.draft.entry()];
-    const record = { ...entry, attachments: entry.attachments.filter((file) => file.attachment_id) };
-    await firstValueFrom(
-      this.draft.editing()
-        ? this.#service.update(account, record, 'update_all' in options ? options : undefined)
-        : this.#service.create(account, record),
-    );
+    const { landlord_transaction_id: id } = entry;
+    const attachments = entry.attachments.filter((file) => file.attachment_id);
+    if (!id) {
+      const record = { ...entry, attachments };
+      await firstValueFrom(this.#service.create(account, record));
+      return record;
+    }
+    // The whole entry travels, and somebody else may have changed it while this form was open.
+    const latest = await firstValueFrom(this.#service.get(account, id));
+    const record = { ...latest, ...changesOf(this.draft.stored(), entry), attachments };
+    await firstValueFrom(this.#service.update(account, record, 'update_all' in options ? options : undefined));
     return record;
   }
 
