@@ -20,7 +20,8 @@ export function readOfx(file: Buffer): OfxStatement | null {
   const text = decode(file).replace(/\s*<!\[CDATA\[([\s\S]*?)\]\]>/g, (_, words: string) => asPlainText(words));
   if (!/<OFX>/i.test(text)) return null;
   const seen = new Map<string, number>();
-  const lines = [...text.matchAll(/<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|$)/gi)].flatMap(
+  // Where a file was cut off, its last line may lack half of its text or its amount.
+  const lines = [...text.matchAll(/<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|<\/OFX>)/gi)].flatMap(
     ([, block]): OfxLine[] => {
       const day = dayOf(tag(block!, 'DTPOSTED'));
       const value = amountOf(tag(block!, 'TRNAMT'));
