@@ -6,7 +6,7 @@ const KNOWN: Record<string, string> = {
   'linked to a transfer that was paid or sent to the bank': 'transaction_error_sent_to_bank',
   'Transaction is the payment of an invoice': 'transaction_error_of_invoice',
   'A transfer needs two accounts': 'transaction_error_same_account',
-  'Date is invalid': 'date_invalid',
+  'Date is invalid': 'financial_date_implausible',
   'Deletion is not allowed': 'deletion_not_allowed_pjbank',
   'Category already exists': 'financial_subcategory_exists',
   'Category has transactions': 'financial_subcategory_in_use',

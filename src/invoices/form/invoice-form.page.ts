@@ -13,6 +13,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
+import { getAccountType } from '#core/user/current-agency';
 import { CopyMode } from '#core/utils/enumerations';
 import { changesOf } from '#financial/changes-of';
 import { categoryNames } from '#financial/financial-category';
@@ -145,7 +146,8 @@ export class InvoiceFormPage {
   }
 
   protected async pickOrigin(element: Element): Promise<void> {
-    const items = [{ name: 'invoice_single' }, { name: 'lease' }, { name: 'contract' }];
+    const origins = ['invoice_single', ...(getAccountType() === 'saas' ? [] : ['lease']), 'contract'];
+    const items = origins.map((name) => ({ name }));
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
     const terms = item && (await this.#termsOf(item.name).catch(() => this.#notices.error('invoice_origin_not_read')));
     if (!terms) return;
