@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, switchMap } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { readClock } from '#core/dates/instant';
 import { SLIM } from '#core/navigation/modal-sizes';
@@ -22,6 +22,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { BanksService } from '../banks.service';
+import { changesOf } from '../changes-of';
 import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type { FinancialAccountTypeEnum } from '../financial-enums';
@@ -127,7 +128,13 @@ export class AccountFormPage {
     const account = { ...this.record(), initial_value: this.record().initial_value || 0 };
     const { db_id } = account;
     try {
-      const request = db_id ? this.#service.updateAccount({ ...account, db_id }) : this.#service.createAccount(account);
+      // The whole account travels, and the list that it came from may have been open for long.
+      const changes = changesOf(this.#stored(), account);
+      const request = db_id
+        ? this.#service
+            .getAccount(db_id)
+            .pipe(switchMap((latest) => this.#service.updateAccount({ ...latest, ...changes, db_id })))
+        : this.#service.createAccount(account);
       this.screen.close(await firstValueFrom(request));
     } catch (error) {
       this.attempts.refuse(refusalOf(error, 'financial_account_not_saved'));
