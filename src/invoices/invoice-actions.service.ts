@@ -121,7 +121,7 @@ export class InvoiceActions {
   async #payOff(id: string, element?: Element): Promise<unknown> {
     const invoice = await firstValueFrom(this.#service.get(id));
     if (isOwed(invoice)) return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
-    this.#notices.error('invoice_error_not_open');
+    this.#notices.error('invoice_no_longer_open');
     return true;
   }
 

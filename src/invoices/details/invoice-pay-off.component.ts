@@ -7,6 +7,7 @@ import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { preferredAccount } from '#financial/financial-account';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
@@ -88,6 +89,7 @@ export class InvoicePayOffComponent {
 
   readonly #service = inject(InvoiceService);
   readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
   readonly #today = inject(Dates).today();
   protected readonly methods = paymentMethods;
   protected readonly accounts = toSignal(
@@ -144,7 +146,13 @@ export class InvoicePayOffComponent {
       const payment = { paid_at, value, interest_value: this.#agreed(), ...how };
       this.screen.close(await firstValueFrom(this.#service.payOff(this.invoice().invoice_id!, payment)));
     } catch (error) {
-      this.failure.set(invoiceRefusal(error, 'invoice_not_paid_off'));
+      const refusal = invoiceRefusal(error, 'invoice_not_paid_off');
+      if (refusal === 'invoice_error_paid' || refusal === 'invoice_error_canceled') {
+        // Somebody else was quicker. What stands behind this reads the invoice again.
+        this.#notices.error('invoice_no_longer_open');
+        return this.screen.close(this.invoice());
+      }
+      this.failure.set(refusal);
       this.saving.set(false);
     }
   }
