@@ -1,4 +1,4 @@
-import { integrationOf } from '#local/integrations/entries';
+import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { catchWindows } from '#e2e/mail/writing';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, loseNextWrite, openPartner, saveAndClose, start } from './steps.ts';
@@ -31,6 +31,8 @@ test('a new agency sees every partner, and switches some on', async ({ page, pro
   await form.getByLabel('Quem pode enviar').click();
   await page.locator('users-select').getByText('Diego').click();
   await page.locator('users-select .main').click();
+  // A colleague saves the same entry meanwhile.
+  saveIntegration(product.services, 'vale-grande', 'whatsapp', { send_invoice_to_tenant: true });
   await button(form, 'Salvar').click();
   await page.getByLabel('Li e estou de acordo').check();
   await button(page, 'Continuar').click();
@@ -38,6 +40,7 @@ test('a new agency sees every partner, and switches some on', async ({ page, pro
   expect(integrationOf(product.services, 'vale-grande', 'whatsapp')).toMatchObject({
     active: true,
     property_match_buy: 3,
+    send_invoice_to_tenant: true,
     notification_overdue_invoice_to_sponsor: 10,
     users_allowed_send_notification_visit: ['diego-vale'],
   });

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '#e2e/product';
 import { add, button, choose as chooseInProperty, field } from '#e2e/properties/form-steps';
-import { choose, loseNextWrite, openAdministrator, openEntry, save, useRowMenu } from '#e2e/users/steps';
+import { AGENCY, choose, loseNextWrite, openAdministrator, openEntry, save, useRowMenu } from '#e2e/users/steps';
+import { mediaSources } from '#local/settings/media-sources';
 
 const back = (page: Page): Promise<void> => button(page.locator('catalogue-frame'), 'Voltar').click();
 
@@ -37,8 +38,11 @@ test('a new field, source and tag are offered by the form of a person', async ({
   await button(page, 'Salvar').click();
   await expect(page.locator('name-form')).toContainText('Isso não foi salvo');
   await save(page.locator('name-form'));
+  const sources = mediaSources(product.services);
+  const [instagram] = sources.all(AGENCY, { name: 'instagram' });
+  sources.update(AGENCY, instagram!.db_id, { name: 'Instagram da loja' });
   await useRowMenu(page, 'Instagram', 'Inativar');
-  await expect(page.locator('catalogue-row', { hasText: 'Instagram' })).toContainText('Inativo');
+  await expect(page.locator('catalogue-row', { hasText: 'Instagram da loja' })).toContainText('Inativo');
   await back(page);
 
   await openEntry(page, 'Tags');

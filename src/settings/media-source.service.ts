@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
+import type { EntryChanges } from './entry-changes';
 import { answerChoice, orLastAnswer } from './last-answer';
 import type { MediaSource, PortalMediaSource } from './media-source';
 
@@ -26,7 +27,7 @@ export class MediaSourceService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/media-sources`, JSON.stringify({ media_source: source }));
   }
 
-  update(source: MediaSource): Observable<unknown> {
+  update(source: EntryChanges<MediaSource>): Observable<unknown> {
     return this.#requests.new_post(this.#one(source), JSON.stringify({ media_source: source }));
   }
 
@@ -38,7 +39,7 @@ export class MediaSourceService {
     return this.#requests.new_get<T[]>(`${this.#api.apiUrl()}/media-sources`, query).pipe(map((reply) => reply.body));
   }
 
-  #one(source: MediaSource): string {
+  #one(source: Pick<MediaSource, 'db_id'>): string {
     return `${this.#api.apiUrl()}/media-source/${source.db_id}`;
   }
 }

@@ -3,6 +3,7 @@ import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
+import type { EntryChanges } from './entry-changes';
 import type { Neighborhood, NeighborhoodPage } from './neighborhood';
 
 @Injectable({ providedIn: 'root' })
@@ -24,7 +25,7 @@ export class NeighborhoodService {
     return this.#requests.new_post(this.#address(), JSON.stringify({ neighborhood }));
   }
 
-  update(neighborhood: Neighborhood): Observable<unknown> {
+  update(neighborhood: EntryChanges<Neighborhood>): Observable<unknown> {
     return this.#requests.new_post(this.#address(neighborhood), JSON.stringify({ neighborhood }));
   }
 
@@ -38,7 +39,7 @@ export class NeighborhoodService {
       .pipe(map((reply) => reply.body));
   }
 
-  #address(neighborhood?: Neighborhood): string {
+  #address(neighborhood?: Pick<Neighborhood, 'db_id'>): string {
     return `${this.#api.apiUrl()}/neighborhoods${neighborhood ? `/${neighborhood.db_id}` : ''}`;
   }
 }

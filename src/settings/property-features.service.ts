@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
+import type { EntryChanges } from './entry-changes';
 import { answerChoice, orLastAnswer } from './last-answer';
 import type { PropertyFeature, PropertyFeatureGroups } from './property-feature';
 
@@ -30,7 +31,7 @@ export class PropertyFeaturesService {
     );
   }
 
-  update(feature: PropertyFeature): Observable<unknown> {
+  update(feature: EntryChanges<PropertyFeature>): Observable<unknown> {
     return this.#requests.new_post(this.#one(feature), JSON.stringify({ property_feature: feature }));
   }
 
@@ -38,7 +39,7 @@ export class PropertyFeaturesService {
     return this.#requests.new_delete(this.#one(feature));
   }
 
-  #one(feature: PropertyFeature): string {
+  #one(feature: Pick<PropertyFeature, 'db_id'>): string {
     return `${this.#api.apiUrl()}/property-feature/${feature.db_id}`;
   }
 }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
+import type { EntryChanges } from './entry-changes';
 import { answerChoice, orLastAnswer } from './last-answer';
 import type { PropertyType } from './property-type';
 
@@ -24,7 +25,7 @@ export class PropertyTypeService {
     return this.#requests.new_post(this.#address(), JSON.stringify({ property_type: type }));
   }
 
-  update(type: PropertyType): Observable<unknown> {
+  update(type: EntryChanges<PropertyType>): Observable<unknown> {
     return this.#requests.new_post(this.#address(type), JSON.stringify({ property_type: type }));
   }
 
@@ -32,7 +33,7 @@ export class PropertyTypeService {
     return this.#requests.new_delete(this.#address(type));
   }
 
-  #address(type?: PropertyType): string {
+  #address(type?: Pick<PropertyType, 'db_id'>): string {
     return `${this.#api.apiUrl()}/property-types${type ? `/${type.db_id}` : ''}`;
   }
 }

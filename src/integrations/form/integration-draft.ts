@@ -48,9 +48,9 @@ export class IntegrationDraft {
     const [given, entry, opened] = [this.#given, this.#entries(), this.#opened()].map(
       (all) => all[kind] as unknown as Record<string, unknown>,
     );
-    const newer = Object.entries(fillIntegration(kind, { ...integration, ...NO_REQUEST[kind] })).filter(
-      ([name, value]) => differ(value, given![name]),
-    );
+    const latest = fillIntegration(kind, { ...integration, ...NO_REQUEST[kind] });
+    const newer = Object.entries(latest).filter(([name, value]) => differ(value, given![name]));
+    this.#given = { ...this.#given, [kind]: latest };
     const untouched = newer.filter(([name]) => !differ(entry![name], opened![name]));
     this.#opened.update((all) => ({ ...all, [kind]: { ...all[kind], ...Object.fromEntries(newer) } }));
     this.#entries.update((all) => ({ ...all, [kind]: { ...all[kind], ...Object.fromEntries(untouched) } }));

@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, toArray } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -31,6 +31,7 @@ import type { Integration } from '../integration';
 import { fillIntegration } from '../integration-defaults';
 import { type IntegrationKind, type IntegrationTypeEnum, kindOf } from '../integration-kinds';
 import { IntegrationsService } from '../integrations.service';
+import { OfferedIntegrations } from '../offered-integrations.service';
 import { IntegrationOpenaiComponent } from './ai/integration-openai.component';
 import { IntegrationKavoriBankSlipComponent } from './banks/integration-kavori-bank-slip.component';
 import { IntegrationPjbankComponent } from './banks/integration-pjbank.component';
@@ -93,6 +94,7 @@ export class IntegrationsFormComponent implements OnInit {
   readonly integrationUpdated = output<void>();
 
   readonly #service = inject(IntegrationsService);
+  readonly #offered = inject(OfferedIntegrations);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
@@ -144,6 +146,7 @@ export class IntegrationsFormComponent implements OnInit {
     this.messageError.set(undefined);
     try {
       if (eNotas?.existeCertificadoParaEnviar() && !(await eNotas.sendCertificate())) return;
+      await this.#catchUp();
       // An emptied number or text goes out as its default.
       const entry = { ...fillIntegration(this.kind(), this.draft.entry()), ...request };
       const { message } = await firstValueFrom(this.#service.updateIntegration(entry));
@@ -154,6 +157,13 @@ export class IntegrationsFormComponent implements OnInit {
     } finally {
       this.saving.set(false);
     }
+  }
+
+  /** An entry is written whole, and a colleague may have saved it while this form was open. */
+  async #catchUp(): Promise<void> {
+    const read = await firstValueFrom(this.#offered.read().pipe(toArray()));
+    const [isStored, latest] = [read[0], read.at(-1)].map((all) => all?.[this.kind()]);
+    if (isStored && latest) this.draft.catchUp(latest);
   }
 
   #refused({ status, message }: RequestError): void {

@@ -71,7 +71,7 @@ export class MediaSourcesPage {
       name: source.name,
       active: source.active,
       edit: !source.settings && (() => this.edit(source)),
-      setActive: (active) => this.#service.update({ ...source, active, inactive: !active }),
+      setActive: (active) => this.#service.update({ db_id: source.db_id, active, inactive: !active }),
       remove: !source.settings && (() => this.#service.delete(source)),
     });
   }

@@ -4,6 +4,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { entryChanges } from '../entry-changes';
 import type { PropertyFeature } from '../property-feature';
 import { PropertyFeaturesService } from '../property-features.service';
 import { propertyFinalities } from '../property-type';
@@ -74,12 +75,14 @@ export class PropertyFeaturesPage {
   }
 
   /** The form saves nothing itself; when the server refuses, it opens again with what was typed. */
-  protected async featureForm(category: string, feature?: PropertyFeature): Promise<void> {
+  protected async featureForm(category: string, feature?: PropertyFeature, stored = feature): Promise<void> {
     const params = { popoverState: feature?.db_id ? 'edit' : 'new', feature };
     const typed = await this.#navigation.openModal('PropertyFeatureFormComponent', params, { style: 'modal-question' });
     if (!typed) return;
-    const write = typed.db_id ? this.#service.update(typed) : this.#service.insert(typed, category);
-    if (!(await this.#actions.send(write))) await this.featureForm(category, typed);
+    const write = stored?.db_id
+      ? this.#service.update(entryChanges(typed, stored))
+      : this.#service.insert(typed, category);
+    if (!(await this.#actions.send(write))) await this.featureForm(category, typed, stored);
   }
 
   protected featureMenuShow(event: Event, feature: PropertyFeature, category: string): Promise<void> {
@@ -87,7 +90,7 @@ export class PropertyFeaturesPage {
       name: feature.name,
       active: feature.active,
       edit: () => this.featureForm(category, feature),
-      setActive: (active) => this.#service.update({ ...feature, active }),
+      setActive: (active) => this.#service.update({ db_id: feature.db_id, active }),
       remove: () => this.#service.delete(feature),
     });
   }
