@@ -5,6 +5,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
 import type { UserAddress } from '#core/user/user-profile';
+import { editedOver } from '#core/utils/edited-over';
 import type { Position } from '#platform/maps/maps';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -94,24 +95,29 @@ export class AddressFieldsComponent {
   }
 
   protected async takePlace(placeId: string): Promise<void> {
-    const turn = ++this.#turn;
+    const [turn, asked] = [++this.#turn, this.address()];
     const place = await this.search.find(placeId).catch(() => this.#notices.error('address_not_found'));
     if (!place || turn !== this.#turn) return;
-    this.#catchUp();
-    this.address.update(({ address_complement }) => fillAddress({ ...place, address_complement }));
+    const { address_complement: _, ...found } = fillAddress(place);
+    this.#fill(asked, found);
     this.searched.set('');
     this.placed.emit({ latitude: place.latitude, longitude: place.longitude });
   }
 
   async #fillAddressByZipcode(postalCode: string): Promise<void> {
-    const turn = ++this.#turn;
+    const [turn, asked] = [++this.#turn, this.address()];
     if (!this.inBrazil()) return;
     const found = await firstValueFrom(this.#addresses.getAddressByZipcode(postalCode)).catch(() => undefined);
     if (!found || turn !== this.#turn) return;
-    this.#catchUp();
     const { logradouro: address, bairro: neighborhood, localidade: city, uf: state } = found;
-    this.address.update((before) => ({ ...before, address, neighborhood, city, state, country: this.country() }));
+    this.#fill(asked, { address, neighborhood, city, state, country: this.country() });
     const position = await firstValueFrom(this.#addresses.getGeolocation(this.address()));
     if (position && turn === this.#turn) this.placed.emit(position);
+  }
+
+  /** What was typed while the answer was on its way is newer: often the street with its number. */
+  #fill(asked: Address, found: Partial<Address>): void {
+    this.#catchUp();
+    this.address.update((now) => editedOver(now, asked, found));
   }
 }
