@@ -1,6 +1,6 @@
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
-import { house, openHouse } from './details-steps.ts';
+import { changeHouse, house, openHouse } from './details-steps.ts';
 import { beginOffline, button, save, stored } from './form-steps.ts';
 import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './gallery-steps.ts';
 
@@ -71,7 +71,11 @@ test("a known property's gallery is changed without a connection, and follows on
   context,
   product,
 }) => {
-  const before = house(product).photos;
+  const { photos: before } = changeHouse(product, {
+    multimidias: [{ db_id: 90, category: 'videos', url: 'https://youtu.be/a', position: 1, private: false }],
+  });
+  const [hidden, other] = before.filter(({ description }) => description !== 'Cozinha').slice(1);
+  await page.route(/youtube|ytimg/, (route) => route.fulfill({ body: '' }));
   await actAsInstalledApp(context);
   await openHouse(page, product);
   await appIsKept(page);
@@ -88,10 +92,26 @@ test("a known property's gallery is changed without a connection, and follows on
   await button(page.locator('photo-category-form'), 'Salvar').click();
   await button(gallery(page), 'Fechar').click();
   await expect(tile(page, 'new.jpg')).toContainText('Aguarda envio');
+  await useGalleryMenu(page, 'Selecionar');
+  await tile(page, hidden!.description).getByRole('checkbox').click();
+  await useGalleryMenu(page, 'Tornar a foto privada');
+  await expect(tile(page, hidden!.description)).toContainText('Privado');
+  // A colleague works on the same gallery meanwhile.
+  changeHouse(product, {
+    photos: before.map((one) => (one === other ? { ...one, private: true, description: 'Só para nós' } : one)),
+    multimidias: house(product).multimidias.map((video) => ({ ...video, private: true })),
+    cover_photo: { db_id: other!.db_id, url: other!.url },
+  });
 
   await context.setOffline(false);
   await expect(tile(page, 'new.jpg').getByRole('img')).toHaveAttribute('src', /^\/files\//);
   await expect(tile(page, 'Cozinha')).toHaveCount(0);
   const kept = before.filter(({ description }) => description !== 'Cozinha').map(({ image_name }) => image_name);
   expect(house(product).photos.map(({ image_name }) => image_name)).toEqual([...kept, 'new.jpg']);
+  const saved = house(product);
+  const find = ({ db_id }: { db_id: number }): object | undefined => saved.photos.find((one) => one.db_id === db_id);
+  expect(find(hidden!)).toMatchObject({ private: true, description: hidden!.description });
+  expect(find(other!)).toMatchObject({ private: true, description: 'Só para nós' });
+  expect(saved.cover_photo?.db_id).toBe(other!.db_id);
+  expect(saved.multimidias).toMatchObject([{ db_id: 90, private: true }]);
 });

@@ -198,6 +198,36 @@ describe('in the installed app', () => {
     expect(stores['properties']!.records.get('a')).toMatchObject(after);
   });
 
+  it('tells of photos what is changed in them, with what waited already', async () => {
+    const save = (told: object): Promise<unknown> =>
+      firstValueFrom(properties.updatePropertyPhotos({ _id: 'a', photos: { photos: [] }, photos_count: 9 }, told));
+    const stored = (): Partial<LocalPropertyDoc> => stores['properties']!.records.get('a') as LocalPropertyDoc;
+    stores['properties']!.records.set('a', document({}));
+    await save({ photos: { all: [{ db_id: 1, private: true }] }, cover_photo: { db_id: 2, url: '/2' } });
+    await save({
+      photos: {
+        Sala: [
+          { db_id: 1, position: 2 },
+          { db_id: 3, action: 'DELETE' },
+        ],
+      },
+    });
+    expect(stored()).toMatchObject({ action: 'PUT', changed: [], photos_count: 9 });
+    expect(stored().told).toEqual({
+      photos: {
+        all: [
+          { db_id: 1, private: true, position: 2 },
+          { db_id: 3, action: 'DELETE' },
+        ],
+      },
+      cover_photo: { db_id: 2, url: '/2' },
+    });
+    // The server will give the photos of a copy other keys.
+    stores['properties']!.records.set('a', document({ db_id: '0', code: '0', action: 'POST', sent: 1 }));
+    await save({ photos: { all: [{ db_id: 1, action: 'DELETE' }] } });
+    expect(stored()).toMatchObject({ changed: [], told: {} });
+  });
+
   it('lets old copies go, but none that the server or a photo still waits for', async () => {
     const kept = {
       waiting: { action: 'PUT' },

@@ -14,6 +14,7 @@ import { prepareFeaturesSelectedForSearch, prepareFlexibleFields } from './prope
 import { type LocalPropertyDoc, PropertiesDevice, type WrittenProperty } from './device/properties-device.service';
 import { type OpenedProperty, PropertiesServer, type SavedProperty } from './properties-server.service';
 import { withLiveAddresses, withQueuedPhotos } from './device/queued-photos';
+import type { MediaChanges } from './device/told-media';
 
 const EVERYTHING = 'read_write_delete';
 const NO_PICTURE = './assets/images/image-not-found.png';
@@ -121,35 +122,40 @@ export class PropertiesService extends PropertiesServer {
     return from(this.#device.insert(property));
   }
 
-  updateProperty(property: Partial<Property>): Observable<SavedProperty | WrittenProperty> {
+  /** The device, which keeps photos and links whole, is "told" apart what is changed in them. */
+  updateProperty(property: Partial<Property>, told?: MediaChanges): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
-    if (property._id) return this.updatePropertyLocal(property);
+    if (property._id) return this.updatePropertyLocal(property, told);
     return from(this.#device.find(property.db_id ?? '')).pipe(
       // The device has no copy to merge a partial record into; the server has.
       switchMap((document) =>
-        document ? this.updatePropertyLocal({ ...property, _id: document._id }) : this.updatePropertyWs(property),
+        document
+          ? this.updatePropertyLocal({ ...property, _id: document._id }, told)
+          : this.updatePropertyWs({ ...property, ...told }),
       ),
     );
   }
 
-  updatePropertyPhotos(property: Partial<Property>): Observable<SavedProperty | WrittenProperty> {
+  updatePropertyPhotos(property: Partial<Property>, told?: MediaChanges): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
     const { _id, photos, photos_count, cover_photo, cover_photo_private } = property;
-    return this.updatePropertyLocal(defined({ _id, photos, photos_count, cover_photo, cover_photo_private }));
+    return this.updatePropertyLocal(defined({ _id, photos, photos_count, cover_photo, cover_photo_private }), told);
   }
 
   updatePropertyMultimidias(
     property: Partial<Property>,
     multimidias = property.multimidias,
+    told?: MediaChanges,
   ): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(defined({ ...property, multimidias }));
     return this.updatePropertyLocal(
       defined<{ _id?: string; multimidias?: PropertyMultimedia[] }>({ _id: property._id, multimidias }),
+      told,
     );
   }
 
-  updatePropertyLocal(property: Partial<Property>): Observable<WrittenProperty> {
-    return from(this.#device.update(property));
+  updatePropertyLocal(property: Partial<Property>, told?: MediaChanges): Observable<WrittenProperty> {
+    return from(this.#device.update(property, told));
   }
 
   /** Gives the key of the words that say what was done, or fails with the key of those that say why not. */

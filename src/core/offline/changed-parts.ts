@@ -1,9 +1,45 @@
-import { allFields, type FieldGroups, type FieldValue } from '#core/fields/custom-field';
+import {
+  allFields,
+  type CustomField,
+  type FieldGroups,
+  type FieldValue,
+  findField,
+  withFieldValue,
+} from '#core/fields/custom-field';
 import type { OfflineDocument } from './offline-document';
 
 interface WithFields {
   fields?: FieldGroups | null;
   field_values?: FieldValue[];
+}
+
+/** What differs from the record that a form began with. An update says no more: others may have changed the rest. */
+export function changedPart<T extends object>(record: T & WithFields, before: T & WithFields): Partial<T> {
+  const { fields, ...others } = record;
+  const values = new Map(allFields(before.fields).map(({ field_id, value }) => [field_id, value]));
+  const differs = ({ field_id, value }: CustomField): boolean => !isSame(value, values.get(field_id));
+  const groups = Object.entries(fields ?? {})
+    .map(([key, rows]) => [key, rows.map((row) => row.filter(differs)).filter((row) => row.length)] as const)
+    .filter(([, rows]) => rows.length);
+  const differing = Object.entries(others).filter(([key, value]) => !isSame(value, before[key as keyof T]));
+  return {
+    ...Object.fromEntries(differing),
+    ...(groups.length && { fields: Object.fromEntries(groups) }),
+  } as Partial<T>;
+}
+
+/** The stored fields with the given values. One may come alone; the others stay. */
+export function mergedFields(stored: FieldGroups | null | undefined, given: FieldGroups): FieldGroups {
+  const merged = (groups: FieldGroups, { field_id, value }: CustomField): FieldGroups =>
+    withFieldValue(groups, field_id, value);
+  if (!stored) return given;
+  const all = allFields(given).reduce(merged, { ...stored });
+  for (const [group, rows] of Object.entries(given)) {
+    // A form may add a field that the record didn't have.
+    const added = rows.filter((row) => row.some((one) => one.configuration && !findField(stored, one.field_id)));
+    if (added.length) all[group] = [...(all[group] ?? []), ...added];
+  }
+  return all;
 }
 
 /** The values that differ in a record that the server has: it learns of them alone, for others may have changed the rest. */

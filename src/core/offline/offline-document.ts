@@ -17,6 +17,8 @@ export interface OfflineDocument {
   sent?: number;
   /** What was written since the server's copy, where the store keeps count: an update tells no more than that. */
   changed?: string[];
+  /** What an update tells in place of whole lists, where others may have changed the rest of them: single photos, say. */
+  told?: object;
   /** Why the server has refused it, until the user has been told. */
   refusal?: string;
 }

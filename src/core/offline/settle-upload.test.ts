@@ -34,6 +34,13 @@ it.each<[string, OfflineDocument, Partial<OfflineDocument>, UploadReply, Partial
     { status: 400 },
     { action: 'ERROR', changed: ['name'] },
   ],
+  [
+    'keeps single changes of lists',
+    { ...known, action: 'DELETE', changed: [], told: { photos: [] } },
+    {},
+    { status: 400 },
+    { action: 'ERROR', told: { photos: [] } },
+  ],
   ['tries again what was mended meanwhile', known, edited, { status: 400 }, { action: 'PUT' }],
   ['waits without a connection', known, {}, { status: 0 }, { action: 'PUT' }],
   ['waits for a broken server', known, {}, { status: 503 }, { action: 'PUT' }],

@@ -31,12 +31,12 @@ export function settleUpload<T extends OfflineDocument>(
   const verdict = verdictOf(reply, sent.action);
   const edited = stored._rev !== sent._rev;
   if (verdict === 'later' || (verdict === 'refused' && edited)) return stored;
-  const { sent: firstSent, changed, refusal: _, ...record } = stored;
+  const { sent: firstSent, changed, told, refusal: _, ...record } = stored;
   const known = { db_id: String(reply.db_id ?? stored.db_id), code: String(reply.code ?? stored.code) };
-  const unsent = changed && { changed };
+  const unsent = { ...(changed && { changed }), ...(told && { told }) };
   if (verdict === 'refused') {
     // What the server won't delete stands there as before; only edits that it never saw must stay here.
-    const action = sent.action === 'DELETE' && !changed?.length ? 'OK' : 'ERROR';
+    const action = sent.action === 'DELETE' && !changed?.length && !told ? 'OK' : 'ERROR';
     return { ...record, ...known, ...unsent, action, refusal: reply.message ?? '', last_updated_at: now } as T;
   }
   if (sent.action === 'DELETE')

@@ -188,7 +188,8 @@ function sentPart(document: Stored): Partial<Stored> {
   const { action, changed } = document;
   if (action !== 'PUT' || !changed) return document;
   const keys = new Set(['_id', 'db_id', 'code', 'type', ...changed]);
-  return Object.fromEntries(Object.entries(document).filter(([key]) => keys.has(key))) as Partial<Stored>;
+  const written = Object.fromEntries(Object.entries(document).filter(([key]) => keys.has(key)));
+  return { ...written, ...document.told };
 }
 
 function parse(text: unknown): object {

@@ -1,16 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { foldAccents } from '#core/texts/fold-accents';
-import { allFields, type CustomField, type FieldGroups, withFieldValue } from '#core/fields/custom-field';
-import { changedKeys, changedValues } from '#core/offline/changed-parts';
+import { changedKeys, changedValues, mergedFields } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
 import { fillProperty, isValidDbId, type Property, type SentProperty } from '../property';
 import type { PropertyListResult } from '../property-answers';
+import { type MediaChanges, toldMedia, withoutToldMedia } from './told-media';
 
 /** A property that the installed app keeps on the device. */
-export type LocalPropertyDoc = Property & OfflineDocument & Pick<SentProperty, 'field_values'>;
+export type LocalPropertyDoc = Property &
+  OfflineDocument &
+  Pick<SentProperty, 'field_values'> & { told?: MediaChanges };
 
 export interface WrittenProperty {
   code: string;
@@ -66,9 +68,14 @@ export class PropertiesDevice {
     return { _id: stored._id, code: stored.code, db_id: stored.db_id };
   }
 
-  /** Writes the given fields over the stored ones, which may be more than a partial record says. */
-  async update(property: Partial<Property>): Promise<WrittenProperty> {
-    const stored = await this.store.change(property._id ?? '', (before) => withChanges(before, writtenPart(property)));
+  /**
+   * Writes the given fields over the stored ones, which may be more than a partial record says. Photos and links are
+   * given whole, with what the server is to hear of them.
+   */
+  async update(property: Partial<Property>, told?: MediaChanges): Promise<WrittenProperty> {
+    const stored = await this.store.change(property._id ?? '', (before) =>
+      withChanges(before, writtenPart(property), told),
+    );
     return stored ? { code: stored.code, _id: stored._id } : Promise.reject(new Error('not_found'));
   }
 
@@ -111,6 +118,7 @@ function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
     last_updated_at,
     sent,
     changed,
+    told,
     refusal,
     field_values,
     ...written
@@ -118,21 +126,22 @@ function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
   return written;
 }
 
-function withChanges(stored: LocalPropertyDoc, written: Partial<Property>): LocalPropertyDoc {
-  // One value may come alone; the other fields stay.
-  const merged = (groups: FieldGroups, { field_id, value }: CustomField): FieldGroups =>
-    withFieldValue(groups, field_id, value);
-  const fields =
-    written.fields && stored.fields
-      ? allFields(written.fields).reduce(merged, stored.fields)
-      : (written.fields ?? stored.fields);
+function withChanges(
+  stored: LocalPropertyDoc,
+  written: Partial<Property>,
+  mediaChanges?: MediaChanges,
+): LocalPropertyDoc {
+  const fields = written.fields ? mergedFields(stored.fields, written.fields) : stored.fields;
   const changes = { ...written, fields, ...changedValues(stored, written) };
   const { refusal: _, ...record } = stored;
+  const told = mediaChanges && toldMedia(stored, mediaChanges);
+  const keys = changedKeys(stored, changes);
   const now = Date.now();
   return {
     ...record,
     ...changes,
-    changed: changedKeys(stored, changes),
+    changed: told ? withoutToldMedia(stored, keys) : keys,
+    ...(told && { told }),
     action: isValidDbId(stored.db_id) ? 'PUT' : 'POST',
     updated_at: now,
     last_updated_at: now,

@@ -1,9 +1,10 @@
 import type { CustomField } from '#core/fields/custom-field';
+import { changedPart } from '#core/offline/changed-parts';
 import { fillNeighborhood } from '#settings/neighborhood';
 import { fillProperty, type OwnerShare, type Property } from '../property';
 import { missingForOnlineRental, propertyFault } from '../property-validation';
 import { placeQuery } from './duplicate-check.service';
-import { buildPropertyToSave, changedPart, copyOf, prepareBuildingClone } from './property-changes';
+import { buildPropertyToSave, copyOf, prepareBuildingClone } from './property-changes';
 import { isRegistered } from './sections/address-rules';
 import { bindAreasValues, createMenuYears, knownMeasure, withFinality } from './sections/data-rules';
 

@@ -1,5 +1,4 @@
-import { allFields, type FieldGroups } from '#core/fields/custom-field';
-import { isSame } from '#core/offline/changed-parts';
+import type { FieldGroups } from '#core/fields/custom-field';
 import { fillProperty, isValidDbId, type Property } from '../property';
 import { namedOwners } from '../property-validation';
 import type { FormSetup } from './form-setup.service';
@@ -87,23 +86,5 @@ export function buildPropertyToSave(property: Property): Property {
     links: links.filter(({ contact_type }) => contact_type),
     zipcode: country === 'Brasil' ? (zipcode ?? '').replace(/^(\d{5})(\d{3})$/, '$1-$2') : zipcode,
     site_description: site_description || (isValidDbId(property.db_id) ? '' : description),
-  };
-}
-
-/** What differs from the record that the form began with. An update says no more: others may have changed the rest. */
-export function changedPart(property: Property, before: Property): Partial<Property> {
-  const { fields, ...others } = property;
-  const values = new Map(allFields(before.fields).map(({ field_id, value }) => [field_id, value]));
-  const groups = Object.entries(fields ?? {})
-    .map(
-      ([key, rows]) =>
-        [key, rows.filter((row) => row.some((one) => !isSame(one.value, values.get(one.field_id))))] as const,
-    )
-    .filter(([, rows]) => rows.length);
-  return {
-    ...Object.fromEntries(
-      Object.entries(others).filter(([key, value]) => !isSame(value, before[key as keyof Property])),
-    ),
-    ...(groups.length > 0 && { fields: Object.fromEntries(groups) }),
   };
 }

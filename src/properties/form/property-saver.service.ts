@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, of, timeout } from 'rxjs';
+import { changedPart } from '#core/offline/changed-parts';
 import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
 import type { RequestError } from '#core/requests/request-error';
 import { PropertiesService } from '../properties.service';
 import type { Property } from '../property';
 import { updateErrorKey } from '../property-refusals';
-import { buildPropertyToSave, changedPart } from './property-changes';
+import { buildPropertyToSave } from './property-changes';
 
 /** A property is saved as well without its position, so nobody waits long for that. */
 const PATIENCE = 3000;

@@ -106,7 +106,10 @@ export class GalleryMedia {
   /** Saves order, categories and covers. */
   async arrange(media: Media): Promise<boolean> {
     const send = (next: Media): Observable<unknown> =>
-      this.#properties.updatePropertyPhotos({ ...this.keys, ...this.#fieldsOf(next) });
+      this.#properties.updatePropertyPhotos(
+        { ...this.keys, ...this.#fieldsOf(next) },
+        changedFields(next, this.media()),
+      );
     const inner = media.photos.find((photo) => !photo.private && isCover(photo, media.cover_photo_private?.db_id));
     if (!(await this.#attempt(this.#save(media, send), 'update_error'))) return false;
     if (inner) await this.change([inner], { private: true });
@@ -163,7 +166,7 @@ export class GalleryMedia {
   async #save(
     media: Media,
     send = (next: Media): Observable<unknown> =>
-      this.#properties.updateProperty({ ...this.keys, ...this.#fieldsOf(next) }),
+      this.#properties.updateProperty({ ...this.keys, ...this.#fieldsOf(next) }, changedFields(next, this.media())),
   ): Promise<void> {
     this.#turn++;
     const all = settled(media);

@@ -1,3 +1,4 @@
+import type { MediaChanges } from '../device/told-media';
 import type { CoverPhoto, Property, PropertyMultimedia, PropertyPhoto, QueuedPropertyPhoto } from '../property';
 
 /** One that waits on the device has the key of its place in the queue, as `_id` and as `db_id`. */
@@ -135,23 +136,33 @@ export function photoFields({ photos, cover_photo, cover_photo_private }: Media)
 }
 
 /**
- * The same for the server, which has them already: their order, and else no more than what is changed here, for others
- * may have changed the rest meanwhile. What one doesn't name stays.
+ * The same for the server, which has them already: no more than what is changed here, for others may have changed the
+ * rest meanwhile. What one doesn't name stays. Photos that wait on the device go up by themselves.
  */
-export function changedFields(next: Media, known: Media): Partial<Property> {
-  const categories = new Map(known.photos.map((photo) => [photo.db_id, photo.category]));
-  const placed = ({ db_id, position, category, action }: GalleryPhoto): Partial<GalleryPhoto> => ({
-    ...{ db_id, position, action },
-    ...(category !== categories.get(db_id) && { category }),
-  });
-  // A cover that is deleted passes to the next photo by itself.
-  const chosen = (name: 'cover_photo' | 'cover_photo_private'): Partial<Property> => {
+export function changedFields(next: Media, known: Media): MediaChanges {
+  const before = new Map(known.photos.map((photo) => [photo.db_id, photo]));
+  const stored = next.photos.filter(({ _id }) => !_id);
+  const isOrdered = stored.some((photo) => isShown(photo) && photo.position !== before.get(photo.db_id)?.position);
+  const changed = ({ db_id, action, position, category, ...photo }: GalleryPhoto): Partial<GalleryPhoto> => {
+    const was = before.get(db_id);
+    return {
+      ...{ db_id, action },
+      ...(isOrdered && { position }),
+      ...(category !== was?.category && { category }),
+      ...(was && photo.private !== was.private && { private: photo.private }),
+      ...(was && photo.description !== was.description && { description: photo.description }),
+    };
+  };
+  // A cover that is deleted passes to the next photo by itself, and one that waits comes with its upload.
+  const chosen = (name: 'cover_photo' | 'cover_photo_private'): MediaChanges => {
     const [now, was] = [next[name]?.db_id, known[name]?.db_id].map((key) => String(key || ''));
-    const isDeleted = next.photos.some((photo) => !isShown(photo) && isCover(photo, was));
-    return now === was || isDeleted ? {} : { [name]: next[name] };
+    const comesAlone = next.photos.some(
+      (photo) => (!isShown(photo) && isCover(photo, was)) || (photo._id && isCover(photo, now)),
+    );
+    return now === was || comesAlone ? {} : { [name]: next[name] };
   };
   return {
-    photos: { all: next.photos.map(placed) as PropertyPhoto[] },
+    photos: { all: stored.map(changed) as PropertyPhoto[] },
     multimidias: next.multimidias.filter((item) => !known.multimidias.includes(item)),
     ...chosen('cover_photo'),
     ...chosen('cover_photo_private'),

@@ -61,7 +61,8 @@ abstract class LinkForm {
     this.saving.set(true);
     this.failure.set('');
     try {
-      await firstValueFrom(this.#properties.updatePropertyMultimidias({ ...keys, multimidias }));
+      const told = { multimidias: [added] };
+      await firstValueFrom(this.#properties.updatePropertyMultimidias(keys, multimidias, told));
       this.#sync.dataSync();
       this.screen.close(true);
     } catch {

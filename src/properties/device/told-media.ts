@@ -1,0 +1,38 @@
+import { isValidDbId, type Property } from '../property';
+import type { LocalPropertyDoc } from './properties-device.service';
+
+/** Single changes in a property's photos, links and covers: others may have changed the rest. */
+export type MediaChanges = Partial<Pick<Property, 'photos' | 'multimidias' | 'cover_photo' | 'cover_photo_private'>>;
+
+const MEDIA = new Set(['photos', 'photos_count', 'multimidias', 'cover_photo', 'cover_photo_private']);
+
+/** What the next upload tells of a property's media: what waited already, and these changes. */
+export function toldMedia(stored: LocalPropertyDoc, changes: MediaChanges): MediaChanges {
+  const told: MediaChanges = { ...stored.told };
+  for (const [key, value] of Object.entries(changes) as [keyof MediaChanges, never][]) {
+    // What a form has put there goes up whole.
+    if (stored.changed?.includes(key)) continue;
+    if (key === 'multimidias') told.multimidias = merged(told.multimidias, value, linkKey);
+    // The server gives a new property's copied photos keys of their own, so these here would name others.
+    else if (!isValidDbId(stored.db_id)) continue;
+    else if (key === 'photos') told.photos = { all: merged(listed(told.photos), listed(value), photoKey) };
+    else told[key] = value;
+  }
+  return told;
+}
+
+/** The fields that go up whole, once the media are told apart. */
+export function withoutToldMedia({ changed }: LocalPropertyDoc, keys: readonly string[]): string[] {
+  return keys.filter((key) => !MEDIA.has(key) || changed?.includes(key));
+}
+
+const listed = (photos: Property['photos'] = {}): Property['photos'][string] => Object.values(photos).flat();
+const photoKey = ({ db_id }: Property['photos'][string][number]): string => String(db_id);
+const linkKey = ({ db_id, category, url }: Property['multimidias'][number]): string =>
+  db_id ? String(db_id) : `${category} ${url}`;
+
+function merged<T>(earlier: readonly T[] = [], later: readonly T[], keyOf: (item: T) => string): T[] {
+  const items = new Map(earlier.map((item) => [keyOf(item), item]));
+  for (const item of later) items.set(keyOf(item), { ...items.get(keyOf(item)), ...item });
+  return [...items.values()];
+}
