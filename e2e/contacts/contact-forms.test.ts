@@ -167,6 +167,35 @@ test('accounts and links are added once, however often the contact is edited', a
   await expect(page.locator('.link-item-list')).toHaveText([/Zuleica Abranches/]);
 });
 
+test('an edit leaves what a colleague has changed meanwhile', async ({ page, product }) => {
+  const records = contactRecords(product.services);
+  const { db_id, values } = stored(product, 'Helena Prado')!;
+  const [account, other] = ['1', '2'].map((id) => ({
+    ...{ id, bank_id: 341, bank_name: 'Itaú', agency: '1', account: id, account_type: 'checking_account' as const },
+    notes: '',
+  }));
+  records.update('serra-azul', db_id, { bank_data: [account!, other!] });
+  await signIn(page, product);
+  await page.locator('#menu-contacts').click();
+  await page.getByRole('row').filter({ hasText: 'Helena Prado' }).click();
+  await button(page.locator('contact-pane'), 'Editar').click();
+  await expect(field(page, 'Nome *')).toHaveValue('Helena');
+  const phone = [{ country_code: '+55', alpha2Code: 'br', number: '(11) 97000-4321', type: '' }];
+  records.update('serra-azul', db_id, {
+    ...{ private: true, tags: ['contact', 'Investidor'], values: { ...values, phone } },
+    bank_data: [account!, { ...other!, agency: '22' }],
+  });
+  await field(page, 'Sobrenome *').fill('Prado Lima');
+  await field(page, 'Agência *').first().fill('11');
+  await saved(page);
+  expect(stored(product, 'Helena Prado Lima')).toMatchObject({
+    private: true,
+    tags: ['contact', 'Investidor'],
+    values: { ...values, phone },
+    bank_data: [{ agency: '11' }, { agency: '22' }],
+  });
+});
+
 test('whoever leaves with changes is asked, however they leave', async ({ page, product }) => {
   await openNewPerson(page, product);
   await field(page, 'Nome *').fill('Quitéria');

@@ -120,8 +120,11 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
       return account.linked_to_lease ? refuse(400, 'Bank account is linked to a lease') : undefined;
     return { ...account, ...change };
   });
+  // A device may name an account again before it has learned its key.
+  const isSame = (one: BankAccountEntry, other: BankAccountEntry): boolean =>
+    (['bank_id', 'agency', 'account', 'account_type'] as const).every((key) => one[key] === other[key]);
   const added = sent
-    .filter((entry) => !entry.id && entry.action !== 'DELETE')
+    .filter((entry) => !entry.id && entry.action !== 'DELETE' && !before.some((known) => isSame(known, entry)))
     .map(({ action: _, ...account }) => ({ ...account, id: String(++last) }));
   return [...next.filter((account) => account !== undefined), ...added];
 }
@@ -150,6 +153,9 @@ export function saveLinks(
       requireLinkable(services, call, [to]);
       // A key that is still free would be somebody's tomorrow.
       if (!contactRecords(services).get(database, to)) continue;
+      // A device may name a link again before it has learned its key.
+      if (links.all(database, { from: contact.db_id, to }).some((known) => known.associate_type === associate_type))
+        continue;
       tellAssociation(
         services,
         database,

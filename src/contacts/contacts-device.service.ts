@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { changedKeys, changedValues } from '#core/offline/changed-parts';
+import { changedKeys, changedValues, mergedFields } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
 import { type Contact, type ContactSearchType, type ContactSummary, fillContact } from './contact';
 import type { ContactKind } from './contact-enums';
+import { changedEntries } from './contact-fields';
 import { toRow } from './list/contact-key';
 import { matchesSearch } from './matches-search';
 
@@ -112,6 +113,7 @@ function withChanges(stored: StoredContact, given: Partial<StoredContact>, type:
     last_updated_at,
     sent,
     changed,
+    told: _told,
     refusal,
     managers_shared: shares,
     ...fields
@@ -120,16 +122,20 @@ function withChanges(stored: StoredContact, given: Partial<StoredContact>, type:
   const kept = stored.managers_shared.filter(({ id }) => !shares?.some((share) => share.id === id));
   const changes: Partial<Contact> = {
     ...fields,
+    ...(fields.fields && { fields: mergedFields(stored.fields, fields.fields) }),
     ...(shares && { managers_shared: [...kept, ...shares] }),
     ...changedValues(stored, fields),
   };
   const { refusal: _refusal, ...record } = stored;
   const action = stored.db_id === '0' ? 'POST' : 'PUT';
+  const keys = changedKeys(stored, changes);
+  const told = Object.entries(changedEntries({ ...record, ...changes })).filter(([key]) => keys.includes(key));
   return withFullname({
     ...record,
     ...changes,
     type,
-    changed: changedKeys(stored, changes),
+    changed: keys,
+    ...(told.length && { told: Object.fromEntries(told) }),
     action,
     last_updated_at: Date.now(),
   });

@@ -15,7 +15,7 @@ import type {
   ContactSearchType,
   ContactSummary,
 } from './contact';
-import { prepareFields } from './contact-fields';
+import { changedEntries, prepareFields } from './contact-fields';
 import type { ContactKind } from './contact-enums';
 
 export interface FoundContacts {
@@ -144,7 +144,10 @@ export class ContactsServer {
 
   update(contact: Partial<Contact>, kind: ContactKind): Observable<unknown> {
     return this.#requests
-      .new_post(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contact.db_id ?? '')}`, this.#body(contact, kind))
+      .new_post(
+        `${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contact.db_id ?? '')}`,
+        this.#body({ ...contact, ...changedEntries(contact) }, kind),
+      )
       .pipe(catchError((error: RequestError) => throwError(() => updateErrorKey(error, kind))));
   }
 

@@ -1,4 +1,5 @@
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { changedPart } from '#core/offline/changed-parts';
 import type { PhoneEntry } from '#core/user/user-profile';
 import {
   prepareContactFieldGroups,
@@ -45,6 +46,11 @@ export function fromForm(contact: Contact, before: Contact): Contact {
     persons: withActions(contact.persons, before.persons),
     persons_associated: withActions(contact.persons_associated, before.persons_associated),
   };
+}
+
+/** What the form has changed in a known contact. */
+export function changesOf(contact: Contact, before: Contact): Partial<Contact> {
+  return changedPart(fromForm(contact, before), fromForm(before, before));
 }
 
 export function isChanged(contact: Contact, before: Contact): boolean {

@@ -54,7 +54,8 @@ export abstract class ContactFormBase {
       const { db_id = '0', code, _id } = await firstValueFrom(this.#contacts.insertContact(contact, kind));
       saved = { ...contact, db_id, code: String(code), ...(_id && { _id }) };
     } else {
-      await firstValueFrom(this.#contacts.updateContact(contact, kind));
+      const changes = { ...this.#contacts.getOnlyPersonRequiredFields(contact), ...this.fields().changes() };
+      await firstValueFrom(this.#contacts.updateContact(changes, kind));
     }
     const reading = firstValueFrom(this.#contacts.getContact(saved._id ?? '', saved.code, saved.db_id, kind));
     return reading.then(

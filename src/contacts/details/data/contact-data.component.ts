@@ -63,11 +63,14 @@ export class ContactDataComponent {
       : [...persons_associated, ...organizations_associated, ...associated_with];
     return linked.some(isListed);
   });
+  /** One that was removed on this device stays in its copy until the server has heard of it. */
+  protected readonly accounts = computed(() => this.contact().bank_data.filter(({ action }) => action !== 'DELETE'));
   protected readonly isEmpty = computed(() => {
     const filled = new HasFilledFieldsPipe().transform;
-    const { fields, bank_data } = this.contact();
+    const { fields } = this.contact();
     return (
-      ![fields?.['group_contact'], this.personalData(), fields?.['group_address']].some(filled) && !bank_data.length
+      ![fields?.['group_contact'], this.personalData(), fields?.['group_address']].some(filled) &&
+      !this.accounts().length
     );
   });
 }

@@ -20,7 +20,7 @@ import { type ParentName, ParentNameEnum } from '../../contact-enums';
 import { OrganizationFieldsService } from '../../organization-fields.service';
 import { PersonFieldsService } from '../../person-fields.service';
 import { BankAccountsComponent } from './bank-accounts.component';
-import { fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
+import { changesOf, fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
 import { ContactIdentityComponent } from '../contact-identity.component';
 import { ContactLinksComponent } from '../links/contact-links.component';
 import { ManagerChoiceComponent } from '../links/manager-choice.component';
@@ -117,6 +117,11 @@ export class ContactFieldsComponent implements OnInit {
 
   isChanged(): boolean {
     return isChanged(this.record(), this.#start());
+  }
+
+  /** All that an update says: others may have changed the rest of the contact meanwhile. */
+  changes(): Partial<Contact> {
+    return changesOf(this.record(), this.#start());
   }
 
   /** Hands on the record once it is right. */
