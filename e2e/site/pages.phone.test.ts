@@ -28,6 +28,16 @@ test('a page is written and published, and a draft is deleted', async ({ page, p
   await button(editor, 'Cancelar').click();
   await expect(editor).toBeHidden();
 
+  // Somebody leads a menu to the page while it is open here.
+  await row.getByText('Vinte anos').click();
+  await editor.getByLabel('Título').fill('Trinta anos');
+  const pages = siteContents(product.services);
+  const [stored] = pages.all(AGENCY, { url: 'nossa-historia' });
+  const linked = { menu_id: { 'main-menu': 1 }, linked_menu: true };
+  pages.update(AGENCY, stored!.db_id, linked);
+  await save(editor);
+  expect(pages.get(AGENCY, stored!.db_id)).toMatchObject({ ...linked, title: 'Trinta anos' });
+
   await useRowMenu(page, 'Trabalhe conosco', 'Excluir');
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(list.getByText('Trabalhe conosco')).toBeHidden();

@@ -28,6 +28,14 @@ test('a pop-up is made from a template for whole days, activated and deleted', a
     end_date: '2040-03-12T02:59:59.999Z',
   });
 
+  // What somebody else writes while this list is open stays.
+  const popups = sitePopups(product.services);
+  const stored = popups.all(AGENCY).at(-1)!;
+  popups.update(AGENCY, stored.db_id, { popup: { ...stored.popup, content: '<p>Até sábado</p>' } });
+  await button(card, 'Inativar').click();
+  await expect(card).toContainText('Até sábado');
+  await expect(page.locator('.active-popup')).toHaveCount(0);
+
   await useRowMenu(page, 'Feirão', 'Excluir');
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(card).toHaveCount(0);

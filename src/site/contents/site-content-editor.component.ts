@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, viewChild } from '@an
 import { rxResource } from '@angular/core/rxjs-interop';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom, type Observable, of, switchMap } from 'rxjs';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -15,8 +15,9 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { FileManagerService } from '../files/file-manager.service';
-import { fillSiteContent } from './site-content';
+import { fillSiteContent, type SiteContent } from './site-content';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 
@@ -140,7 +141,10 @@ export class SiteContentEditorComponent {
 
   protected async save(): Promise<void> {
     if (!this.attempts.check()) return;
-    if (await this.saving.run([() => this.#store(), 'site_content_update_error'])) {
+    let isStored = false;
+    const store = async (): Promise<void> => void (isStored = await this.#store());
+    if (await this.saving.run([store, 'site_content_update_error'])) {
+      if (!isStored) return;
       this.#notices.show('site_content_saved');
       this.screen.close(true);
     } else if (this.saving.failure() === ADDRESS_TAKEN) {
@@ -149,9 +153,22 @@ export class SiteContentEditorComponent {
     }
   }
 
-  async #store(): Promise<unknown> {
-    await this.editor()?.settled();
+  /** False when a picture couldn't be stored and has left the text: the person decides whether the page goes without. */
+  async #store(): Promise<boolean> {
+    if ((await this.editor()?.settled()) === false) return false;
     const page = { ...this.siteContent(), url: toSiteUrlText(this.siteContent().url) };
-    return firstValueFrom(page.db_id ? this.#service.updateContent(page) : this.#service.createContent(page));
+    await firstValueFrom(page.db_id ? this.#update(page, page.db_id) : this.#service.createContent(page));
+    return true;
+  }
+
+  /** Somebody else may have written another part of the page meanwhile, or led a menu to it. */
+  #update(page: SiteContent, id: number): Observable<unknown> {
+    // Another try is the same write only with the same words.
+    const { updated_at } = page;
+    return this.#service
+      .getContent(id)
+      .pipe(
+        switchMap((now) => this.#service.updateContent({ ...editedOver(page, this.#original(), now), updated_at })),
+      );
   }
 }

@@ -1,7 +1,7 @@
 import { fillSiteContent } from '../contents/site-content';
 import { fillSiteMenuEntry, type SiteCustomLink, type SiteMenuEntry } from './site-menu';
 import { groupedByCity, linkFault, openedLink, orderOptionsOf, ungrouped } from './link/link-rules';
-import { groupsOf, linkedPage, linkOf, withLink } from './menu-rules';
+import { draftOf, editedEntry, groupsOf, linkedPage, linkOf, withLink } from './menu-rules';
 
 const entry = (group: string, group_item: string, position: number): SiteMenuEntry =>
   fillSiteMenuEntry({ group, group_item, position });
@@ -75,5 +75,38 @@ it('links a page to the latest entry of each menu, and publishes it', () => {
     publish: true,
     linked_menu: true,
     menu_id: { 'main-menu': 3, 'footer-menu': 2 },
+  });
+});
+
+describe('an entry whose menu somebody else has changed since its form opened', () => {
+  const orders = orderOptionsOf({});
+  const [head, other] = [entry('Casas', '', 1), entry('Terrenos', '', 2)].map((one, i) => ({ ...one, db_id: i + 1 }));
+  const item = { ...entry('Casas', 'Novas', 1), title: 'Novas', db_id: 3 };
+  const known = { Casas: [head!, item], Terrenos: [other!] };
+  const url = 'https://exemplo.com.br';
+  const moved = { ...withLink(item, link({ url })), group: 'Lares', position: 4 };
+  const now = {
+    Lares: [{ ...head!, group: 'Lares' }, moved],
+    Terrenos: [other!],
+  };
+
+  it('keeps its new place, group and target when its title is edited', () =>
+    expect(editedEntry({ ...draftOf(item, orders), title: 'Usadas' }, item, known, now, orders)).toMatchObject({
+      group: 'Lares',
+      group_item: 'Usadas',
+      title: 'Usadas',
+      position: 4,
+      url,
+    }));
+
+  it('joins the group that was meant, as its last', () => {
+    const added = { ...entry('Casas', '', 2), db_id: null };
+    const draft = { title: 'Usadas', group: 'Casas', link: null };
+    expect(editedEntry(draft, added, known, now, orders)).toMatchObject({
+      db_id: null,
+      group: 'Lares',
+      group_item: 'Usadas',
+      position: 5,
+    });
   });
 });

@@ -1,6 +1,8 @@
+import { editedOver } from '#core/utils/edited-over';
+import type { PropertyOrderOption } from '../settings/property-order';
 import type { SiteContent } from '../contents/site-content';
 import type { SiteCustomLink, SiteMenuEntry } from './site-menu';
-import { linkTypeOf, settledLink } from './link/link-rules';
+import { linkTypeOf, openedLink, settledLink } from './link/link-rules';
 
 /** One menu's groups by name, each with its entries. */
 export type MenuGroups = Record<string, SiteMenuEntry[]>;
@@ -52,6 +54,43 @@ export function withLink(entry: SiteMenuEntry, link: SiteCustomLink | null): Sit
   const { content_id, url } = settled;
   if (content_id) return { ...bare, menu_type: 'linked_content', content_id, linked_content: true };
   return url ? { ...bare, menu_type: 'external_link', url } : { ...bare, menu_type: 'custom_link', link: settled };
+}
+
+/** What the form of an entry edits. */
+export interface EntryDraft {
+  title: string;
+  group: string;
+  /** Null for a group that only holds its items. */
+  link: SiteCustomLink | null;
+}
+
+export function draftOf(entry: SiteMenuEntry, orders: readonly PropertyOrderOption[]): EntryDraft {
+  const { title, group, group_item, menu_type } = entry;
+  return { title, group, link: group_item || menu_type ? openedLink(linkOf(entry), orders) : null };
+}
+
+/**
+ * What was edited since `before`, over the menu as it is `now`: others may have led the entry elsewhere,
+ * moved it, or renamed a group of the menu that the form knows as `known`.
+ */
+export function editedEntry(
+  draft: EntryDraft,
+  before: SiteMenuEntry,
+  known: MenuGroups,
+  now: MenuGroups,
+  orders: readonly PropertyOrderOption[],
+): SiteMenuEntry {
+  const entries = Object.values(now).flat();
+  const latest = entries.find(({ db_id }) => db_id === before.db_id);
+  const { title, group, link } = latest ? editedOver(draft, draftOf(before, orders), draftOf(latest, orders)) : draft;
+  const entry = { ...withLink(latest ?? before, link), title };
+  if (!(before.db_id ? before.group_item : before.group)) return { ...entry, group: title };
+  const head = known[group]?.find(({ group_item }) => !group_item);
+  const joined = entries.find(({ db_id }) => db_id === head?.db_id)?.group ?? group;
+  if (joined === entry.group) return { ...entry, group_item: title };
+  // In another group it stands last.
+  const position = nextPosition((now[joined] ?? []).filter(({ group_item }) => group_item));
+  return { ...entry, group: joined, group_item: title, position };
 }
 
 /** A page that a menu leads to is published, and knows the latest such entry of each menu. */

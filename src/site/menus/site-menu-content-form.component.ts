@@ -19,7 +19,7 @@ import { SiteMenuService } from './site-menu.service';
 import { SiteSettingsService } from '../site-settings.service';
 import { linkFault, linkTypeOf, openedLink, orderOptionsOf } from './link/link-rules';
 import { SiteCustomLinkEditorComponent } from './link/site-custom-link-editor.component';
-import { groupsOf, linkedPage, linkOf, type MenuGroups, nextPosition, withLink } from './menu-rules';
+import { editedEntry, groupsOf, linkedPage, linkOf, type MenuGroups } from './menu-rules';
 
 /** A group of a menu, or an entry in one. A new entry names its group; a new group has no name yet. */
 @Component({
@@ -94,9 +94,9 @@ export class SiteMenuContentFormComponent {
 
   protected async submitMenu(): Promise<void> {
     if (this.loadingEditSubMenu() || !this.attempts.check()) return;
-    const entry = this.#entry();
     this.loadingEditSubMenu.set(true);
     try {
+      const entry = await this.#entry();
       const { db_id } = await firstValueFrom(
         this.#menus[this.createSubMenu() ? 'createSiteMenu' : 'updateSiteMenu'](entry),
       );
@@ -110,14 +110,12 @@ export class SiteMenuContentFormComponent {
     this.#screen.close();
   }
 
-  #entry(): SiteMenuEntry {
-    const { group, leads } = this.typed();
-    const title = this.typed().title.trim();
-    const entry = { ...withLink(this.siteMenu(), leads ? this.link() : null), title };
-    if (this.isGroup()) return { ...entry, group: title };
-    // In another group it stands last.
-    const joined = group !== entry.group && this.#groups().find(({ name }) => name === group);
-    return { ...entry, group, group_item: title, ...(joined && { position: nextPosition(joined.items) }) };
+  async #entry(): Promise<SiteMenuEntry> {
+    const { group, leads, title } = this.typed();
+    const draft = { title: title.trim(), group, link: leads ? this.link() : null };
+    const menus = await firstValueFrom(this.#menus.getSiteMenu());
+    const before = this.siteMenu();
+    return editedEntry(draft, before, this.menusGroups(), menus[before.menu], this.propertyOrder());
   }
 
   #titleFault(title: string): string {

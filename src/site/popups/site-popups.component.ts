@@ -1,11 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable, switchMap, tap } from 'rxjs';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
+import { editedOver } from '#core/utils/edited-over';
 import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { MarkComponent } from '#widgets/display/mark.component';
@@ -58,13 +59,13 @@ export class SitePopupsComponent {
   }
 
   protected edit(sitePopup: SitePopup): Promise<void> {
-    const store = (popup: SitePopup): Observable<unknown> => this.#service.editSitePopup(sitePopup.db_key, popup);
+    const store = (popup: SitePopup): Observable<unknown> => this.#store(sitePopup, popup);
     return this.#actions.after(openPopupForm(this.#navigation, { sitePopup, isNew: false, store }));
   }
 
   protected async toggle(popup: SitePopup): Promise<void> {
     const write = popup.active
-      ? this.#service.editSitePopup(popup.db_key, { ...popup, active: false })
+      ? this.#store(popup, { ...popup, active: false })
       : this.#service.activeSitePopup(popup.db_key);
     await this.#actions.send(write, 'site_popup_save_error');
   }
@@ -76,5 +77,14 @@ export class SitePopupsComponent {
       remove: () => this.#service.deleteSitePopup(popup.db_key).pipe(tap((key) => this.#notices.show(key))),
       question: 'site_popup_delete',
     });
+  }
+
+  /** The list may be old: what somebody else has written or activated since then stays. */
+  #store(before: SitePopup, edited: SitePopup): Observable<unknown> {
+    const { db_key } = before;
+    return this.#service.getAllSitePopups().pipe(
+      map((popups) => popups.find((popup) => popup.db_key === db_key) ?? before),
+      switchMap((now) => this.#service.editSitePopup(db_key, editedOver(edited, before, now))),
+    );
   }
 }
