@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, type Observable, Subject } from 'rxjs';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
+import { editedGroups } from '#core/utils/edited-over';
 import { writeOnLatest } from './write-on-latest';
 
 /**
@@ -21,16 +22,20 @@ export class SiteParametersService {
     return this.#parameters.getParameters().pipe(map(({ site_params = {} }) => site_params));
   }
 
-  /** One after the other: a piece that is still on its way would miss in the next one's whole. */
-  change(piece: SiteParameters): Promise<void> {
-    const change = this.#last.then(() => this.#change(piece));
+  /**
+   * One after the other: a piece that is still on its way would miss in the next one's whole. Whoever tells what the
+   * piece was `before` it was edited changes no more of it than that.
+   */
+  change(piece: SiteParameters, before: SiteParameters = {}): Promise<void> {
+    const change = this.#last.then(() => this.#change(piece, before));
     this.#last = change.catch(() => undefined);
     return change;
   }
 
-  async #change(piece: SiteParameters): Promise<void> {
+  async #change(piece: SiteParameters, before: SiteParameters): Promise<void> {
     await writeOnLatest(async () => {
-      const site_params = { ...(await firstValueFrom(this.get())), ...piece };
+      const now = await firstValueFrom(this.get());
+      const site_params = { ...now, ...editedGroups(piece, before, now) };
       await firstValueFrom(this.#parameters.updateParameters({ site_params }));
       this.#saved.next(site_params);
     });

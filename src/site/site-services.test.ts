@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import type { Observable } from 'rxjs';
+import type { SiteParameters } from '#core/agency/agency-parameters';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { FileManagerService } from './files/file-manager.service';
 import { SiteDetailsPageService } from './home/site-details-page.service';
@@ -182,5 +183,17 @@ it('puts a piece into what somebody else has saved at the same moment', async ()
     expect(JSON.parse(write.request.body as string)).toEqual({ site_params: { ...site_params, meta_title: 'Casas' } });
     write.flush(JSON.stringify({ message: WRITTEN_MEANWHILE }), answer);
   }
+  await changed;
+});
+
+it('changes no more of a piece than was edited', async () => {
+  const script = (script_head: string, script_body: string): SiteParameters => ({
+    site_script: { script_head, script_body },
+  });
+  const changed = TestBed.inject(SiteParametersService).change(script('old', 'own'), script('old', 'old'));
+  (await vi.waitFor(() => http.expectOne({ method: 'GET' }))).flush({ site_params: script('theirs', 'old') });
+  const write = await vi.waitFor(() => http.expectOne({ method: 'POST' }));
+  expect(JSON.parse(write.request.body as string)).toEqual({ site_params: script('theirs', 'own') });
+  write.flush({});
   await changed;
 });

@@ -108,7 +108,8 @@ export class SiteFiles {
 
   async #send(file: File): Promise<void> {
     try {
-      await firstValueFrom(this.#service.uploadFiles([file]));
+      // Its own name for the file, because browsers write some signs of it differently.
+      await firstValueFrom(this.#service.uploadFiles([file], file.name));
     } catch (key) {
       this.failedUploads.update((failed) => [...failed, file]);
       this.#notices.error(key as string);

@@ -7,6 +7,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM, SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
@@ -50,6 +51,7 @@ export class SiteMenuComponent {
       .getParameters()
       .pipe(catchError(() => EMPTY)),
   );
+  protected readonly refusal = refusalKeys();
   /** A list of one: the menus stay in sight while they are read again. */
   protected readonly read = pagedList<SiteMenus>({
     load: () => this.#service.getSiteMenu().pipe(map((menus) => ({ rows: [menus] }))),

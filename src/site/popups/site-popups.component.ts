@@ -5,6 +5,7 @@ import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { refusalKeys } from '#core/requests/refusals';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { editedOver } from '#core/utils/edited-over';
 import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
@@ -17,6 +18,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { SitePopup } from './site-popup';
 import { SitePopupService } from './site-popup.service';
+import { mayBuild } from '../site-rights';
 import { openPopupForm } from './popup-form';
 import { outsidePeriod } from './popup-period';
 import { PopupPreviewComponent } from './popup-preview.component';
@@ -45,6 +47,8 @@ export class SitePopupsComponent {
   readonly #notices = inject(NoticeService);
   readonly #actions = new CatalogueActions(() => this.sitePopups.restart());
 
+  protected readonly refusal = refusalKeys();
+  protected readonly mayWrite = mayBuild('popups');
   protected readonly sitePopups = pagedList<SitePopup>({
     load: () => this.#service.getAllSitePopups().pipe(map((rows) => ({ rows }))),
     key: ({ db_key }) => db_key,

@@ -81,8 +81,10 @@ export class SiteScriptsModalComponent {
   }
 
   protected async save(): Promise<void> {
-    const site_script = this.scripts();
-    if (!(await this.saving.run([() => this.#parameters.change({ site_script }), 'parameters_update_error']))) return;
+    // One may edit the head's code while somebody else edits the body's.
+    const [site_script, before] = [this.scripts(), { site_script: this.#original() }];
+    const store = (): Promise<void> => this.#parameters.change({ site_script }, before);
+    if (!(await this.saving.run([store, 'parameters_update_error']))) return;
     this.#notices.show('site_scripts_saved');
     this.screen.close(true);
   }
