@@ -99,13 +99,21 @@ const time = (hasHalves: boolean): FieldMask => ({
   fault: 'time_invalid',
 });
 
+/** A phone up to what is none of its signs: a second phone, or an extension. */
+const FIRST_PHONE = /\d[\d .()\-\u2010-\u2015\u00a0]{7,}/;
+
 function phone(countryCode: string): FieldMask {
   const mask = digits(
     'tel',
     (text) => phoneForm(text, countryCode),
     countryCode === '+55' ? brazilianPhone : undefined,
   );
-  return { ...mask, typing: codedTyping(countryCode.slice(1), mask.typing) };
+  const read = (text: string): string | number | null => {
+    const all = mask.read(text);
+    const fits = String(all).length <= roomIn(phoneForm(String(all), countryCode));
+    return fits ? all : mask.read(FIRST_PHONE.exec(text)?.[0] ?? text);
+  };
+  return { ...mask, read, typing: codedTyping(countryCode.slice(1), mask.typing) };
 }
 
 /** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
