@@ -40,7 +40,8 @@ test('a lease is written with an item and a split fee, and gets its first invoic
   // The invoice has been worked out for today by now; it must follow the start.
   await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(today)}`);
   await field(page, 'Início *').fill(typed(start));
-  await next(page);
+  // A double click goes on by one step.
+  await page.locator('#next-btn').dblclick();
 
   const box = page.locator('next-invoice-box');
   await expect(box).toContainText(`${typed(start)} a ${typed(lastOfMonth(start))}`);
