@@ -79,8 +79,9 @@ export class CustomFieldFormComponent {
     required(field.name, { message: 'custom_field_name_not_found' });
     required(field.field_id, { message: 'custom_field_field_id_not_found' });
     disabled(field.field_id, () => !!this.customField());
+    required(field.position, { message: 'custom_field_position_not_found' });
     validate(field.position, ({ value }) =>
-      value() ? null : { kind: 'required', message: 'custom_field_position_not_found' },
+      value() === 0 ? { kind: 'required', message: 'custom_field_position_not_found' } : null,
     );
     validate(field.configuration.validate, ({ value }) =>
       this.field().default || isPattern(value()) ? null : { kind: 'pattern' },
