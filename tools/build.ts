@@ -80,7 +80,7 @@ function markTexts(folder: string): string {
 /** What a phone keeps of a build, to open it without a connection. */
 export const filesToKeep = (folder = CLIENT): string[] =>
   globSync('**/*.*', { cwd: folder }).filter(
-    (file) => !/\.(map|txt|gz)$|^service-worker|^legal|^build\/flags/.test(file),
+    (file) => !/\.(map|txt|gz)$|^service-worker|^legal|^build\/flags(?!.*\/(br|pt|us)\.svg)/.test(file),
   );
 
 /** The service worker knows every file of the build, and changes with any of them. */

@@ -19,9 +19,10 @@ export class ContactChanges {
     this.#changes.next({ key: contactKey(row), row });
   }
 
-  /** The server has taken a contact that was known here by the device's key alone. */
+  /** The server has taken what was written on the device. A new contact was known here by the device's key alone. */
   uploaded(row: ContactSummary): void {
     this.#changes.next({ key: contactKey({ ...row, code: '' }), row });
+    this.saved(row);
   }
 
   deleted(contact: ContactSummary): void {

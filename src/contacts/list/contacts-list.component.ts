@@ -96,7 +96,8 @@ export class ContactsListComponent {
   protected readonly inactives = computed(() => !!this.filterParams().inactive || this.smartList() === 'inactives');
   protected readonly emptyMessage = computed(() => {
     if (this.filterActive()) return 'nobody_fits_filter';
-    return this.smartList() === 'all' ? this.kind().empty : 'smart_list_empty';
+    // The agency may have many that this device doesn't know.
+    return this.smartList() === 'all' && !this.rows().fromDevice() ? this.kind().empty : 'smart_list_empty';
   });
 
   constructor() {
