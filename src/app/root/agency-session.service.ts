@@ -10,7 +10,7 @@ import {
   throwError,
   timer,
 } from 'rxjs';
-import { readChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
+import { readChoice, recordChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { accountType, agencyCurrency, currentDatabase, newAccount, userRules } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -36,6 +36,8 @@ const PATIENCE = 10_000;
 const PATIENCE_AFTER_FAILURE = 4000;
 /** How often they are asked for again. */
 const LONGEST_PAUSE = 30_000;
+/** The user's rules as each agency last told them: who comes back without a connection goes on by these. */
+const rulesByAgency = recordChoice<Record<string, UserRules>>('rules_by_agency', 'user');
 
 /** The signed-in user in the agency that they work in: which one it is, and what they may do there. */
 @Injectable({ providedIn: 'root' })
@@ -120,7 +122,11 @@ export class AgencySession {
     const { database } = account;
     if (this.#place()) this.left.next();
     const last = this.#place()?.database ?? readChoice(currentDatabase) ?? database;
-    if (last !== database) resetLocalChoices('agency');
+    if (last !== database) {
+      resetLocalChoices('agency');
+      const known = readChoice(rulesByAgency)?.[database];
+      if (known) writeChoice(userRules, known);
+    }
     this.#permissions.clear();
     this.#rules.set(readChoice(userRules));
     // With a single agency the server needs no name.
@@ -143,6 +149,7 @@ export class AgencySession {
     const rules = this.#insist(place, () => this.#users.getUserRules(place.uid), failed).then((read) => {
       if (!read || this.#place() !== place) return;
       writeChoice(userRules, read);
+      writeChoice(rulesByAgency, { ...readChoice(rulesByAgency), [place.database]: read });
       this.#rules.set(read);
     });
     // What was seen last time is good enough to open with.
