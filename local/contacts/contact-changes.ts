@@ -114,19 +114,18 @@ function withEntries(before: string[], sent: { id: string; action?: EntryAction 
 
 function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): BankAccountEntry[] {
   let last = Math.max(0, ...before.map((account) => Number(account.id)));
-  const next = before.map((account) => {
+  const kept = before.flatMap((account) => {
     const { action, ...change } = sent.find((entry) => entry.id === account.id) ?? {};
-    if (action === 'DELETE')
-      return account.linked_to_lease ? refuse(400, 'Bank account is linked to a lease') : undefined;
+    if (action === 'DELETE') return account.linked_to_lease ? refuse(400, 'Bank account is linked to a lease') : [];
     return { ...account, ...change };
   });
   // A device may name an account again before it has learned its key.
   const isSame = (one: BankAccountEntry, other: BankAccountEntry): boolean =>
     (['bank_id', 'agency', 'account', 'account_type'] as const).every((key) => one[key] === other[key]);
   const added = sent
-    .filter((entry) => !entry.id && entry.action !== 'DELETE' && !before.some((known) => isSame(known, entry)))
+    .filter((entry) => !entry.id && entry.action !== 'DELETE' && !kept.some((known) => isSame(known, entry)))
     .map(({ action: _, ...account }) => ({ ...account, id: String(++last) }));
-  return [...next.filter((account) => account !== undefined), ...added];
+  return [...kept, ...added];
 }
 
 /** Adds, changes and removes the links that a record names. Of those that exist, it may name only its own. */
