@@ -58,8 +58,13 @@ export async function createServer({
     forceCloseConnections: true,
     routerOptions: {
       maxParamLength: LONGEST_KEY,
-      // A parameter that is named twice counts once.
-      querystringParser: (text) => Object.fromEntries(new URLSearchParams(text)),
+      // A parameter that is named twice counts once, unless its name says that it is a list.
+      querystringParser: (text) => {
+        const given = new URLSearchParams(text);
+        return Object.fromEntries(
+          [...given].map(([key, last]) => [key, key.endsWith('[]') ? given.getAll(key) : last]),
+        );
+      },
     },
   });
 
