@@ -1,5 +1,6 @@
 import { readInstant } from '#core/dates/instant';
 import { differ } from '#core/utils/differ';
+import { editsOf } from '#core/utils/edited-over';
 import { type CalendarItemKind, CalendarItemTypeEnum } from '../calendar-enums';
 import { type CalendarItem, type CalendarLink, type CalendarProperty, fillCalendarItem } from '../calendar-item';
 import type { ItemContact, ItemFormParams, ItemProperty, ItemRecord } from '../names';
@@ -150,7 +151,7 @@ export function changesOf(item: CalendarItem, before: CalendarItem): Partial<Cal
   const times = { initial_date, final_date, all_day, timezone };
   const isChanged = ([name, value]: [string, unknown]): boolean => differ(value, before[name as keyof CalendarItem]);
   return {
-    ...Object.fromEntries(Object.entries(others).filter(isChanged)),
+    ...editsOf(others, before),
     // A start without its end would move the end along.
     ...(Object.entries(times).some(isChanged) && times),
     ...(links_timeline && differ(links, before.links) && { links_timeline }),

@@ -5,6 +5,13 @@ type Members = Record<string, unknown>;
 const isGroup = (value: unknown): value is Members =>
   value !== null && typeof value === 'object' && !Array.isArray(value);
 
+/** What was edited, and no more: the rest may be older than what somebody else has saved meanwhile. */
+export function editsOf<T extends object>(edited: T, before: object): Partial<T> {
+  return Object.fromEntries(
+    Object.entries(edited).filter(([member, value]) => differ(value, (before as Members)[member])),
+  ) as Partial<T>;
+}
+
 /** A record as it is to be saved: what wasn't edited stays as somebody else may have saved it meanwhile. */
 export function editedOver<T extends object>(edited: T, before: object, now: object): T {
   const kept = Object.entries(now).filter(

@@ -3,6 +3,7 @@ import { instantOf, readClock } from '#core/dates/instant';
 import { allFields, type CustomField, type FieldGroups } from '#core/fields/custom-field';
 import { inputOf } from '#core/fields/field-input';
 import { differ } from '#core/utils/differ';
+import { editsOf } from '#core/utils/edited-over';
 import { type Deal, fillDeal, withInterest } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import type { DealPartner } from '../names';
@@ -106,15 +107,13 @@ export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undef
  */
 export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
   const [amounts, before] = [deal, opened].map((one) => ({ value: one.value, ...splitOf(one) }));
-  const others = Object.entries(deal).filter(
-    ([name, value]) => !(name in amounts!) && name !== 'fields' && differ(value, opened[name as keyof Deal]),
-  );
+  const { fields: _, ...edits } = editsOf(deal, opened);
   const known = new Map(allFields(opened.fields).map(({ field_id, value = null }) => [field_id, value]));
   const filled = allFields(deal.fields).filter(({ field_id, value }) =>
     differ(value ?? null, known.get(field_id) ?? null),
   );
   return {
-    ...Object.fromEntries(others),
+    ...edits,
     ...(differ(amounts, before) && amounts),
     ...(filled.length && { fields: { other_information: [filled] } }),
   };

@@ -10,6 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -22,7 +23,6 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { BanksService } from '../banks.service';
-import { changesOf } from '../changes-of';
 import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type { FinancialAccountTypeEnum } from '../financial-enums';
@@ -129,11 +129,14 @@ export class AccountFormPage {
     const { db_id } = account;
     try {
       // The whole account travels, and the list that it came from may have been open for long.
-      const changes = changesOf(this.#stored(), account);
       const request = db_id
         ? this.#service
             .getAccount(db_id)
-            .pipe(switchMap((latest) => this.#service.updateAccount({ ...latest, ...changes, db_id })))
+            .pipe(
+              switchMap((latest) =>
+                this.#service.updateAccount({ ...editedOver(account, this.#stored(), latest), db_id }),
+              ),
+            )
         : this.#service.createAccount(account);
       this.screen.close(await firstValueFrom(request));
     } catch (error) {

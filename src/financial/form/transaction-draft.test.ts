@@ -1,6 +1,6 @@
+import { editsOf } from '#core/utils/edited-over';
 import { balancesByRow } from '../cash-book/day-balances';
 import type { FinancialTransaction } from '../financial-transaction';
-import { changesOf } from '../changes-of';
 import { copyOf, newTransaction, withKind, withMethod } from './transaction-draft';
 
 const TODAY = '2026-03-10';
@@ -36,7 +36,7 @@ it('copies nothing that has happened to the original', () => {
     qrcode: 'used',
   };
   const copy = copyOf({ ...expense, ...happened, repeat_type: 'installment' }, '2026-04-01');
-  expect(changesOf(expense, copy)).toEqual({ due_date: '2026-04-01', paid: false, paid_at: null });
+  expect(editsOf(copy, expense)).toEqual({ due_date: '2026-04-01', paid: false, paid_at: null });
 });
 
 it.each([

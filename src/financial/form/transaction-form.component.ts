@@ -11,6 +11,7 @@ import { agreementRights } from '#core/user/agreement-rights';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import type { TransactionType } from '#core/user/user-rules';
+import { editsOf } from '#core/utils/edited-over';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -19,7 +20,6 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { changesOf } from '../changes-of';
 import { preferredAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { categoryNames } from '../financial-category';
@@ -251,7 +251,7 @@ export class TransactionFormComponent {
   }
 
   #changes(): Partial<FinancialTransaction> {
-    return changesOf(this.stored(), this.record());
+    return editsOf(this.record(), this.stored());
   }
 
   #change(changes: Partial<FinancialTransaction>): void {

@@ -13,9 +13,9 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { getAccountType } from '#core/user/current-agency';
 import { CopyMode } from '#core/utils/enumerations';
-import { changesOf } from '#financial/changes-of';
 import { categoryNames } from '#financial/financial-category';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { ChargeControlsComponent, type Charges } from '#leases/inputs/charge-controls.component';
@@ -165,12 +165,11 @@ export class InvoiceFormPage {
     this.saving.set(true);
     try {
       // The whole invoice travels, and somebody else may have changed it while this form was open.
-      const changes = changesOf(toInvoice(this.start()), invoice);
       const saved = await firstValueFrom(
         invoice.invoice_id
           ? this.#service
               .get(invoice.invoice_id)
-              .pipe(switchMap((latest) => this.#service.update({ ...latest, ...changes })))
+              .pipe(switchMap((latest) => this.#service.update(editedOver(invoice, toInvoice(this.start()), latest))))
           : this.#service.create(invoice),
       );
       if (!invoice.invoice_id && saved.send_by_email && !saved.sent_at)

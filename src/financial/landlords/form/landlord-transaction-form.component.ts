@@ -23,6 +23,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { foldAccents } from '#core/texts/fold-accents';
+import { editedOver } from '#core/utils/edited-over';
 import { ItemDescriptions } from '#leases/inputs/items/item-descriptions.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
@@ -31,7 +32,6 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { changesOf } from '../../changes-of';
 import { categoryNames } from '../../financial-category';
 import type { RepeatOptions } from '../../financial-transactions.service';
 import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
@@ -281,7 +281,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     }
     // The whole entry travels, and somebody else may have changed it while this form was open.
     const latest = await firstValueFrom(this.#service.get(account, id));
-    const record = { ...latest, ...changesOf(this.draft.stored(), entry), attachments };
+    const record = { ...editedOver(entry, this.draft.stored(), latest), attachments };
     await firstValueFrom(this.#service.update(account, record, 'update_all' in options ? options : undefined));
     return record;
   }

@@ -11,10 +11,11 @@ import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
 import { LatestAnswer } from '#core/requests/latest-answer';
+import { editedOver } from '#core/utils/edited-over';
 import type { Lease, LeaseProperty, LeaseSummary } from '../../lease';
 import { LeaseService } from '../../lease.service';
 import { AnalysisDraft } from './analysis-draft.service';
-import { chargesOf, propertyLink, termsOfDeal, untouched } from './analysis-rules';
+import { chargesOf, propertyLink, termsOfDeal } from './analysis-rules';
 import { addLeaseSuitors } from './suitors';
 
 /** The lease or deal and the property of an analysis, with the applicants and values that they bring. */
@@ -77,7 +78,7 @@ export class AnalysisLinks {
       take: (reserves) => {
         const terms = termsOfDeal(reserves);
         this.#draft.follow((now) =>
-          terms ? untouched(terms, now, asked) : { lease_value: now.lease_value || value || 0 },
+          terms ? editedOver(now, asked, terms) : { lease_value: now.lease_value || value || 0 },
         );
         this.#setValues();
       },
@@ -134,7 +135,7 @@ export class AnalysisLinks {
       ask: () => this.#properties.getProperty(null, linked.code, linked.db_id),
       take: ({ property }) => {
         const read = { property: { ...propertyLink(property), address: linked.address }, ...chargesOf(property) };
-        this.#draft.follow((now) => untouched(read, now, asked));
+        this.#draft.follow((now) => editedOver(now, asked, read));
         this.#suggestRent(property);
       },
     });

@@ -5,7 +5,7 @@ import { fillPropertyReserve, type PropertyReserve, type ReservedProperty } from
 import { type CfAnalysis, type CfAnalysisFinancialProfile, type CfAnalysisSuitor, fillAnalysis } from '../../analysis';
 import type { LeaseProperty, LeaseTenant } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
-import { analysisName, calculateAnalysisFee, chargesOf, refusalNotice, termsOfDeal, untouched } from './analysis-rules';
+import { analysisName, calculateAnalysisFee, chargesOf, refusalNotice, termsOfDeal } from './analysis-rules';
 import {
   addLeaseSuitors,
   addSuitor,
@@ -136,10 +136,4 @@ it.each<[unknown, string]>([
 ])('tells the refusal %j as %s', (message, text) => {
   const error = RequestError.from(new HttpErrorResponse({ status: 400, error: { message } }));
   expect(refusalNotice(error, true).text).toBe(text);
-});
-
-it('keeps a value that was typed while the answer was on its way', () => {
-  const asked = fillAnalysis({ iptu_value: 10 });
-  const typed = { ...asked, condominium_value: 300 };
-  expect(untouched({ iptu_value: 50, condominium_value: 520 }, typed, asked)).toEqual({ iptu_value: 50 });
 });

@@ -55,12 +55,6 @@ export function chargesOf({ fields }: Pick<LeaseProperty, 'fields'>): Partial<Cf
   };
 }
 
-/** What an answer brings, but for what somebody has changed since it was asked. */
-export function untouched(brought: Partial<CfAnalysis>, now: CfAnalysis, asked: CfAnalysis): Partial<CfAnalysis> {
-  const isSame = (field: keyof CfAnalysis): boolean => now[field] === asked[field];
-  return Object.fromEntries(Object.entries(brought).filter(([name]) => isSame(name as keyof CfAnalysis)));
-}
-
 /** What a deal is about: its standing proposal, else its reserve, which names no rent. */
 export function termsOfDeal(reserves: readonly PropertyReserve[]): Partial<CfAnalysis> | undefined {
   const standing = reserves.filter(({ status, property }) => property && ['active', 'accepted'].includes(status));
