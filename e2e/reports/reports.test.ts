@@ -160,7 +160,7 @@ test('the last choice wins, a failure keeps the result, and a reset keeps the sa
   await page.locator('transaction-categories .main').click();
   await expect.poll(() => quantity(page)).toBeLessThan(all);
   await category.click();
-  await page.getByRole('option', { name: 'Todos' }).click();
+  await page.getByRole('option', { name: 'Qualquer' }).click();
   await expect.poll(() => quantity(page)).toBe(all);
 
   const counterpart = async (name: string): Promise<void> => {
