@@ -34,7 +34,12 @@ test('a property and its photos that are registered without a connection reach t
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(gallery(page).getByText('Aguarda envio')).toHaveCount(3);
 
-  // The pictures outlast the app's run.
+  // The pictures outlast the app's run. One that is still being drawn would miss its address when that ends.
+  const areDrawn = (): Promise<boolean> =>
+    gallery(page)
+      .locator('img')
+      .evaluateAll((all: HTMLImageElement[]) => all.every((one) => one.complete));
+  await expect.poll(areDrawn).toBe(true);
   await page.reload();
   await button(page, 'Menu').click();
   await page.locator('#menu-properties').click();
