@@ -117,10 +117,10 @@ test('payment keys come from what the form holds, and a new tag can be picked at
 
   await button(page, /^Tags/).click();
   await page.getByRole('option', { name: 'Nova tag' }).click();
-  await field(page.getByRole('dialog').last(), 'Nome *').fill('VIP');
+  await field(page.getByRole('dialog', { name: 'Nova tag' }), 'Nome *').fill('VIP');
   await page.keyboard.press('Enter');
   await expect(page.getByText('Esta tag já existe')).toBeVisible();
-  await field(page.getByRole('dialog').last(), 'Nome *').fill('Colecionadora');
+  await field(page.getByRole('dialog', { name: 'Nova tag' }), 'Nome *').fill('Colecionadora');
   await page.keyboard.press('Enter');
   await page.getByRole('option', { name: 'Colecionadora' }).click();
 
