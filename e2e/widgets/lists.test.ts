@@ -63,6 +63,13 @@ test('works with the keyboard, and the focus outlives scrolling', async ({ page 
   await page.mouse.wheel(0, 20_000);
   await expect(row(page, 3)).not.toBeInViewport();
   await expect(row(page, 3)).toBeFocused();
+  // The wheel goes on for a moment, and would take the list away from the next row again.
+  const moved = async (): Promise<boolean> => {
+    const before = await row(page, 3).boundingBox();
+    await page.waitForTimeout(150);
+    return before?.y !== (await row(page, 3).boundingBox())?.y;
+  };
+  await expect.poll(moved).toBe(false);
   await page.keyboard.press('ArrowDown');
   await expect(row(page, 4)).toBeFocused();
   await expect(row(page, 4)).toBeInViewport({ ratio: 1 });
