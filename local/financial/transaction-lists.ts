@@ -27,9 +27,8 @@ export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
 
 /** A page of the cash book; the first one brings the sums and balances along. */
 export function listTransactions(services: Services, call: Call): FinancialTransactionList {
-  const { database } = call;
-  const query = call.query as Record<string, string | string[] | undefined>;
-  const text = (key: string): string | undefined => [query[key]].flat()[0] || undefined;
+  const { database, query } = call;
+  const text = (key: string): string | undefined => query[key] || undefined;
   const account = Number(text('account_id')) || undefined;
   const [from, to] = [readDay(text('start_at')) ?? undefined, readDay(text('end_at')) ?? undefined];
   const today = agencyDay();
@@ -61,11 +60,8 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
   return { ...list, count, totals, ...(from && to && balancesOf(services, database, from, to, account)) };
 }
 
-function conditionsOf(
-  query: Record<string, string | string[] | undefined>,
-  kinds: readonly TransactionType[],
-): Conditions {
-  const one = (key: string): string => [query[key]].flat()[0] ?? '';
+function conditionsOf(query: Call['query'], kinds: readonly TransactionType[]): Conditions {
+  const one = (key: string): string => query[key] ?? '';
   const many = (key: string): string[] | undefined => {
     const names = [query[`${key}[]`] ?? []].flat().filter(Boolean);
     return names.length ? names : undefined;

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, first, forkJoin, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { NO_PICTURE } from '#core/files/picture-size';
 import { isPending } from '#core/offline/offline-document';
 import type { QueryValue } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
@@ -17,7 +18,6 @@ import { withLiveAddresses, withQueuedPhotos } from './device/queued-photos';
 import type { MediaChanges } from './device/told-media';
 
 const EVERYTHING = 'read_write_delete';
-const NO_PICTURE = './assets/images/image-not-found.png';
 
 /**
  * The agency's properties. In a browser every operation goes to the server. The installed app keeps
@@ -126,12 +126,13 @@ export class PropertiesService extends PropertiesServer {
   updateProperty(property: Partial<Property>, told?: MediaChanges): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
     if (property._id) return this.updatePropertyLocal(property, told);
+    const { db_id, code } = property;
     return from(this.#device.find(property.db_id ?? '')).pipe(
       // The device has no copy to merge a partial record into; the server has.
       switchMap((document) =>
         document
           ? this.updatePropertyLocal({ ...property, _id: document._id }, told)
-          : this.updatePropertyWs({ ...property, ...told }),
+          : this.updatePropertyWs(told ? { db_id, code, ...told } : property),
       ),
     );
   }
@@ -187,7 +188,7 @@ export class PropertiesService extends PropertiesServer {
       () => (localKey ? this.getPropertyImageLocal(localKey) : of('')),
     ).pipe(
       catchError(() => of('')),
-      map((url) => url || NO_PICTURE),
+      map((url) => url || `./${NO_PICTURE}`),
     );
   }
 

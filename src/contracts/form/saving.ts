@@ -1,5 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
@@ -13,7 +14,7 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
 }
 
 /** They follow from each other: a mixture of what two people have agreed to would fit neither. */
-const TERMS: readonly string[] = [
+const TERMS = [
   'contract_type',
   'property',
   'start_at',
@@ -34,20 +35,16 @@ const TERMS: readonly string[] = [
   'next_invoice_end_at',
   'next_invoice_due_date',
   'next_invoice_generate_in',
-] satisfies (keyof Contract)[];
+] as const satisfies readonly (keyof Contract)[];
 
 /**
  * The edited contract on top of what the server has `now`: what the edit has left alone stays as a colleague may have
  * saved it since the form was opened. Who was asked about the next invoice has answered for the terms on screen.
  */
 export function onTopOf(now: Contract, edited: Contract, opened: Contract, asked = false): Contract {
-  const changed = Object.keys(edited).filter((name) => {
-    const field = name as keyof Contract;
-    return differ(edited[field], opened[field]);
-  });
-  const ownTerms = asked || changed.some((name) => TERMS.includes(name));
-  const own = Object.entries(edited).filter(([name]) => (TERMS.includes(name) ? ownTerms : changed.includes(name)));
-  return { ...now, ...Object.fromEntries(own) };
+  const ownTerms = asked || TERMS.some((name) => differ(edited[name], opened[name]));
+  const terms = Object.fromEntries(TERMS.map((name) => [name, edited[name]]));
+  return editedOver(edited, opened, ownTerms ? { ...now, ...terms } : now);
 }
 
 /** What the server gets. `generate` is the answer to the question, where it was asked. */

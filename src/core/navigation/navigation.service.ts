@@ -51,7 +51,7 @@ export class Navigation {
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
   #latest = 0;
   #loading: { turn: number; name: ScreenName } | undefined;
-  /** The last call for each dialog: a second tap while its code is on its way opens no second one. */
+  /** The last call for each dialog. While its code is on its way, a later tap wins, which may mean another record. */
   readonly #asked = new Map<ScreenReference, symbol>();
 
   readonly pages = this.#stack.asReadonly();

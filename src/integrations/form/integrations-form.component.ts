@@ -161,7 +161,9 @@ export class IntegrationsFormComponent implements OnInit {
 
   /** An entry is written whole, and a colleague may have saved it while this form was open. */
   async #catchUp(): Promise<void> {
-    const read = await firstValueFrom(this.#offered.read().pipe(toArray()));
+    // Only the insurer's entry takes in the administrator's data.
+    const entries = this.kind() === 'migraSeguros' ? this.#offered.read() : this.#service.getIntegrations();
+    const read = await firstValueFrom(entries.pipe(toArray()));
     const [isStored, latest] = [read[0], read.at(-1)].map((all) => all?.[this.kind()]);
     if (isStored && latest) this.draft.catchUp(latest);
   }
