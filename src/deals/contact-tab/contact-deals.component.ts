@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import type { Contact, ContactProperty } from '#contacts/contact';
 import { ContactsService } from '#contacts/contacts.service';
+import { NO_PICTURE } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -20,7 +21,6 @@ import { ContactManagerComponent } from './contact-manager.component';
 import { dealProgress } from '../inputs/stage-percentage';
 
 const UNSENT = '0';
-const NO_PHOTO = './assets/images/image-not-found.png';
 
 /** What ties a contact to the agency's business: deals, reserves, properties, and the users that it is shared with. */
 @Component({
@@ -95,7 +95,7 @@ export class ContactDealsComponent {
   }
 
   protected photoOf({ cover_photo }: ContactProperty): string {
-    return cover_photo?.url ? prepareSafeUrl(cover_photo.url) : NO_PHOTO;
+    return cover_photo?.url ? prepareSafeUrl(cover_photo.url) : NO_PICTURE;
   }
 
   protected placeOf({ address = '', address_complement = '', neighborhood, city }: ContactProperty): string {

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { NO_PICTURE } from '#core/files/picture-size';
 import { Screen } from '#core/navigation/screen';
 import type { Property } from '../property';
 
@@ -16,7 +17,7 @@ import type { Property } from '../property';
       }
     </p>
     <div class="twin card">
-      <img alt="" [src]="property().cover_photo?.url || 'assets/images/image-not-found.png'" />
+      <img alt="" [src]="property().cover_photo?.url || noPicture" />
       <span>
         <b>{{ 'code' | translate }} {{ property().code }}</b>
         {{ property().neighborhood }}, {{ property().city }}
@@ -89,4 +90,5 @@ export class PropertyFoundComponent {
   readonly hasPermission = input(false);
   readonly offer = input<'view' | 'ask'>();
   readonly screen = inject<Screen<'save' | 'view' | 'ask'>>(Screen);
+  protected readonly noPicture = NO_PICTURE;
 }

@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
+import { NO_PICTURE } from '#core/files/picture-size';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { kindOf } from './file-rules';
 
-const NOT_FOUND = './assets/images/image-not-found.png';
 const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg' };
 
 /** What a file looks like. It fills the box that its host gives it. */
@@ -82,6 +82,6 @@ export class FilePreviewComponent {
   });
 
   protected errorImage(): void {
-    this.picture.set(NOT_FOUND);
+    this.picture.set(NO_PICTURE);
   }
 }

@@ -1,4 +1,5 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
+import { NO_PICTURE } from '#core/files/picture-size';
 
 /** Calm colours for letters, each with enough contrast on its ground. */
 const TINTS = [
@@ -79,7 +80,7 @@ export class ProfileImageComponent {
   readonly itemStart = input(false);
   readonly showIconMoney = input(false);
 
-  protected readonly notFound = './assets/images/image-not-found.png';
+  protected readonly notFound = NO_PICTURE;
   protected readonly picture = linkedSignal(() => this.profileImageUrl() || (this.isProperty() ? this.notFound : ''));
   protected readonly letters = computed(() => initials(this.letterProfileImage() ?? ''));
   protected readonly tint = computed(() =>

@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { NO_PICTURE } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { addressLine } from '#properties/inputs/property-card';
@@ -11,7 +12,6 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { AdvertedProperty, AdvertPlan } from '../../advert';
 
 const GONE = 'not_found';
-const NO_PHOTO = './assets/images/image-not-found.png';
 
 type Place = AdvertedProperty & { key: string };
 
@@ -33,7 +33,7 @@ export class AdvertPlanComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly gone = GONE;
-  protected readonly noPhoto = NO_PHOTO;
+  protected readonly noPhoto = NO_PICTURE;
   /** More than these scroll within the card. */
   protected readonly mostInPage = 8;
   protected readonly places = computed(() =>
@@ -47,7 +47,7 @@ export class AdvertPlanComponent {
   protected readonly addressOf = ({ address, address_complement }: Place): string =>
     addressLine({ address, address_complement });
   protected readonly photoOf = ({ cover_photo }: Place): string =>
-    cover_photo ? prepareSafeUrl(cover_photo.url) : NO_PHOTO;
+    cover_photo ? prepareSafeUrl(cover_photo.url) : NO_PICTURE;
   protected readonly stateOf = ({ active, status }: Place): string =>
     !active ? 'inactive' : status === 'available' ? '' : status;
 
