@@ -6,6 +6,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { readsOnce } from '#local/store/reads-once';
 import { calendarSeries, type StoredItem } from './calendar-records.ts';
 import { codeOf } from './told-to-histories.ts';
 
@@ -13,7 +14,7 @@ import { codeOf } from './told-to-histories.ts';
 export class CalendarView {
   readonly #services: Services;
   readonly #call: Pick<Call, 'database' | 'user' | 'rules'>;
-  readonly #known = new Map<string, unknown>();
+  readonly #once = readsOnce();
 
   constructor(services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>) {
     this.#services = services;
@@ -101,10 +102,5 @@ export class CalendarView {
     if (!profile) return null;
     const { fullname, nickname, profile_image_url } = profile;
     return { uid, fullname, ...(nickname && { nickname }), ...(profile_image_url && { profile_image_url }) };
-  }
-
-  #once<T>(key: string, read: () => T): T {
-    if (!this.#known.has(key)) this.#known.set(key, read());
-    return this.#known.get(key) as T;
   }
 }

@@ -8,6 +8,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
+import { readsOnce } from '#local/store/reads-once';
 import { commissionFields, commissionKey, dealRecords, plainFields, type StoredDeal } from './deal-records.ts';
 import { fitsWish } from './matching.ts';
 import {
@@ -35,7 +36,7 @@ const NEWS = 7;
 export class DealView {
   readonly #services: Services;
   readonly #call: Caller;
-  readonly #known = new Map<string, unknown>();
+  readonly #once = readsOnce();
   readonly #now = Date.now();
 
   constructor(services: Services, call: Caller) {
@@ -251,10 +252,5 @@ export class DealView {
       });
     }
     return groups;
-  }
-
-  #once<T>(key: string, read: () => T): T {
-    if (!this.#known.has(key)) this.#known.set(key, read());
-    return this.#known.get(key) as T;
   }
 }

@@ -1,4 +1,4 @@
-import type { Day } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 
 /**
@@ -30,15 +30,15 @@ export class DemoBook {
   }
 
   /** The day that many days from today, "2026-02-27" for -2. */
-  day(days: number): string {
-    return new Date(Date.parse(`${this.today}T12:00:00Z`) + days * 86_400_000).toISOString().slice(0, 10);
+  day(days: number): Day {
+    return addDays(this.today, days);
   }
 
   /** A day of the month that many months from this one; a month without it ends earlier. */
-  monthDay(months: number, day: number): string {
-    const [year, month] = this.today.split('-').map(Number) as [number, number, number];
-    const last = new Date(Date.UTC(year, month + months, 0)).getUTCDate();
-    return new Date(Date.UTC(year, month - 1 + months, Math.min(day, last))).toISOString().slice(0, 10);
+  monthDay(months: number, day: number): Day {
+    const first = addMonths(firstOfMonth(this.today), months);
+    const [asked, last] = [addDays(first, day - 1), lastOfMonth(first)];
+    return asked < last ? asked : last;
   }
 
   /** The instant of a wall-clock time in Brasília, as the services store it. */

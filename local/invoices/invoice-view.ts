@@ -6,6 +6,7 @@ import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-reco
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { readsOnce } from '#local/store/reads-once';
 import { reversalObstacle } from './invoice-payments.ts';
 import { isOpen, plainFields, statusOn, type StoredInvoice } from './invoice-records.ts';
 import { incomeOf } from './invoice-saving.ts';
@@ -15,7 +16,7 @@ export class InvoiceView {
   readonly #services: Pick<Services, 'db'>;
   readonly #database: string;
   readonly #today: Day = agencyDay();
-  readonly #known = new Map<string, unknown>();
+  readonly #once = readsOnce();
 
   constructor(services: Pick<Services, 'db'>, database: string) {
     this.#services = services;
@@ -91,10 +92,5 @@ export class InvoiceView {
     return home
       ? { db_id: String(id), code: home.code, address: home.address, address_complement: home.address_complement ?? '' }
       : null;
-  }
-
-  #once<T>(key: string, read: () => T): T {
-    if (!this.#known.has(key)) this.#known.set(key, read());
-    return this.#known.get(key) as T;
   }
 }

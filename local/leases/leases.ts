@@ -4,7 +4,6 @@ import type { LocalArea } from '#local/services';
 import { tellOfLeases } from './lease-notices.ts';
 import { registerAnalyses, takeAnswers } from './analyses/analyses.ts';
 import {
-  type Asked,
   endDate,
   fallsToBeGenerated,
   nextInvoice,
@@ -12,6 +11,7 @@ import {
   startDate,
   stayInstallments,
 } from './billing/calculations.ts';
+import type { Asked } from './asked.ts';
 import { writeDemoLeases } from './demo/demo-leases.ts';
 import type { SentLease } from './lease-changes.ts';
 import { listLeases, searchLeases } from './lease-lists.ts';

@@ -1,19 +1,16 @@
-import { addYears, type Day, daysBetween, readDay } from '#core/dates/day';
+import { addYears, daysBetween } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { CredPagoQuote, InsuranceQuote } from '#leases/lease-answers';
 import type { GuaranteeQuote } from '#leases/lease-guarantee';
+import { type Asked, dayIn, numberIn } from './asked.ts';
 
-/** The insurers' and the guarantee firm's prices, as this machine imagines them. */
-type Asked = Record<string, unknown>;
+// The insurers' and the guarantee firm's prices, as this machine imagines them.
 
 /** So much rent in a month nobody guarantees without asking. */
 const RISKY_RENT = 20_000;
 
-const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
 export const digits = (value: unknown): string => String(value ?? '').replace(/\D/g, '');
-const dayIn = (body: Asked, field: string): Day =>
-  readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
 
 export function suretyBond(body: Asked): GuaranteeQuote {
   const rent = numberIn(body, 'lease_value');

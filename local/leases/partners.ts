@@ -7,7 +7,7 @@ import type { Services } from '#local/services';
 import type { HireRequest } from '#leases/lease-answers';
 import type { LeaseInsurance } from '#leases/lease-guarantee';
 import { chargesInsurance, fillLeaseItem, type LeaseItem } from '#leases/lease-item';
-import type { Asked } from './billing/calculations.ts';
+import { type Asked, numberIn } from './asked.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { payerOf } from './billing/next-invoice.ts';
@@ -19,7 +19,6 @@ type Asking = Call<Asked>;
 export const BOND_ITEM = 'Seguro fiança';
 export const INSURANCE_ITEM = 'Seguro incêndio';
 
-const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
 const documentOf = (contact: StoredContact | undefined): string =>
   digits(contact?.values['cpf'] ?? contact?.values['cnpj']);
 

@@ -1,5 +1,6 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
+import { readsOnce } from '#local/store/reads-once';
 import { fillNetwork, type Network, type NetworkInvitation, type NetworkMember } from '#networks/network';
 import { profileSeenBy } from './acquaintance.ts';
 import {
@@ -20,7 +21,7 @@ import { countNewOffers, countOffers } from './shared-properties.ts';
 export class NetworkView {
   readonly #services: Services;
   readonly #who: Who;
-  readonly #known = new Map<string, unknown>();
+  readonly #once = readsOnce();
 
   constructor(services: Services, who: Who) {
     this.#services = services;
@@ -112,10 +113,5 @@ export class NetworkView {
   #people(stored: StoredNetwork): Who[] {
     const profiles = this.#once('profiles', () => allProfiles(this.#services));
     return peopleOf(this.#services, stored, profiles);
-  }
-
-  #once<T>(key: string, read: () => T): T {
-    if (!this.#known.has(key)) this.#known.set(key, read());
-    return this.#known.get(key) as T;
   }
 }

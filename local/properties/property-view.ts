@@ -3,6 +3,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { propertyFeatures } from '#local/settings/property-catalogue';
+import { readsOnce } from '#local/store/reads-once';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
 import type {
@@ -47,7 +48,7 @@ const HEAVY = [
 export class PropertyView {
   readonly #services: Services;
   readonly #call: Caller;
-  readonly #known = new Map<string, unknown>();
+  readonly #once = readsOnce();
 
   constructor(services: Services, call: Caller) {
     this.#services = services;
@@ -214,11 +215,6 @@ export class PropertyView {
       building_details: Object.fromEntries(ranges) as Property['building_details'],
       building_parameters: countUnits(units),
     };
-  }
-
-  #once<T>(key: string, read: () => T): T {
-    if (!this.#known.has(key)) this.#known.set(key, read());
-    return this.#known.get(key) as T;
   }
 }
 

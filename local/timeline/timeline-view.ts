@@ -9,6 +9,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { readsOnce } from '#local/store/reads-once';
 import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
 import { isOverdue, type StoredEntry } from './history.ts';
 
@@ -21,7 +22,7 @@ export class TimelineView {
   readonly #services: Services;
   readonly #call: Caller;
   readonly #zone: string;
-  readonly #known = new Map<string, unknown>();
+  readonly #once = readsOnce();
 
   constructor(services: Services, call: Caller) {
     this.#services = services;
@@ -106,11 +107,6 @@ export class TimelineView {
       `user:${uid}`,
       () => this.#services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '',
     );
-  }
-
-  #once<T>(key: string, read: () => T): T {
-    if (!this.#known.has(key)) this.#known.set(key, read());
-    return this.#known.get(key) as T;
   }
 }
 

@@ -2,7 +2,6 @@ import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
-import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
@@ -20,15 +19,10 @@ import {
   rentFor,
 } from './invoice-periods.ts';
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
+import { type Asked, dayIn, numberIn } from '../asked.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn } from './readjustment.ts';
-
-export type Asked = Record<string, unknown>;
-
-const dayIn = (body: Asked, field: string): Day =>
-  readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
-const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
 
 /** Leases are counted in months or years up to the last day before, and stays in nights. */
 function monthsIn(duration: number, type: unknown): number | undefined {

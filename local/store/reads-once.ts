@@ -1,0 +1,8 @@
+/** Looks each thing up once: for a list whose rows name the same people and records. */
+export function readsOnce(): <T>(key: string, read: () => T) => T {
+  const known = new Map<string, unknown>();
+  return <T>(key: string, read: () => T) => {
+    if (!known.has(key)) known.set(key, read());
+    return known.get(key) as T;
+  };
+}
