@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { debounce, map, type Observable, of, timer } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -15,6 +14,7 @@ import { pagedList, type RowsPage } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import type { Deal } from '../deal';
 import type { DealQuery } from '../deal-board';
 import { DealService } from '../deal.service';
@@ -22,7 +22,6 @@ import { dealCode } from '../inputs/deal-card';
 import { DealCreation } from '../inputs/deal-creation.service';
 
 /** Long enough that a word typed at once asks once. */
-const PAUSE = 200;
 
 /** Finds the deal that something is to be linked to, or makes it. It closes with that deal. */
 @Component({
@@ -56,10 +55,7 @@ export class DealSearchComponent {
   private readonly list = viewChild.required(LongListComponent);
 
   protected readonly searchTerm = signal('');
-  readonly #asked = toSignal(
-    toObservable(computed(() => this.searchTerm().trim())).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))),
-    { initialValue: '' },
-  );
+  readonly #asked = settledText(this.searchTerm);
   /** The deal may be with somebody else after all. */
   protected readonly widened = signal(false);
   protected readonly ofContact = computed(() => !!this.contact_id() && !this.widened());

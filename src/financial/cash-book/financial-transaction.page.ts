@@ -21,6 +21,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import { TableCellDirective } from '#widgets/table/table-templates';
 import { BankFetch } from '../conciliation/bank-fetch.service';
@@ -36,7 +37,6 @@ import { TransactionItemMobileComponent } from '../inputs/transaction/transactio
 import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
 import { TransactionStatusBubbleComponent } from '../inputs/transaction/transaction-status-bubble.component';
 import { TransactionTextComponent } from '../inputs/transaction/transaction-text.component';
-import { settledText } from '../inputs/settled-text';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
 import { dayOfTransaction, isSettled } from '../transaction-status';

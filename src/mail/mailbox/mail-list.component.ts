@@ -11,9 +11,8 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { debounce, map, of, timer } from 'rxjs';
+import { map } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -30,6 +29,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { runEach } from '#widgets/lists/run-each';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import { type Email, MailFilterType, MailLabel } from '../email';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
@@ -117,13 +117,7 @@ export class MailListComponent {
   protected readonly folder = signal<(typeof FOLDERS)[number]>(FOLDERS[0]);
   protected readonly typeFilter = signal<MailFilterType>(MailFilterType.All);
   protected readonly searchText = signal('');
-  protected readonly searchTerm = toSignal(
-    toObservable(this.searchText).pipe(
-      map((text) => text.trim()),
-      debounce((text) => (text ? timer(SEARCH_PAUSE) : of(0))),
-    ),
-    { initialValue: '' },
-  );
+  protected readonly searchTerm = settledText(this.searchText, SEARCH_PAUSE);
   protected readonly selected = signal<Selection>(undefined);
   protected readonly working = signal(false);
   protected readonly hasNews = signal(false);

@@ -1,18 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import {
-  catchError,
-  debounce,
-  defaultIfEmpty,
-  forkJoin,
-  map,
-  type Observable,
-  of,
-  switchMap,
-  throwError,
-  timer,
-} from 'rxjs';
+import { catchError, defaultIfEmpty, forkJoin, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
@@ -24,6 +12,7 @@ import { ResultStripComponent } from '#widgets/list-pane/result-strip.component'
 import type { PageCursor } from '#widgets/lists/page-cursor';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import { PropertyFilterComponent } from '../inputs/filter/property-filter.component';
 import { propertyName } from '../inputs/property-card';
 import type { PropertyPickerParams as Params } from '../inputs/property-picker.service';
@@ -36,7 +25,6 @@ import { limitsOf, propertySearchBuildDefaultObj } from './picker-search';
 import { PropertyResultsComponent } from './property-results.component';
 
 /** Long enough that a word typed at once asks once. */
-const PAUSE = 250;
 /** From this width on, the results stay in sight while somebody filters. */
 const ROOM_FOR_FILTER = 720;
 
@@ -94,10 +82,7 @@ export class SearchPropertiesComponent {
   );
 
   readonly #params = computed(() => this.screen.params() as Params);
-  readonly #text = toSignal(
-    toObservable(computed(() => this.searchTerm().trim())).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))),
-    { initialValue: '' },
-  );
+  readonly #text = settledText(this.searchTerm);
   readonly #searchParams = computed((): PropertySearch => ({
     ...(this.filterParams() ?? propertySearchBuildDefaultObj(this.#params())),
     ...limitsOf(this.#params()),

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { debounce, map, of, timer } from 'rxjs';
+import { map } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { SMALL } from '#core/navigation/modal-sizes';
@@ -11,6 +10,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import type { Neighborhood } from '../neighborhood';
 import { NeighborhoodService } from '../neighborhood.service';
 import { CatalogueActions, letterOf } from '#widgets/catalogue/catalogue-actions';
@@ -19,7 +19,6 @@ import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.componen
 import { NeighborhoodFormComponent } from './neighborhood-form.component';
 
 /** Typing asks once it pauses this long, in milliseconds. */
-const PAUSE = 250;
 
 /** Where the agency works. There may be thousands, so the server searches them and hands them out page by page. */
 @Component({
@@ -72,13 +71,7 @@ export class NeighborhoodsPage {
   readonly #actions = new CatalogueActions(() => this.neighborhoods.restart());
 
   protected readonly searchText = signal('');
-  readonly #asked = toSignal(
-    toObservable(this.searchText).pipe(
-      map((text) => text.trim()),
-      debounce((text) => (text ? timer(PAUSE) : of(0))),
-    ),
-    { initialValue: '' },
-  );
+  readonly #asked = settledText(this.searchText);
   protected readonly letters = computed(() => (screenType() === ScreenType.desktop ? letterOf : undefined));
   protected readonly neighborhoods = pagedList<Neighborhood, string>({
     question: this.#asked,

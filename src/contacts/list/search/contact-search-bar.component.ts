@@ -12,21 +12,19 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { debounce, of, timer } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { isNumericValue } from '#core/masks/phone-format';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import { type ContactFilters, type ContactSummary, contactName } from '../../contact';
 import { type ContactLinkType, ContactLinkTypeEnum } from '../../contact-enums';
 import { type CheckedContacts, ContactListComponent } from '../contact-list.component';
 import { SearchResults } from './search-results';
 
 /** Long enough that a word typed at once asks once. */
-const PAUSE = 200;
 
 /**
  * Finds contacts while somebody types, and lets them pick one with the pointer or the keyboard. Screens
@@ -80,9 +78,7 @@ export class ContactSearchBarComponent {
   protected readonly found = new SearchResults();
   readonly #text = computed(() => this.searchTerm().trim());
   /** What the results answer; it follows the typing after a pause. */
-  readonly #asked = toSignal(toObservable(this.#text).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))), {
-    initialValue: '',
-  });
+  readonly #asked = settledText(this.searchTerm);
   readonly #question = computed(() => {
     const { inactive, smart_list } = this.filterParams() ?? {};
     return {

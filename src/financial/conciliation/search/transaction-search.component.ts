@@ -16,6 +16,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { settledText } from '#widgets/search/settled-text';
 import type { ConciliationTransactionItem } from '../../conciliation';
 import type { FinancialAccount } from '../../financial-account';
 import type { FinancialTransaction, FinancialTransactionFilter } from '../../financial-transaction';
@@ -23,7 +24,6 @@ import { FinancialTransactionsService } from '../../financial-transactions.servi
 import { AccountAvatarComponent } from '../../inputs/account-avatar.component';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 import { monthOf } from '../../inputs/period';
-import { settledText } from '../../inputs/settled-text';
 import { TransactionItemMobileComponent } from '../../inputs/transaction/transaction-item-mobile.component';
 import { TransactionPeriodComponent } from '../../inputs/transaction/transaction-period.component';
 import { TransactionActions } from '../../transaction-actions.service';

@@ -1,14 +1,14 @@
 import { effect, type Signal, signal } from '@angular/core';
 
 /** Typing asks once it pauses this long, in milliseconds. */
-const PAUSE = 300;
+const PAUSE = 200;
 
 /** What is typed, once the typing has paused; an emptied box counts at once. */
-export function settledText(typed: Signal<string>): Signal<string> {
+export function settledText(typed: Signal<string>, pause = PAUSE): Signal<string> {
   const settled = signal('');
   effect((onCleanup) => {
     const text = typed().trim();
-    const timer = setTimeout(() => settled.set(text), text ? PAUSE : 0);
+    const timer = setTimeout(() => settled.set(text), text ? pause : 0);
     onCleanup(() => clearTimeout(timer));
   });
   return settled.asReadonly();
