@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, first, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
+import { catchError, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
+import { isConnected, whileConnected } from '#core/offline/while-connected';
 import { RequestError } from '#core/requests/request-error';
 import type {
   BankAccountEntry,
@@ -45,7 +46,8 @@ export class ContactsService {
     tags?: string | string[],
     inactive?: boolean,
   ): Observable<FoundContacts> {
-    return this.#whileConnected(
+    return whileConnected(
+      this.#platform,
       () => this.#server.search(searchType, searchText, cursor, contactType, tags, inactive),
       () =>
         from(this.#device.search(searchType, searchText, contactType)).pipe(
@@ -65,7 +67,8 @@ export class ContactsService {
   }
 
   getContacts(order: string, cursor: ContactCursor | null = {}, filters?: ContactFilters): Observable<ContactList> {
-    return this.#whileConnected(
+    return whileConnected(
+      this.#platform,
       () => this.#server.list(order, cursor, filters),
       () => this.getContactsLocal(filters?.contact_type).pipe(map(asList)),
     ).pipe(failWith('contact_get_error'));
@@ -116,7 +119,8 @@ export class ContactsService {
   getContactRefreshed(document: StoredContact, type: ContactKind): Observable<OpenedContact> {
     const asStored = asOpened(document, type);
     if (isPending(document) || document.db_id === '0') return of(asStored);
-    return this.#whileConnected(
+    return whileConnected(
+      this.#platform,
       () =>
         this.getContactWs(document.code, document.db_id, type).pipe(
           switchMap((opened) => this.#keep(opened, type)),
@@ -172,7 +176,7 @@ export class ContactsService {
 
   deleteContact(contact: Contact, type: ContactKind): Observable<unknown> {
     if (contact._id && contact.db_id === '0') return this.deleteContactLocal(contact, type);
-    return this.#connected().pipe(
+    return isConnected(this.#platform).pipe(
       switchMap((connected) => {
         if (!connected) return this.deleteContactLocal(contact, type);
         return this.deleteContactWS(contact, type).pipe(
@@ -234,19 +238,6 @@ export class ContactsService {
   /** The smallest record that the server takes for an update; the caller adds the changed field. */
   getOnlyPersonRequiredFields({ _id, db_id, code }: Contact): Partial<Contact> {
     return { ...(_id && { _id }), db_id, code };
-  }
-
-  #connected(): Observable<boolean> {
-    return this.#platform.isInstalledApp ? this.#platform.hasConnection().pipe(first()) : of(true);
-  }
-
-  /** A network alone doesn't tell that the server can be reached: where no reply comes, the device answers as well. */
-  #whileConnected<T>(online: () => Observable<T>, offline: () => Observable<T>): Observable<T> {
-    if (!this.#platform.isInstalledApp) return online();
-    return this.#connected().pipe(
-      switchMap((connected) => (connected ? online() : offline())),
-      catchError((error: unknown) => (isStatus(error, 0) ? offline() : throwError(() => error))),
-    );
   }
 
   async #stored(

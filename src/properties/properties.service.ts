@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, first, forkJoin, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
+import { catchError, forkJoin, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { NO_PICTURE } from '#core/files/picture-size';
 import { isPending } from '#core/offline/offline-document';
+import { whileConnected } from '#core/offline/while-connected';
 import type { QueryValue } from '#core/requests/query-text';
-import { RequestError } from '#core/requests/request-error';
+import type { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
 import { isValidDbId, type Property, type PropertyMultimedia, type QueuedPropertyPhoto } from './property';
 import type { PropertyCursor, PropertyListResult } from './property-answers';
@@ -33,7 +34,8 @@ export class PropertiesService extends PropertiesServer {
   readonly #levels = new Map<string, AccessLevel | ''>();
 
   getProperties(params: Record<string, QueryValue> = {}): Observable<PropertyListResult> {
-    return this.#byConnection(
+    return whileConnected(
+      this.#platform,
       () => this.list(params),
       () => this.getPropertiesLocal(),
     );
@@ -45,7 +47,8 @@ export class PropertiesService extends PropertiesServer {
     queryText = '',
   ): Observable<PropertyListResult> {
     const { cursor = '', cursor_current_page = 0 } = paging ?? {};
-    return this.#byConnection(
+    return whileConnected(
+      this.#platform,
       () =>
         this.getPropertiesFromSearchWs(
           { search: this.prepareFeaturesSelectedForSearch(search), cursor, cursor_current_page },
@@ -98,7 +101,8 @@ export class PropertiesService extends PropertiesServer {
   getPropertyRefreshed(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
     if (isPending(document))
       return this.#waiting(document).pipe(map((photos) => withQueuedPhotos(document, photos, this.#photos.addressOf)));
-    return this.#byConnection(
+    return whileConnected(
+      this.#platform,
       () =>
         this.getPropertyWs(document.code, document.db_id, document.database).pipe(
           map(({ property, accessLevel }) => {
@@ -163,7 +167,8 @@ export class PropertiesService extends PropertiesServer {
   deleteProperty(
     property: Pick<Property, 'db_id'> & Partial<Property>,
   ): Observable<'building_deleted' | 'property_deleted'> {
-    return this.#byConnection(
+    return whileConnected(
+      this.#platform,
       () =>
         this.delete(property).pipe(
           switchMap(() => (this.#platform.isInstalledApp ? this.#device.forget(property.db_id) : of(undefined))),
@@ -176,14 +181,16 @@ export class PropertiesService extends PropertiesServer {
 
   /** A building's record, for a new unit to start from. */
   getBuildingData(dbId: string): Observable<Property> {
-    return this.#byConnection(
+    return whileConnected(
+      this.#platform,
       () => this.getPropertyWs('', dbId).pipe(map(({ property }) => ({ ...property, building: false }))),
       () => throwError(() => 'without_connection'),
     );
   }
 
   getPropertyImageUrl(dbId: string | number, localKey?: string): Observable<string> {
-    return this.#byConnection(
+    return whileConnected(
+      this.#platform,
       () => this.getPropertyImageWs(dbId),
       () => (localKey ? this.getPropertyImageLocal(localKey) : of('')),
     ).pipe(
@@ -233,23 +240,6 @@ export class PropertiesService extends PropertiesServer {
 
   #waiting({ _id }: LocalPropertyDoc): Observable<QueuedPropertyPhoto[]> {
     return this.#photos.getQueuedPhotosOfProperty(_id).pipe(map((groups) => Object.values(groups).flat()));
-  }
-
-  /** A network alone doesn't tell that the server can be reached: where no reply comes, the device answers as well. */
-  #byConnection<T>(online: () => Observable<T>, offline: () => Observable<T>): Observable<T> {
-    if (!this.#platform.isInstalledApp) return online();
-    return this.#platform.hasConnection().pipe(
-      first(),
-      switchMap((connected) =>
-        connected
-          ? online().pipe(
-              catchError((error: unknown) =>
-                error instanceof RequestError && error.status === 0 ? offline() : throwError(() => error),
-              ),
-            )
-          : offline(),
-      ),
-    );
   }
 }
 

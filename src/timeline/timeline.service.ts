@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, first, from, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { catchError, from, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { SyncService } from '#core/offline/sync.service';
+import { isConnected } from '#core/offline/while-connected';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -26,7 +27,7 @@ export class TimelineService {
 
   /** A page of a record's history, or of what belongs to one of its deals. The first page, without a cursor, also tells what is planned. */
   getTimeline(parentId: string, parentType: string, filter: string, cursor = '', dealId = ''): Observable<Timeline> {
-    const page = this.#connected().pipe(
+    const page = isConnected(this.#platform).pipe(
       switchMap((connected) => (connected ? this.#page(parentId, parentType, filter, cursor, dealId) : of(NOTHING))),
       failWith('timeline_get_error'),
     );
@@ -95,10 +96,6 @@ export class TimelineService {
       tap(() => this.#sync.dataSync()),
       failWith(failure),
     );
-  }
-
-  #connected(): Observable<boolean> {
-    return this.#platform.isInstalledApp ? this.#platform.hasConnection().pipe(first()) : of(true);
   }
 
   #one(id: string): string {

@@ -1,0 +1,28 @@
+import { catchError, first, type Observable, of, switchMap, throwError } from 'rxjs';
+import type { PlatformService } from '#core/environment/platform.service';
+import { RequestError } from '#core/requests/request-error';
+
+type Platform = Pick<PlatformService, 'isInstalledApp' | 'hasConnection'>;
+
+/** One value. A page in a browser always asks the server. */
+export function isConnected(platform: Platform): Observable<boolean> {
+  return platform.isInstalledApp ? platform.hasConnection().pipe(first()) : of(true);
+}
+
+/**
+ * Asks the server while the installed app can, else the device. A network alone doesn't tell that the
+ * server can be reached: where no reply comes, the device answers as well.
+ */
+export function whileConnected<T>(
+  platform: Platform,
+  online: () => Observable<T>,
+  offline: () => Observable<T>,
+): Observable<T> {
+  if (!platform.isInstalledApp) return online();
+  return isConnected(platform).pipe(
+    switchMap((connected) => (connected ? online() : offline())),
+    catchError((error: unknown) =>
+      error instanceof RequestError && error.status === 0 ? offline() : throwError(() => error),
+    ),
+  );
+}
