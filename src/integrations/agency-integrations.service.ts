@@ -1,4 +1,4 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { catchError, EMPTY, retry, startWith, switchMap, throwError, timer } from 'rxjs';
 import type { BackgroundWork } from '#core/navigation/area';
 import type { RequestError } from '#core/requests/request-error';
@@ -14,6 +14,11 @@ export class AgencyIntegrations implements BackgroundWork {
   readonly #service = inject(IntegrationsService);
   readonly #all = signal<Integrations>({});
   readonly all = this.#all.asReadonly();
+  /** "digital_account" or "receipt_account"; nothing without the bank's integration. */
+  readonly pjBankAccountType = computed(() => {
+    const bank = this.#all().PJBank;
+    return bank?.active ? bank.account_type : undefined;
+  });
 
   isActive(kind: IntegrationKind): boolean {
     return !!this.#all()[kind]?.active;

@@ -1,5 +1,6 @@
 import type { Position } from '#platform/maps/maps';
 import { settings } from '#platform/settings';
+import type { Contact } from '../contact';
 
 /** The place that a contact's location names: "-23.5,-46.6". */
 export function readPosition(location: string | null | undefined): Position | undefined {
@@ -7,7 +8,11 @@ export function readPosition(location: string | null | undefined): Position | un
   return Number.isFinite(latitude) && Number.isFinite(longitude) ? { latitude, longitude } : undefined;
 }
 
-/** The contact in the support chat, as the agency's people see them there. */
-export function chatProfileAddress(websiteID: string, peopleId: string): string {
-  return `${settings.supportChatAppUrl}/website/${encodeURIComponent(websiteID)}/contacts/profile/${encodeURIComponent(peopleId)}`;
+/** The contact in the support chat, as the agency's people see them there; empty for one that isn't known there. */
+export function chatProfileAddress(
+  websiteID: string,
+  { crisp_people_id: id }: Pick<Contact, 'crisp_people_id'>,
+): string {
+  if (!websiteID || !id) return '';
+  return `${settings.supportChatAppUrl}/website/${encodeURIComponent(websiteID)}/contacts/profile/${encodeURIComponent(id)}`;
 }

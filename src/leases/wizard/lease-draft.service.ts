@@ -16,7 +16,6 @@ export type LeaseChange = Partial<Lease> | ((lease: Lease) => Partial<Lease>);
 @Injectable()
 export class LeaseDraft {
   readonly #dates = inject(Dates);
-  readonly #integrations = inject(AgencyIntegrations);
   readonly #lease = signal(fillLease());
   readonly #opened = signal(this.#lease());
   readonly #newOwners = signal<LeaseOwner[]>([]);
@@ -43,11 +42,7 @@ export class LeaseDraft {
   readonly isVacationRental = computed(() => this.#lease().lease_type === 'vacation_rental');
   readonly ownersChanged = computed(() => ownersDiffer(this.#newOwners(), this.#lease().property?.owners ?? []));
   readonly firstStepFaults = computed((): Fault[] => firstStepFaults(this.#lease(), this.#newOwners(), this.today()));
-  /** "digital_account" or "receipt_account"; nothing without the bank's integration. */
-  readonly pjBankAccountType = computed(() => {
-    const bank = this.#integrations.all().PJBank;
-    return bank?.active ? bank.account_type : undefined;
-  });
+  readonly pjBankAccountType = inject(AgencyIntegrations).pjBankAccountType;
 
   today(): Day {
     return this.#dates.today();

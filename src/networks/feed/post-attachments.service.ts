@@ -6,7 +6,7 @@ import { Device } from '#platform/device/device';
 import { drawAside } from '#platform/device/draw-aside';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { openActionSheet } from '#widgets/pictures/action-sheet.component';
-import { PICTURE } from '#widgets/pictures/camera';
+import { PICTURE, PICTURE_SOURCES } from '#widgets/pictures/camera';
 import type { NetworkPost } from '../network-post';
 
 /** A kind of post with what it carries. */
@@ -57,10 +57,7 @@ export class PostAttachments {
 
   /** From the camera or the library of the installed app. */
   async photo(): Promise<Attachment | undefined> {
-    const action = await openActionSheet(this.#navigation, [
-      { name: 'take_photo', icon: 'photo_camera' },
-      { name: 'choose_from_library', icon: 'folder_open' },
-    ]);
+    const action = await openActionSheet(this.#navigation, PICTURE_SOURCES);
     if (!action) return undefined;
     return this.#device.getPicture({ ...PICTURE, source: action === 'take_photo' ? 'camera' : 'library' }).then(
       (picture) => ({ type: 'image', image_url: `data:image/jpeg;base64,${picture}` }),

@@ -5,3 +5,9 @@ export const PICTURE = { quality: 100, targetWidth: 1000, targetHeight: 1000 } a
   PictureRequest,
   'source'
 >;
+
+/** Where a phone's pictures come from, as an action sheet offers it. */
+export const PICTURE_SOURCES = [
+  { name: 'take_photo', icon: 'photo_camera' },
+  { name: 'choose_from_library', icon: 'folder_open' },
+];

@@ -4,7 +4,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Device, type PictureRequest } from '#platform/device/device';
 import { openActionSheet } from './action-sheet.component';
-import { PICTURE } from './camera';
+import { PICTURE, PICTURE_SOURCES } from './camera';
 
 /** The picture or logo of a record: a tap takes or chooses a new one, or removes it. The opener keeps what it is handed. */
 @Component({
@@ -88,8 +88,7 @@ export class ImagePickerComponent {
   async editImage(): Promise<void> {
     if (!this.#platform.isInstalledApp) return this.#editInBrowser();
     const action = await openActionSheet(this.#navigation, [
-      { name: 'take_photo', icon: 'photo_camera' },
-      { name: 'choose_from_library', icon: 'folder_open' },
+      ...PICTURE_SOURCES,
       { name: 'remove_photo', icon: 'delete', danger: true },
     ]);
     if (action === 'take_photo') await this.#take('camera');

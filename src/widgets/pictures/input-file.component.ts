@@ -7,7 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { Device } from '#platform/device/device';
 import { accepts } from './accepts';
 import { openActionSheet } from './action-sheet.component';
-import { PICTURE } from './camera';
+import { PICTURE, PICTURE_SOURCES } from './camera';
 
 /** Stands for every kind of file. */
 const ALL = 'application/all';
@@ -63,10 +63,7 @@ export class InputFileComponent {
   async addMultimedia(): Promise<void> {
     // The system's own chooser of an iPhone offers the camera too.
     if (!this.#platform.is('android')) return this.clickOnInput();
-    const action = await openActionSheet(this.#navigation, [
-      { name: 'take_photo', icon: 'photo_camera' },
-      { name: 'choose_from_library', icon: 'folder_open' },
-    ]);
+    const action = await openActionSheet(this.#navigation, PICTURE_SOURCES);
     if (action === 'take_photo') await this.takePhoto();
     if (action === 'choose_from_library') this.clickOnInput();
   }

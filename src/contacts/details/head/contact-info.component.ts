@@ -42,10 +42,7 @@ export class ContactInfoComponent {
   protected readonly toCall = computed(() => [this.phone(), this.cellphone()].find((phone) => phone?.number));
   /** Messages reach a mobile first. */
   protected readonly toWrite = computed(() => [this.cellphone(), this.phone()].find((phone) => phone?.number));
-  protected readonly chatProfile = computed(() => {
-    const peopleId = this.contact().crisp_people_id;
-    return peopleId && this.websiteID() ? chatProfileAddress(this.websiteID(), peopleId) : '';
-  });
+  protected readonly chatProfile = computed(() => chatProfileAddress(this.websiteID(), this.contact()));
 
   protected async callContact(phone: PhoneEntry): Promise<void> {
     const reached = { contactId: this.contactID(), contactType: this.contactType(), name: this.name() };

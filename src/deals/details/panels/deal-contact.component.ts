@@ -56,10 +56,7 @@ export class DealContactComponent {
   protected readonly toCall = computed(() => this.#phones()[0]);
   /** Messages reach a mobile first. */
   protected readonly toWrite = computed(() => this.#phones().at(-1));
-  protected readonly chatProfile = computed(() => {
-    const peopleId = this.contact().crisp_people_id;
-    return peopleId && this.websiteID() ? chatProfileAddress(this.websiteID(), peopleId) : '';
-  });
+  protected readonly chatProfile = computed(() => chatProfileAddress(this.websiteID(), this.contact()));
 
   protected openContact(): void {
     const { type, code } = this.contact();

@@ -14,7 +14,6 @@ import { type Block, checkFieldsToDisable } from './entry-rules';
 export class EntryDraft {
   readonly #service = inject(FinancialAccountsService);
   readonly #kinds = inject(LandlordTransactionUtilsService);
-  readonly #integrations = inject(AgencyIntegrations);
   readonly #rights = agreementRights();
   readonly #navigation = inject(Navigation);
   readonly #today = inject(Dates).today();
@@ -27,10 +26,7 @@ export class EntryDraft {
   readonly readOnly = computed(() => !this.#rights.write());
   readonly choices = rxResource({ stream: () => this.#service.getAccounts() });
   readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
-  readonly bankAccountType = computed(() => {
-    const bank = this.#integrations.all().PJBank;
-    return bank?.active ? bank.account_type : undefined;
-  });
+  readonly bankAccountType = inject(AgencyIntegrations).pjBankAccountType;
 
   /** The category or the description has decided whether an account of the agency takes part. */
   readonly accountLocked = signal<boolean | undefined>(undefined);
