@@ -109,9 +109,9 @@ describe("an agency's page", () => {
     resize(390);
     found = of({ database, trade_mark: '', company_name: 'Vale Ltda' });
     const view = await show(RealEstatePage, { database });
+    await vi.waitFor(() => expect(view.querySelector('[aria-selected=true]')?.textContent.trim()).toBe('about'));
     expect(done).toEqual(asked);
     expect(view.querySelector('h1')?.textContent).toBe('Vale Ltda');
-    expect(view.querySelector('[aria-selected=true]')?.textContent.trim()).toBe('about');
     expect([!view.querySelector('[role=tab]:disabled'), !!view.querySelector('[aria-haspopup]')]).toEqual([
       isOwn,
       isOwn,
