@@ -74,8 +74,6 @@ export interface Settings {
   socialNetworks: Readonly<Record<string, string>>;
   /** The hosts of the service that shows videos: its short links, its page with a player, and its pictures of videos. */
   videoService: Readonly<{ shortLinks: string; player: string; pictures: string }>;
-  /** The host of the outside photo album, whose pictures are read without the user's headers. */
-  photoAlbumHost: string;
   /** Kavori's own web site, which has the page of the product's updates. */
   makerSiteUrl: string;
   /** Kavori's blog: its name, and the page of its recent posts. */
@@ -139,7 +137,6 @@ const defaults: Settings = {
     Skype: 'skype:*?call',
   },
   videoService: { shortLinks: 'youtu.be', player: 'www.youtube.com', pictures: 'img.youtube.com' },
-  photoAlbumHost: '',
   makerSiteUrl: here,
   newsBlog: { name: 'Kavori News', url: `${here}/blog/` },
   makerAccounts: ['instagram', 'facebook', 'youtube', 'linkedin'].map((name) => ({
