@@ -89,7 +89,13 @@ function visitedProperty(services: Services, database: string, id: number): Deal
   const { code, address, address_complement, neighborhood, city, status, property_situation, cover_photo } = property;
   return {
     db_id: String(id),
-    ...{ code, address, address_complement, neighborhood, city, status, property_situation },
+    code,
+    address,
+    address_complement,
+    neighborhood,
+    city,
+    status,
+    property_situation,
     available_digital_real_estate: property.available_digital_real_estate,
     profile_image_url: cover_photo?.url ?? null,
   };

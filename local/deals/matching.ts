@@ -98,7 +98,12 @@ export function searchForWish(wish: Wish): SentPropertySearch {
   return {
     interest,
     fields: {
-      ...{ finality, bedroom, suite, bathroom, garage, city: [...towns, ...profile.cities].filter(Boolean) },
+      finality,
+      bedroom,
+      suite,
+      bathroom,
+      garage,
+      city: [...towns, ...profile.cities].filter(Boolean),
       ...(type && { property_type: type }),
       ...(stage && stage !== 'none' && { stage }),
       ...(minimum_area && { measure_type, useful_area: { min: minimum_area, max: 0 } }),

@@ -33,7 +33,10 @@ export function withoutStaleBilling(sent: SentLease, stored: StoredLease): SentL
   const { first_rental_installment, vacation_rental_receipt_option, termination, in_progress } = stored;
   return {
     ...sent,
-    ...{ first_rental_installment, vacation_rental_receipt_option, termination, in_progress },
+    first_rental_installment,
+    vacation_rental_receipt_option,
+    termination,
+    in_progress,
     items: [...stored.items, ...marked],
     next_invoice: '',
     next_invoice_start_at: null,

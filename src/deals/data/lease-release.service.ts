@@ -102,8 +102,12 @@ export class LeaseRelease {
   async #addVisit(move: Partial<Deal>): Promise<void> {
     const saved = await this.#items.openForm({
       title: this.#texts.getTranslation('release_lease_online'),
-      ...{ deal: this.#opened.deal(), contact: this.#opened.contact(), itemType: CalendarItemTypeEnum.visit },
-      ...{ callEnded: true, initialDate: new Date(), openAfterCreate: false },
+      deal: this.#opened.deal(),
+      contact: this.#opened.contact(),
+      itemType: CalendarItemTypeEnum.visit,
+      callEnded: true,
+      initialDate: new Date(),
+      openAfterCreate: false,
     });
     if (!saved) return;
     // The deal tells whether the visited property is offered online; the calendar doesn't.
@@ -144,7 +148,11 @@ export class LeaseRelease {
     const { uid, profile } = this.#user()!;
     const inserting = this.#calendar.insertCalendarItem(
       {
-        ...{ type: 'visit', all_day: false, done: true, initial_date: start, user: { ...profile, uid } },
+        type: 'visit',
+        all_day: false,
+        done: true,
+        initial_date: start,
+        user: { ...profile, uid },
         parent: contact_id ? { db_id: contact_id, type: contact_type } : null,
         links_timeline: [{ link_id: db_id!, title, type: 'Deal' }],
         properties: [{ address: property?.address ?? '', code: property?.code ?? '', db_id: String(property_id) }],
@@ -187,8 +195,10 @@ export class LeaseRelease {
   async #whatsappShare(): Promise<void> {
     if (!(await this.#confirm('sent_rent_online_whatsapp'))) return;
     const params = {
-      ...{ contact: this.#opened.contact()!, deal: this.#opened.deal() },
-      ...{ selectedTemplateId: WhatsAppTemplateKey.rentalReleased, source: 'digital_real_estate' },
+      contact: this.#opened.contact()!,
+      deal: this.#opened.deal(),
+      selectedTemplateId: WhatsAppTemplateKey.rentalReleased,
+      source: 'digital_real_estate',
     };
     if (await this.#navigation.openModal('WhatsAppSendComponent', params, { style: 'whatsapp-sharing-size' }))
       this.#opened.historyChanged();

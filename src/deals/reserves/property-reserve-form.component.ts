@@ -181,7 +181,10 @@ export class PropertyReserveFormComponent {
   protected async propertySearch(): Promise<void> {
     const { finality, proposal, deal_id } = this.propertyReserve();
     const property = await this.#properties.pickOne({
-      ...{ notAllowMultiple: true, showFilter: true, showIconMoney: true, dealId: deal_id || null },
+      notAllowMultiple: true,
+      showFilter: true,
+      showIconMoney: true,
+      dealId: deal_id || null,
       propertySearchType: PropertySearchType.OnlyProperty,
       interest: INTERESTS[finality],
       // What the contact has reserved isn't available any more, and is the very thing that they propose for.
@@ -273,8 +276,12 @@ export class PropertyReserveFormComponent {
       ...ofProperty(this.property()),
       ...ofContact(this.contact()),
       ...defaultPeriod(finality, new Date(), this.#timeZone),
-      ...{ finality, deal_id: this.dealId(), deal_title: this.dealTitle() },
-      ...{ user_id: uid, user_name: profile.fullname, user_image_url: profile.profile_image_url },
+      finality,
+      deal_id: this.dealId(),
+      deal_title: this.dealTitle(),
+      user_id: uid,
+      user_name: profile.fullname,
+      user_image_url: profile.profile_image_url,
       ...(this.proposal() && { proposal: true, value: this.dealValue() }),
     });
   }

@@ -24,7 +24,13 @@ export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyR
   if (!given?.db_id) return { property_id: null, property: null };
   const { code = '', address = '', address_complement = '', neighborhood = '', city = '', status = '' } = given;
   const property: ReservedProperty = {
-    ...{ db_id: String(given.db_id), code, address, address_complement, neighborhood, city, status },
+    db_id: String(given.db_id),
+    code,
+    address,
+    address_complement,
+    neighborhood,
+    city,
+    status,
     image_url: given.cover_photo?.url ?? '',
     available_digital_real_estate: !!given.available_digital_real_estate,
     property_situation: given.property_situation ?? '',

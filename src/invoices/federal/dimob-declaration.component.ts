@@ -134,14 +134,20 @@ export class DimobDeclarationComponent {
       owner: landlord.name,
       payer: tenant.name,
       about: `${lease} ${of.lease.code} · ${of.property_address}`,
-      ...{ rent, fee, withheld, sale: 0 },
+      rent,
+      fee,
+      withheld,
+      sale: 0,
     }));
     const sales = dimob.sales.map(({ owner, buyer, value, ...of }) => ({
       key: `contract ${of.contract.db_id} ${owner.db_id} ${buyer.db_id}`,
       owner: owner.name,
       payer: buyer.name,
       about: `${contract} ${of.contract.code} · ${of.property_address}`,
-      ...{ rent: 0, fee: 0, withheld: 0, sale: value },
+      rent: 0,
+      fee: 0,
+      withheld: 0,
+      sale: value,
     }));
     return [...leases, ...sales];
   });

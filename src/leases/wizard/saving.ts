@@ -95,7 +95,10 @@ export function changesIn(lease: Lease, known: Lease): LeaseEdit {
     group.some((name) => differ(own(name, lease), own(name, known))),
   );
   return {
-    ...{ db_id, has_invoice, next_invoice, ...(has_invoice && { next_invoice_start_at }) },
+    db_id,
+    has_invoice,
+    next_invoice,
+    ...(has_invoice && { next_invoice_start_at }),
     ...Object.fromEntries(changed.flat().map((name) => [name, lease[name]])),
   };
 }

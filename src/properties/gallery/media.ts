@@ -146,7 +146,8 @@ export function changedFields(next: Media, known: Media): MediaChanges {
   const changed = ({ db_id, action, position, category, ...photo }: GalleryPhoto): Partial<GalleryPhoto> => {
     const was = before.get(db_id);
     return {
-      ...{ db_id, action },
+      db_id,
+      action,
       ...(isOrdered && { position }),
       ...(category !== was?.category && { category }),
       ...(was && photo.private !== was.private && { private: photo.private }),

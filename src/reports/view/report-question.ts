@@ -92,7 +92,12 @@ function narrowing(source: string, { erpFilters: erp, ...choices }: ReportChoice
     };
   const { status, lease_type, contact_id, owner_id, user_id, account_id } = erp;
   return {
-    ...{ status, lease_type, contact_id, owner_id, user_id, account_id },
+    status,
+    lease_type,
+    contact_id,
+    owner_id,
+    user_id,
+    account_id,
     category: listText(erp.categories),
     subcategory: listText(erp.subcategories),
     tags: listText(erp.tags),

@@ -73,7 +73,12 @@ export function insuranceHire(lease: Lease, place: number): HireRequest {
     lease_id: lease.db_id!,
     insurance_type: 'fire_insurance',
     insurance_category: categoryOf(lease),
-    ...{ assistance, installments_number: installments, installment_value, base_value, company_type, start_at },
+    assistance,
+    installments_number: installments,
+    installment_value,
+    base_value,
+    company_type,
+    start_at,
     index_to_save: lease.insurances.slice(0, place).filter(isKept).length,
     renew: false,
   };

@@ -17,7 +17,14 @@ export function toParty(contact: Contact | FoundContact): LeaseParty {
   const { db_id, code = '', name = '', fullname = '', profile_image_url = null, emails = [], phone = null } = contact;
   const type = contact.type as ContactKind;
   return {
-    ...{ db_id: String(db_id), code, type, name: name || fullname, fullname, profile_image_url, emails, phone },
+    db_id: String(db_id),
+    code,
+    type,
+    name: name || fullname,
+    fullname,
+    profile_image_url,
+    emails,
+    phone,
     email: contact.email || (emails[0] ?? ''),
     ...('fields' in contact && contact.fields && { [documentKind(type)]: documentOf(contact) }),
   };
