@@ -44,6 +44,10 @@ export interface StoredLink extends Stored {
 
 const digits = (text: unknown): string => String(text ?? '').replace(/\D/g, '');
 
+/** The digits of their CPF or CNPJ; empty without one. */
+export const taxNumberOf = ({ values }: Pick<StoredContact, 'values'>): string =>
+  digits(values['cnpj'] || values['cpf']);
+
 export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[] =>
   (values['phone'] as PhoneEntry[] | undefined) ?? [];
 export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] =>

@@ -3,7 +3,7 @@ import { toCents } from '#core/money/money';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';
 import { bookTransaction, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
@@ -29,8 +29,8 @@ type NewInvoice = Omit<StoredInvoice, keyof Stored>;
 export type InvoiceDraft = Partial<NewInvoice> & Pick<NewInvoice, 'items' | 'due_date' | 'payer'>;
 
 export const documentOf = (services: Pick<Services, 'db'>, database: string, contact: number | null): string => {
-  const { cpf, cnpj } = (contact && contactRecords(services).get(database, contact)?.values) || {};
-  return String(cnpj || cpf || '').replace(/\D/g, '');
+  const known = contact && contactRecords(services).get(database, contact);
+  return known ? taxNumberOf(known) : '';
 };
 
 /** Stores a new invoice, asks the bank for its slip, and lets its landlords expect their share. */

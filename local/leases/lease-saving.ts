@@ -1,4 +1,3 @@
-import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -6,6 +5,7 @@ import { requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision } from '#local/timeline/revisions';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
@@ -152,7 +152,7 @@ function tellChange(services: Services, database: string, lease: StoredLease, be
 
 /** The code that people have typed, where the agency doesn't leave codes to the server. */
 function codeOf(services: Services, database: string, { code }: SentLease): { code?: string } {
-  const { codes = [] } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
+  const { codes = [] } = agencyParameters(services, database);
   if (!code || codes.some((rule) => rule.code_type === 'lease' && rule.auto_generate)) return {};
   return leaseRecords(services).byCode(database, code)
     ? refuse(409, 'There is already a lease with this code')

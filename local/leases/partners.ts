@@ -1,4 +1,4 @@
-import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { contactRecords, phonesOf, type StoredContact, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
@@ -18,9 +18,6 @@ type Asking = Call<Asked>;
 /** What the tenant pays for what was hired. */
 export const BOND_ITEM = 'Seguro fiança';
 export const INSURANCE_ITEM = 'Seguro incêndio';
-
-const documentOf = (contact: StoredContact | undefined): string =>
-  digits(contact?.values['cpf'] ?? contact?.values['cnpj']);
 
 function leaseWith(services: Services, database: string, id: unknown): StoredLease {
   return leaseRecords(services).get(database, String(id ?? '')) ?? refuse(404, 'Lease not found');
@@ -128,7 +125,7 @@ export const partnerQuotes: Record<string, (services: Services, call: Asking) =>
     const tenant = body['lease_id']
       ? tenantOf(services, database, leaseWith(services, database, body['lease_id']))
       : undefined;
-    if (!digits(body['tenant_document']) && !documentOf(tenant)) refuse(400, 'tenant_has_no_document');
+    if (!digits(body['tenant_document']) && !(tenant && taxNumberOf(tenant))) refuse(400, 'tenant_has_no_document');
     return suretyBond(body);
   },
   credpago: (services, call) => {
@@ -154,7 +151,7 @@ function missingData(tenant: StoredContact | undefined, body: Asked): string[] {
   const { values = {} } = tenant ?? {};
   return [
     ['dataNascimento', tenant?.type === 'organization' || values['birthday']],
-    ['cpfCnpj', documentOf(tenant)],
+    ['cpfCnpj', tenant && taxNumberOf(tenant)],
     ['cep', values['zipcode']],
     ['cidade', values['city']],
     ['tenant_mother_name', tenant?.type === 'organization' || body['tenant_mother_name']],

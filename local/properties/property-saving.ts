@@ -1,4 +1,3 @@
-import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
@@ -6,7 +5,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { sayFor } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
 import { withCode, withoutCode } from '#properties/site-url';
@@ -138,7 +137,7 @@ function codeOf(
 ): { code?: string } {
   const code = new_code?.trim();
   if (!code || code === '0' || code === before?.code) return {};
-  const { codes = [] } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
+  const { codes = [] } = agencyParameters(services, database);
   if (codes.some((rule) => rule.code_type === 'property' && rule.auto_generate)) return {};
   return propertyRecords(services).byCode(database, code) ? refuse(409, 'Property code already exists') : { code };
 }

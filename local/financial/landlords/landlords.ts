@@ -6,7 +6,7 @@ import type {
   LandlordTransactionList,
   LandlordTransactionStatus,
 } from '#financial/landlords/landlord-account';
-import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -270,6 +270,3 @@ function requirePayee(
   const bankData = entry.payee?.db_id && payee?.bank_data.find((account) => account.id === entry.payee!.db_id);
   if (bankData && !/^\d{1,5}(-[\dxX])?$/.test(bankData.agency.trim())) refuse(400, 'Agência para pagamento inválida.');
 }
-
-const taxNumberOf = ({ values }: StoredContact): string =>
-  String(values['cpf'] ?? values['cnpj'] ?? '').replace(/\D/g, '');
