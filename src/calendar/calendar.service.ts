@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, Subject, tap } from 'rxjs';
+import { type Observable, Subject, tap } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
@@ -23,16 +23,11 @@ export class CalendarService {
   };
 
   getCalendarEvents(query: MonthQuery | AgendaQuery): Observable<CalendarEvents> {
-    return this.#requests
-      .new_get<CalendarEvents>(`${this.#api.apiUrl()}/calendar-items`, toQueryText({ ...query }))
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<CalendarEvents>(`${this.#api.apiUrl()}/calendar-items`, toQueryText({ ...query }));
   }
 
   getCalendarEvent(id: string): Observable<CalendarItem> {
-    return this.#requests.new_get<CalendarItem>(this.#one(id)).pipe(
-      map(({ body }) => body),
-      tap({ error: this.#noticeGone }),
-    );
+    return this.#requests.read<CalendarItem>(this.#one(id)).pipe(tap({ error: this.#noticeGone }));
   }
 
   insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {

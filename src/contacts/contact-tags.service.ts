@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
@@ -52,7 +52,7 @@ export class ContactTagsService {
   readonly #api = inject(ApiUrlService);
 
   getTags(): Observable<ContactTag[]> {
-    return this.#requests.new_get<ContactTag[]>(`${this.#api.apiUrl()}/contacts/tags`).pipe(map((reply) => reply.body));
+    return this.#requests.read<ContactTag[]>(`${this.#api.apiUrl()}/contacts/tags`);
   }
 
   createTag(tag: ContactTag): Observable<ContactTag> {

@@ -156,11 +156,9 @@ export class ContactsServer {
   }
 
   bankData(contactId: string, kind: string): Observable<{ bank_data: BankAccountEntry[] }> {
-    return this.#requests
-      .new_get<{ bank_data: BankAccountEntry[] }>(
-        `${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contactId)}/bank-data`,
-      )
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<{ bank_data: BankAccountEntry[] }>(
+      `${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contactId)}/bank-data`,
+    );
   }
 
   /** The address of a picture that belongs to the e-mail address, where one is known. */

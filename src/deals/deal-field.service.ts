@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
@@ -32,8 +32,6 @@ export class DealFieldService {
       dealId && `&${queryPair('deal_id', dealId)}`,
       withInactives && `&${queryPair('with_inactives', withInactives)}`,
     ];
-    return this.#requests
-      .new_get<DealFieldGroups>(`${this.#api.apiUrl()}/deal-fields`, query.filter(Boolean).join(''))
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<DealFieldGroups>(`${this.#api.apiUrl()}/deal-fields`, query.filter(Boolean).join(''));
   }
 }

@@ -13,13 +13,11 @@ export class DealRotationService {
 
   getDealsRotations({ type, active }: DealRotationFilter): Observable<{ rotations: DealRotation[] }> {
     const query = type || active ? toQueryText({ type, active }) : '';
-    return this.#requests
-      .new_get<{ rotations: DealRotation[] }>(`${this.#api.apiUrl()}/deals-rotations`, query)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<{ rotations: DealRotation[] }>(`${this.#api.apiUrl()}/deals-rotations`, query);
   }
 
   getDealRotation(id: string | number): Observable<DealRotation> {
-    return this.#requests.new_get<DealRotation>(this.#one(id)).pipe(map((reply) => reply.body));
+    return this.#requests.read<DealRotation>(this.#one(id));
   }
 
   createDealRotation(rotation: DealRotation): Observable<unknown> {

@@ -173,7 +173,7 @@ export class DealService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#path(path), query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#path(path), query);
   }
 
   #one(id: string): string {

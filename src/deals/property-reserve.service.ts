@@ -13,13 +13,11 @@ export class PropertyReserveService {
 
   /** Those of a deal, of a property or of a contact, as the query says. */
   getReserveList(query: string): Observable<PropertyReserve[]> {
-    return this.#requests
-      .new_get<PropertyReserve[]>(`${this.#api.apiUrl()}/property-reserves`, query)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<PropertyReserve[]>(`${this.#api.apiUrl()}/property-reserves`, query);
   }
 
   getReserve(id: number | string): Observable<PropertyReserve> {
-    return this.#requests.new_get<PropertyReserve>(this.#one(id)).pipe(map((reply) => reply.body));
+    return this.#requests.read<PropertyReserve>(this.#one(id));
   }
 
   createReserve(reserve: PropertyReserve): Observable<{ db_id: number }> {

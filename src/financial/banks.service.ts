@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, throwError } from 'rxjs';
+import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
@@ -23,9 +23,8 @@ export class BanksService {
 
   /** Fails without a value. */
   getBanksWebService(): Observable<Bank[]> {
-    return this.#requests.new_get<Bank[]>(`${this.#api.apiUrl()}/banks`).pipe(
-      map(({ body }) => body),
-      catchError(() => throwError(() => undefined)),
-    );
+    return this.#requests
+      .read<Bank[]>(`${this.#api.apiUrl()}/banks`)
+      .pipe(catchError(() => throwError(() => undefined)));
   }
 }

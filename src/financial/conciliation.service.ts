@@ -30,11 +30,8 @@ export class ConciliationService {
   getConciliationMatch(dueDate: Day, value: number, accountId?: string): Observable<ConciliationTransactionItem[]> {
     const query = toQueryText({ due_date: dueDate, value, ...(accountId && { account_id: accountId }) });
     return this.#requests
-      .new_get<ConciliationTransactionItem[]>(`${this.#api.apiUrl()}/financial/transactions/conciliation-match`, query)
-      .pipe(
-        map(({ body }) => body),
-        catchError(() => throwError(() => undefined)),
-      );
+      .read<ConciliationTransactionItem[]>(`${this.#api.apiUrl()}/financial/transactions/conciliation-match`, query)
+      .pipe(catchError(() => throwError(() => undefined)));
   }
 
   /** Links the line to exactly the transactions that it names. */

@@ -11,13 +11,11 @@ export class FinancialCategoriesService {
   readonly #api = inject(ApiUrlService);
 
   getList(): Observable<FinancialCategoryList> {
-    return this.#requests
-      .new_get<FinancialCategoryList>(`${this.#api.apiUrl()}/financial/categories`)
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<FinancialCategoryList>(`${this.#api.apiUrl()}/financial/categories`);
   }
 
   get(id: string): Observable<FinancialCategory> {
-    return this.#requests.new_get<FinancialCategory>(this.#line(id)).pipe(map(({ body }) => body));
+    return this.#requests.read<FinancialCategory>(this.#line(id));
   }
 
   /** Delivers the new line's key. */

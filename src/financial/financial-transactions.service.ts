@@ -40,7 +40,7 @@ export class FinancialTransactionsService {
 
   /** The tags that transactions already bear, for suggestions. */
   getTags(): Observable<string[]> {
-    return this.#requests.new_get<string[]>(`${this.#all()}/tags`).pipe(map(({ body }) => body));
+    return this.#requests.read<string[]>(`${this.#all()}/tags`);
   }
 
   /** Of a repeated transaction it delivers the first one's key. */

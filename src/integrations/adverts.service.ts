@@ -43,7 +43,7 @@ export class AdvertsService {
   }
 
   #get<T>(address: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(address, query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(address, query);
   }
 
   #one(key: string): string {

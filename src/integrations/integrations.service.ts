@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, Subject, tap } from 'rxjs';
+import { type Observable, Subject, tap } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -46,6 +46,6 @@ export class IntegrationsService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 }

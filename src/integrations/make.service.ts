@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
@@ -30,8 +30,6 @@ export class MakeService {
   readonly #api = inject(ApiUrlService);
 
   getMakeScenarios(): Observable<MakeScenarios> {
-    return this.#requests
-      .new_get<MakeScenarios>(`${this.#api.apiUrl()}/integration/make`)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<MakeScenarios>(`${this.#api.apiUrl()}/integration/make`);
   }
 }

@@ -10,7 +10,7 @@ export class WebhooksService {
   readonly #api = inject(ApiUrlService);
 
   getWebhooksList(): Observable<Webhook[]> {
-    return this.#requests.new_get<Webhook[]>(`${this.#api.apiUrl()}/webhooks`).pipe(map((reply) => reply.body));
+    return this.#requests.read<Webhook[]>(`${this.#api.apiUrl()}/webhooks`);
   }
 
   createWebhook(webhook: Webhook): Observable<{ db_id: number }> {

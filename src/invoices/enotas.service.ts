@@ -60,7 +60,7 @@ export class ENotasService {
 
   obterPrefeituraCaracteristicas(code: string | number): Observable<PrefeituraCaracteristicas> {
     const address = `${this.#api.apiUrl()}/enotas/parametros/${encodeURIComponent(code)}`;
-    return this.#requests.new_get<PrefeituraCaracteristicas>(address).pipe(map((reply) => reply.body));
+    return this.#requests.read<PrefeituraCaracteristicas>(address);
   }
 
   obterCidades(text: string): Observable<ENotasCity[]> {

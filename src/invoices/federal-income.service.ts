@@ -39,6 +39,6 @@ export class FederalIncomeService {
   }
 
   #get<T>(path: string): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path);
   }
 }

@@ -32,13 +32,11 @@ export class NotaFiscalService {
   readonly #api = inject(ApiUrlService);
 
   getList(filter: NotaFiscalFilter = {}): Observable<NotaFiscalList> {
-    return this.#requests
-      .new_get<NotaFiscalList>(`${this.#api.apiUrl()}/notas-fiscais`, toQueryText({ ...filter }))
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<NotaFiscalList>(`${this.#api.apiUrl()}/notas-fiscais`, toQueryText({ ...filter }));
   }
 
   getByUrlSafe(key: string): Observable<NotaFiscal> {
-    return this.#requests.new_get<NotaFiscal>(this.#one(key)).pipe(map((reply) => reply.body));
+    return this.#requests.read<NotaFiscal>(this.#one(key));
   }
 
   /** Issues a service invoice, or keeps it as a draft for later. */

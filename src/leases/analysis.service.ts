@@ -41,6 +41,6 @@ export class AnalysisService {
   }
 
   #get<T>(path: string, query?: string): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(({ body }) => body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -23,15 +23,14 @@ export class AnnualReadjustmentService {
   readonly #api = inject(ApiUrlService);
 
   getAnnualReadjustments(): Observable<ReadjustmentIndex[]> {
-    return this.#requests
-      .new_get<ReadjustmentIndex[]>(`${this.#api.apiUrl()}/annual-readjustments`)
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<ReadjustmentIndex[]>(`${this.#api.apiUrl()}/annual-readjustments`);
   }
 
   /** Of one index, or without a name of all. */
   getAnnualReadjustmentItems(name = ''): Observable<ReadjustmentHistory[]> {
-    return this.#requests
-      .new_get<ReadjustmentHistory[]>(`${this.#api.apiUrl()}/annual/readjustment`, name && queryPair('name', name))
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<ReadjustmentHistory[]>(
+      `${this.#api.apiUrl()}/annual/readjustment`,
+      name && queryPair('name', name),
+    );
   }
 }

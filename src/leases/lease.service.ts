@@ -100,9 +100,10 @@ export class LeaseService {
 
   /** What items are usually called. */
   getItemDescriptions(kind: 'Invoice' | 'Lease' | 'Landlord', language: string): Observable<string[]> {
-    return this.#requests
-      .new_get<string[]>(`${this.#api.apiUrl()}/leases/item-descriptions`, toQueryText({ kind, language }))
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<string[]>(
+      `${this.#api.apiUrl()}/leases/item-descriptions`,
+      toQueryText({ kind, language }),
+    );
   }
 
   calculateEndDate(start_at: Day, duration: number, duration_type: string): Observable<{ end_at: Day }> {

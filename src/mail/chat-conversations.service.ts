@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
@@ -13,9 +13,10 @@ export class ChatConversationsService {
   readonly #address = `${inject(ApiUrlService).apiUrl()}/chat-conversations`;
 
   getConversationsList(contactId: string, contactType: ContactKind): Observable<{ conversations: ChatConversation[] }> {
-    return this.#requests
-      .new_get<{ conversations: ChatConversation[] }>(this.#address, toQueryText(toContact(contactId, contactType)))
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<{ conversations: ChatConversation[] }>(
+      this.#address,
+      toQueryText(toContact(contactId, contactType)),
+    );
   }
 
   createConversation(contactId: string, contactType: ContactKind): Observable<ChatConversation> {

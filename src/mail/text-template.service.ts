@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, throwError } from 'rxjs';
+import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -75,10 +75,7 @@ export class TextTemplateService {
   }
 
   #get<T>(path: string, query: Record<string, string | number>, failure: string): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, toQueryText(query)).pipe(
-      map(({ body }) => body),
-      failAs(failure),
-    );
+    return this.#requests.read<T>(this.#api.apiUrl() + path, toQueryText(query)).pipe(failAs(failure));
   }
 
   #post<T>(path: string, body: object, failure: string): Observable<T> {

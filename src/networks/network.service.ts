@@ -177,7 +177,7 @@ export class NetworkService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 
   #post<T>(path: string, body: object): Observable<T> {

@@ -29,9 +29,7 @@ export class ProposalService {
 
   /** Of one item, or of all of the agency's. */
   getProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
-    return this.#at(kind, itemId, (address) =>
-      this.#requests.new_get<ProposalLists>(address).pipe(map((reply) => reply.body)),
-    );
+    return this.#at(kind, itemId, (address) => this.#requests.read<ProposalLists>(address));
   }
 
   /** As they are now, and again whenever the user has answered one. */

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { type Observable, tap } from 'rxjs';
 import { writeChoice } from '#core/choices/local-choices';
 import { emailsCount } from '#core/counters/unread-choices';
 import { ApiUrlService } from '#core/requests/api-url.service';
@@ -19,10 +19,9 @@ export class NotificationsService {
    */
   getNotifications(cursor?: string | null, markAll = false): Observable<NotificationListReply> {
     const query = markAll ? toQueryText({ mark_all_read: true }) : cursor ? toQueryText({ cursor }) : '';
-    return this.#requests.new_get<NotificationListReply>(`${this.#api.apiUrl()}/notifications`, query).pipe(
-      map((reply) => reply.body),
-      tap((reply) => writeChoice(emailsCount, String(reply.emails_count))),
-    );
+    return this.#requests
+      .read<NotificationListReply>(`${this.#api.apiUrl()}/notifications`, query)
+      .pipe(tap((reply) => writeChoice(emailsCount, String(reply.emails_count))));
   }
 
   /** Nobody waits for it; the badge follows the server. */

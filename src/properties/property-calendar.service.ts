@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -19,11 +19,9 @@ export class PropertyCalendarService {
     const query =
       queryPair('only_futures', onlyFutures) +
       (calendarItemType ? `&${queryPair('calendar_item_type', calendarItemType)}` : '');
-    return this.#requests
-      .new_get<PropertyCalendarItem[]>(
-        `${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/calendar-items`,
-        query,
-      )
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<PropertyCalendarItem[]>(
+      `${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/calendar-items`,
+      query,
+    );
   }
 }

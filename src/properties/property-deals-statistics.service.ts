@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { PropertyDealStatistics } from './property-answers';
@@ -11,8 +11,8 @@ export class PropertyDealsStatisticsService {
   readonly #api = inject(ApiUrlService);
 
   getPropertyDealStatistics(dbId: string | number): Observable<PropertyDealStatistics> {
-    return this.#requests
-      .new_get<PropertyDealStatistics>(`${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/deals-statistics`)
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<PropertyDealStatistics>(
+      `${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/deals-statistics`,
+    );
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Day } from '#core/dates/day';
 import type { ApiResponse } from '#core/requests/api-response';
 import { ApiUrlService } from '#core/requests/api-url.service';
@@ -52,6 +52,6 @@ export class DashboardService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query, false, false).pipe(map(({ body }) => body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 }

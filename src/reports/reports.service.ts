@@ -83,7 +83,7 @@ export class ReportsService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(({ body }) => body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 
   #post<T>(path: string, body: object): Observable<T> {

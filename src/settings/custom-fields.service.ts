@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { type Observable, tap } from 'rxjs';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
@@ -25,9 +25,7 @@ export class CustomFieldsService {
   /** The definitions of one kind by group, inactive ones included. */
   getFields(tab: CustomFieldsTab): Observable<DefinitionGroups> {
     const query = toQueryText({ tab, with_inactives: true });
-    return this.#requests
-      .new_get<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query);
   }
 
   /** Stores a new definition or, when the server knows it, an edited one. */

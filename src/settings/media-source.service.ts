@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { EntryChanges } from './entry-changes';
@@ -36,7 +36,7 @@ export class MediaSourceService {
   }
 
   #read<T>(query = ''): Observable<T[]> {
-    return this.#requests.new_get<T[]>(`${this.#api.apiUrl()}/media-sources`, query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T[]>(`${this.#api.apiUrl()}/media-sources`, query);
   }
 
   #one(source: Pick<MediaSource, 'db_id'>): string {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -34,9 +34,7 @@ export class NeighborhoodService {
   }
 
   #read(query: Record<string, QueryValue>): Observable<NeighborhoodPage> {
-    return this.#requests
-      .new_get<NeighborhoodPage>(this.#address(), toQueryText(query))
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<NeighborhoodPage>(this.#address(), toQueryText(query));
   }
 
   #address(neighborhood?: Pick<Neighborhood, 'db_id'>): string {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { EntryChanges } from './entry-changes';
@@ -15,12 +15,10 @@ export class PropertyFeaturesService {
 
   /** The features that are in use, by category; the settings also list the others. */
   getPropertiesFeatures(withInactives = false): Observable<PropertyFeatureGroups> {
-    const read = this.#requests
-      .new_get<PropertyFeatureGroups>(
-        `${this.#api.apiUrl()}/property-features`,
-        withInactives ? 'with_inactives=true' : '',
-      )
-      .pipe(map((reply) => reply.body));
+    const read = this.#requests.read<PropertyFeatureGroups>(
+      `${this.#api.apiUrl()}/property-features`,
+      withInactives ? 'with_inactives=true' : '',
+    );
     return withInactives ? read : orLastAnswer(read, lastFeatures);
   }
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { EntryChanges } from './entry-changes';
@@ -15,9 +15,7 @@ export class PropertyTypeService {
 
   /** The types that are in use; the settings also list the others. */
   getPropertyTypes(withInactives = false): Observable<PropertyType[]> {
-    const read = this.#requests
-      .new_get<PropertyType[]>(this.#address(), withInactives ? 'with_inactives=true' : '')
-      .pipe(map((reply) => reply.body));
+    const read = this.#requests.read<PropertyType[]>(this.#address(), withInactives ? 'with_inactives=true' : '');
     return withInactives ? read : orLastAnswer(read, lastTypes);
   }
 

@@ -57,6 +57,6 @@ export class SiteSettingsService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, throwError } from 'rxjs';
+import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import type { RequestError } from '#core/requests/request-error';
@@ -18,17 +18,15 @@ export class RevisionService {
   /** The query is that of `toRevisionQuery`. */
   getRevisions(type: string, query: string, cursor: string): Observable<Revisions> {
     const pairs = [query, cursor && queryPair('cursor', cursor)].filter(Boolean).join('&');
-    return this.#requests.new_get<Revisions>(this.#place(type), pairs).pipe(
-      map(({ body }) => body),
-      catchError(() => throwError(() => 'revisions_get_error')),
-    );
+    return this.#requests
+      .read<Revisions>(this.#place(type), pairs)
+      .pipe(catchError(() => throwError(() => 'revisions_get_error')));
   }
 
   getRevision(type: string, key: string): Observable<Revision> {
-    return this.#requests.new_get<Revision>(this.#place(type, key)).pipe(
-      map(({ body }) => body),
-      catchError(() => throwError(() => 'revision_get_error')),
-    );
+    return this.#requests
+      .read<Revision>(this.#place(type, key))
+      .pipe(catchError(() => throwError(() => 'revision_get_error')));
   }
 
   restoreRevision(type: string, key: string): Observable<RevisionRestoreResult> {

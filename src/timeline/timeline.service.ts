@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, from, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { catchError, from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected } from '#core/offline/while-connected';
@@ -39,9 +39,7 @@ export class TimelineService {
   getTimelineItem(dbKey: string): Observable<TimelineItem> {
     const stored = this.#platform.isInstalledApp ? from(this.#device.get(dbKey)) : of(undefined);
     return stored.pipe(
-      switchMap((note) =>
-        note ? of(toItem(note)) : this.#requests.new_get<TimelineItem>(this.#one(dbKey)).pipe(map(({ body }) => body)),
-      ),
+      switchMap((note) => (note ? of(toItem(note)) : this.#requests.read<TimelineItem>(this.#one(dbKey)))),
       failWith('note_get_error'),
     );
   }
@@ -80,7 +78,7 @@ export class TimelineService {
       ...(cursor && { cursor }),
       ...(deal_id && { deal_id }),
     });
-    return this.#requests.new_get<Timeline>(`${this.#api.apiUrl()}/timeline`, query).pipe(map(({ body }) => body));
+    return this.#requests.read<Timeline>(`${this.#api.apiUrl()}/timeline`, query);
   }
 
   async #withDevice({ timeline_items, cursor }: Timeline, parentId: string, dealId: string): Promise<Timeline> {

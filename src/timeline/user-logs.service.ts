@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, throwError } from 'rxjs';
+import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -16,10 +16,7 @@ export class UserLogsService {
       .filter(Boolean)
       .join('&');
     return this.#requests
-      .new_get<UserLogs>(`${this.#api.apiUrl()}/user-logs/${encodeURIComponent(userId)}`, query)
-      .pipe(
-        map(({ body }) => body),
-        catchError(() => throwError(() => 'user_logs_get_error')),
-      );
+      .read<UserLogs>(`${this.#api.apiUrl()}/user-logs/${encodeURIComponent(userId)}`, query)
+      .pipe(catchError(() => throwError(() => 'user_logs_get_error')));
   }
 }

@@ -53,9 +53,7 @@ export class SignupService {
 
   /** Whom the invitation is for. */
   readInvitation(token: string): Observable<Invitation> {
-    return this.#requests
-      .new_get<Invitation>(`${this.#address()}/invitation`, toQueryText({ token }))
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<Invitation>(`${this.#address()}/invitation`, toQueryText({ token }));
   }
 
   #address(): string {

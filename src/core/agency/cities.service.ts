@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -17,8 +17,6 @@ export class CitiesService {
 
   /** The cities of which a word begins with the text. */
   getCities(text: string): Observable<{ cities: City[] }> {
-    return this.#requests
-      .new_get<{ cities: City[] }>(`${this.#api.apiUrl()}/cities`, toQueryText({ search_text: text }))
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<{ cities: City[] }>(`${this.#api.apiUrl()}/cities`, toQueryText({ search_text: text }));
   }
 }

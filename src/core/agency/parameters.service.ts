@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { type Observable, tap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { agencyCurrency, agencyLanguage } from '#core/choices/shared-choices';
 import { ApiUrlService } from '#core/requests/api-url.service';
@@ -13,10 +13,9 @@ export class ParametersService {
   readonly #api = inject(ApiUrlService);
 
   getParameters(): Observable<AgencyParameters> {
-    return this.#requests.new_get<AgencyParameters>(this.#address()).pipe(
-      map((reply) => reply.body),
-      tap((parameters) => keepRegionalSettings(parameters.real_estate_data?.regional_settings)),
-    );
+    return this.#requests
+      .read<AgencyParameters>(this.#address())
+      .pipe(tap((parameters) => keepRegionalSettings(parameters.real_estate_data?.regional_settings)));
   }
 
   /** Replaces exactly the groups that are given. */

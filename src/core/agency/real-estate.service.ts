@@ -13,7 +13,7 @@ export class RealEstateService {
 
   get(database?: string): Observable<RealEstate> {
     const address = `${this.#api.apiUrl()}/real-estate${database ? `/${encodeURIComponent(database)}` : ''}`;
-    return this.#requests.new_get<RealEstate>(address).pipe(map((reply) => reply.body));
+    return this.#requests.read<RealEstate>(address);
   }
 
   update(data: RealEstate): Observable<string> {

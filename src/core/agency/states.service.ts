@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
@@ -14,6 +14,6 @@ export class StatesService {
   readonly #api = inject(ApiUrlService);
 
   getStates(): Observable<State[]> {
-    return this.#requests.new_get<State[]>(`${this.#api.apiUrl()}/states`, '').pipe(map((reply) => reply.body));
+    return this.#requests.read<State[]>(`${this.#api.apiUrl()}/states`, '');
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { from, map, type Observable, switchMap, tap } from 'rxjs';
+import { from, type Observable, switchMap, tap } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
@@ -41,9 +41,7 @@ export class FieldDefinitions {
   }
 
   #read(path: string, withInactives?: boolean): Observable<FieldGroups> {
-    return this.#requests
-      .new_get<FieldGroups>(this.#api.apiUrl() + path, withInactives ? 'with_inactives=true' : '')
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<FieldGroups>(this.#api.apiUrl() + path, withInactives ? 'with_inactives=true' : '');
   }
 
   #refresh(path: string, document: string): Observable<FieldGroups> {

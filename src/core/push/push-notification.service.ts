@@ -22,9 +22,7 @@ export class PushNotificationService {
 
   /** The user's preferences; either channel may be missing. */
   getToken(): Observable<Partial<PushPermissions>> {
-    return this.#requests
-      .new_get<Partial<PushPermissions>>(`${this.#api.apiUrl()}/user/notification-token`)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<Partial<PushPermissions>>(`${this.#api.apiUrl()}/user/notification-token`);
   }
 
   saveToken(token: string): Observable<true> {

@@ -27,6 +27,11 @@ export class RequestService {
     );
   }
 
+  /** A read's body alone, for whoever doesn't ask what the user may do with it. */
+  read<T>(address: string, query = ''): Observable<T> {
+    return this.new_get<T>(address, query).pipe(map(({ body }) => body));
+  }
+
   /** Creation, update and actions; the body is JSON text. */
   new_post<T = unknown>(address: string, body: string, _option = false, _handleErrors = false): Observable<T> {
     return this.#post(address, body, JSON_BODY);

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { UserTeam } from './user-team';
@@ -23,6 +23,6 @@ export class UserTeamsService {
   }
 
   getAll(): Observable<UserTeam[]> {
-    return this.#requests.new_get<UserTeam[]>(`${this.#api.apiUrl()}/user-teams`).pipe(map((reply) => reply.body));
+    return this.#requests.read<UserTeam[]>(`${this.#api.apiUrl()}/user-teams`);
   }
 }

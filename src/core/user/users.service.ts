@@ -151,7 +151,7 @@ export class UsersService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, query);
   }
 
   #post(path: string, body: object): Observable<unknown> {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -13,9 +13,7 @@ export class DealLostReasonService {
   /** All reasons, or with "true" those that are offered when a deal is lost. */
   getDealLostReasons(active?: string): Observable<{ deals_lost_reasons: DealLostReason[] }> {
     const query = active === undefined ? '' : queryPair('active', active);
-    return this.#requests
-      .new_get<{ deals_lost_reasons: DealLostReason[] }>(this.#path(), query)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<{ deals_lost_reasons: DealLostReason[] }>(this.#path(), query);
   }
 
   createDealLostReason(reason: DealLostReason): Observable<unknown> {

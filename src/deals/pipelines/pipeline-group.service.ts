@@ -36,9 +36,7 @@ export class PipelineGroupService {
   }
 
   #read<T>(path: string, withPipelines: boolean): Observable<T> {
-    return this.#requests
-      .new_get<T>(this.#path(path), `&${queryPair('with_pipelines', withPipelines)}`)
-      .pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#path(path), `&${queryPair('with_pipelines', withPipelines)}`);
   }
 
   #save(path: string, pipeline_group: PipelineGroup): Observable<number> {

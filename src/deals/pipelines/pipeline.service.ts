@@ -11,11 +11,11 @@ export class PipelineService {
   readonly #api = inject(ApiUrlService);
 
   getPipelineList(): Observable<Pipeline[]> {
-    return this.#requests.new_get<Pipeline[]>(`${this.#api.apiUrl()}/pipelines`).pipe(map((reply) => reply.body));
+    return this.#requests.read<Pipeline[]>(`${this.#api.apiUrl()}/pipelines`);
   }
 
   getPipeline(id: number | string): Observable<Pipeline> {
-    return this.#requests.new_get<Pipeline>(this.#one(id)).pipe(map((reply) => reply.body));
+    return this.#requests.read<Pipeline>(this.#one(id));
   }
 
   /** Gives the new stage's key. */

@@ -38,9 +38,10 @@ export class LandlordAccountsService {
     landlordAccountId: string,
     filter: OnlendingStatementFilter = {},
   ): Observable<{ body: string }> {
-    return this.#requests
-      .new_get<{ body: string }>(`${this.#one(landlordAccountId)}/onlending-statement`, toQueryText({ ...filter }))
-      .pipe(map(({ body }) => body));
+    return this.#requests.read<{ body: string }>(
+      `${this.#one(landlordAccountId)}/onlending-statement`,
+      toQueryText({ ...filter }),
+    );
   }
 
   #one(id: string): string {

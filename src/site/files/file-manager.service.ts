@@ -14,11 +14,8 @@ export class FileManagerService {
   /** The site's own files, or with the source "free" pictures that every agency may use. */
   getFiles(source?: string): Observable<SiteFile[]> {
     return this.#requests
-      .new_get<SiteFile[]>(`${this.#api.apiUrl()}/site/files`, source && queryPair('source', source))
-      .pipe(
-        map((reply) => reply.body),
-        catchError(failWith('file_manager_get_error')),
-      );
+      .read<SiteFile[]>(`${this.#api.apiUrl()}/site/files`, source && queryPair('source', source))
+      .pipe(catchError(failWith('file_manager_get_error')));
   }
 
   /**

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { SitePropertyDetails } from './site-property-details';
@@ -11,7 +11,7 @@ export class SiteDetailsPageService {
   readonly #api = inject(ApiUrlService);
 
   getSitePropertyDetails(): Observable<SitePropertyDetails> {
-    return this.#requests.new_get<SitePropertyDetails>(this.#address()).pipe(map((reply) => reply.body));
+    return this.#requests.read<SitePropertyDetails>(this.#address());
   }
 
   updateSitePropertyDetails(details: SitePropertyDetails): Observable<unknown> {

@@ -11,7 +11,7 @@ export class SiteMenuService {
   readonly #api = inject(ApiUrlService);
 
   getSiteMenu(): Observable<SiteMenus> {
-    return this.#requests.new_get<SiteMenus>(`${this.#api.apiUrl()}/site-menus`).pipe(map((reply) => reply.body));
+    return this.#requests.read<SiteMenus>(`${this.#api.apiUrl()}/site-menus`);
   }
 
   createSiteMenu(entry: SiteMenuEntry): Observable<{ db_id: number }> {

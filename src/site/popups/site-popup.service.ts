@@ -40,7 +40,7 @@ export class SitePopupService {
   }
 
   #get<T>(path: string): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path).pipe(map((reply) => reply.body));
+    return this.#requests.read<T>(this.#api.apiUrl() + path);
   }
 }
 
