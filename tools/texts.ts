@@ -9,7 +9,7 @@ export interface TextFile {
 }
 
 /** What is wrong with the texts of all areas: a key in one language only, or one key with two texts. */
-export function textFaults(files: Record<string, TextFile[]>): string[] {
+function textFaults(files: Record<string, TextFile[]>): string[] {
   const faults: string[] = [];
   const places = new Map<string, Map<string, TextFile>>();
   for (const [language, list] of Object.entries(files)) {

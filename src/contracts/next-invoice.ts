@@ -70,7 +70,7 @@ export function isProportional(
 }
 
 /** The day behind a monthly contract's last; null where it runs on. Every month that was billed ahead is taken from its end. */
-export function termEnd({
+function termEnd({
   contract_type,
   indeterminate,
   start_at,

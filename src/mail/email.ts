@@ -18,18 +18,16 @@ export const MailFilterType = { All: 'all', Unread: 'unread', NoLinks: 'no_links
 export type MailFilterType = (typeof MailFilterType)[keyof typeof MailFilterType];
 
 /** What becomes of an e-mail. */
-export const emailActions = [
-  'read',
-  'unread',
-  'archived',
-  'spam',
-  'restored',
-  'link_contact',
-  'link_deal',
-  'unlink_contact',
-  'unlink_deal',
-] as const;
-export type EmailAction = (typeof emailActions)[number];
+export type EmailAction =
+  | 'read'
+  | 'unread'
+  | 'archived'
+  | 'spam'
+  | 'restored'
+  | 'link_contact'
+  | 'link_deal'
+  | 'unlink_contact'
+  | 'unlink_deal';
 
 export interface EmailAttachment {
   name: string;
