@@ -8,7 +8,8 @@ export function settledText(typed: Signal<string>, pause = PAUSE): Signal<string
   const settled = signal('');
   effect((onCleanup) => {
     const text = typed().trim();
-    const timer = setTimeout(() => settled.set(text), text ? pause : 0);
+    if (!text) return settled.set('');
+    const timer = setTimeout(() => settled.set(text), pause);
     onCleanup(() => clearTimeout(timer));
   });
   return settled.asReadonly();
