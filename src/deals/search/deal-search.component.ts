@@ -21,8 +21,6 @@ import { DealService } from '../deal.service';
 import { dealCode } from '../inputs/deal-card';
 import { DealCreation } from '../inputs/deal-creation.service';
 
-/** Long enough that a word typed at once asks once. */
-
 /** Finds the deal that something is to be linked to, or makes it. It closes with that deal. */
 @Component({
   selector: 'deal-search',

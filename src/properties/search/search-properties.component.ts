@@ -24,7 +24,6 @@ import { type FoundPage, FoundProperties, propertyKey } from './found-properties
 import { limitsOf, propertySearchBuildDefaultObj } from './picker-search';
 import { PropertyResultsComponent } from './property-results.component';
 
-/** Long enough that a word typed at once asks once. */
 /** From this width on, the results stay in sight while somebody filters. */
 const ROOM_FOR_FILTER = 720;
 

@@ -24,8 +24,6 @@ import { type ContactLinkType, ContactLinkTypeEnum } from '../../contact-enums';
 import { type CheckedContacts, ContactListComponent } from '../contact-list.component';
 import { SearchResults } from './search-results';
 
-/** Long enough that a word typed at once asks once. */
-
 /**
  * Finds contacts while somebody types, and lets them pick one with the pointer or the keyboard. Screens
  * of other areas narrow their own lists by the contact that was picked.
