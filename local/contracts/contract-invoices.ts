@@ -1,7 +1,7 @@
 import { afterNextInvoice, firstReference, lastBilledDay, periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
@@ -48,11 +48,9 @@ export interface ContractInvoice extends Pick<
   send_by_whatsapp: boolean;
 }
 
-const written = (day: Day): string => day.split('-').toReversed().join('/');
-
 function describe(contract: StoredContract, start: Day, end: Day, language: string): string {
   const { contract_type, duration } = contract;
-  const [from, to, daily] = [written(start), written(end), contract_type === 'daily_signature'];
+  const [from, to, daily] = [writtenDay(start), writtenDay(end), contract_type === 'daily_signature'];
   if (language.startsWith('en')) {
     if (contract_type === 'sale') return `Installment ${installmentOf(contract)} of ${duration}`;
     return `${daily ? 'Daily' : 'Monthly'} fee from ${from} to ${to}`;

@@ -6,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { requireDeal } from './deal-access.ts';
 import { findDeal } from './deal-codes.ts';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
 import { DealView } from './deal-view.ts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
@@ -31,7 +31,7 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   const { commissions, commission } = new DealView(services, call).whole(deal);
   const agency = agencyParameters(services, database).real_estate_data;
   const money = agencyMoney(services, database);
-  const date = (text: string | null): string => (text ? agencyDay(text).split('-').toReversed().join('/') : '');
+  const date = (text: string | null): string => (text ? writtenDay(agencyDay(text)) : '');
   const head = [
     deal.title,
     ...(deal.date_close ? [`Fechado em ${date(deal.date_close)}`] : []),

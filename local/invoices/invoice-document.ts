@@ -1,8 +1,7 @@
-import type { Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { isDiscount } from '#invoices/invoice';
 import { amountDueOn, openOn } from '#invoices/invoice-amounts';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
@@ -11,7 +10,6 @@ import { isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
 const RIGHT = 480;
-export const written = (day: Day): string => day.split('-').toReversed().join('/');
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
 /** What an invoice comes to, as the client shows it: today's sums while it is open, and then those of its payment. */
@@ -34,14 +32,14 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
     ...(late ? [amount(say('Multa e juros'), late)] : []),
     [],
     amount(
-      open && late ? `${say('Total em')} ${written(today)}` : 'Total',
+      open && late ? `${say('Total em')} ${writtenDay(today)}` : 'Total',
       sumMoney([original_value, -discount, late]),
       true,
     ),
-    ...(open && discount ? [amount(`${say('Depois de')} ${written(due_date)}`, original_value)] : []),
-    ...payments.map((payment) => amount(`${say('Recebido em')} ${written(payment.paid_at)}`, payment.value)),
+    ...(open && discount ? [amount(`${say('Depois de')} ${writtenDay(due_date)}`, original_value)] : []),
+    ...payments.map((payment) => amount(`${say('Recebido em')} ${writtenDay(payment.paid_at)}`, payment.value)),
     ...(open && payments.length
-      ? [amount(`${say('A pagar em')} ${written(today)}`, openOn(invoice, today).open, true)]
+      ? [amount(`${say('A pagar em')} ${writtenDay(today)}`, openOn(invoice, today).open, true)]
       : []),
   ];
 }
@@ -58,7 +56,7 @@ export function writeDocument(services: Services, database: string, invoice: Sto
     [],
     line(`${say('Pagador')}: ${payer_name}`),
     ...(place ? [line(`${say('Imóvel')}: ${place}`)] : []),
-    line(`${say('Vencimento')}: ${written(due_date)}`, { bold: true }),
+    line(`${say('Vencimento')}: ${writtenDay(due_date)}`, { bold: true }),
     [],
     ...sumsOf(services, database, invoice),
     [],

@@ -7,11 +7,11 @@ import { integrationOf } from '#local/integrations/entries';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { writeDocument, written } from './invoice-document.ts';
+import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
 /** Sends the invoice to its payer. Messages by WhatsApp only count as sent: none leaves this machine. */
@@ -33,7 +33,7 @@ export function sendInvoice(
     const { code, due_date, bank_slip } = invoice;
     const { open } = openOn(invoice, agencyDay());
     const say = sayFor(services, database);
-    const due = `${say('com vencimento em')} ${written(due_date)}`;
+    const due = `${say('com vencimento em')} ${writtenDay(due_date)}`;
     const url = writeDocument(services, database, invoice);
     const slip =
       bank_slip?.status === 'registered' ? `<p>${say('Linha digitável')}: ${bank_slip.digitable_line}</p>` : '';

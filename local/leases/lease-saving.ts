@@ -1,5 +1,5 @@
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -224,7 +224,7 @@ function renew(
     next,
     'lease_created',
     user.uid,
-    `Continua a locação ${before.code}, com outros proprietários desde ${agencyDay().split('-').toReversed().join('/')}.`,
+    `Continua a locação ${before.code}, com outros proprietários desde ${writtenDay(agencyDay())}.`,
   );
   return settle(services, call, next, sent);
 }

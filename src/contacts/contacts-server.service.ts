@@ -196,6 +196,6 @@ function cursorPairs({ cursor, cursor_current_page }: ContactCursor): string[] {
   return [queryPair('cursor', cursor), queryPair('cursor_current_page', cursor_current_page)];
 }
 
-function toSummary({ contact_id, contact_type, ...row }: Row): ContactSummary {
+export function toSummary({ contact_id, contact_type, ...row }: Row): ContactSummary {
   return { ...row, db_id: String(contact_id ?? row.db_id), type: contact_type ?? row.type };
 }

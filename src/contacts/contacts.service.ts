@@ -4,7 +4,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected, whileConnected } from '#core/offline/while-connected';
-import { RequestError } from '#core/requests/request-error';
+import { failWith, RequestError } from '#core/requests/request-error';
 import type {
   BankAccountEntry,
   Contact,
@@ -281,8 +281,4 @@ function asOpened(document: StoredContact, type: ContactKind): OpenedContact {
 /** The device answers with everything at once. */
 function asList(contacts: ContactSummary[]): ContactList {
   return { contacts, cursor: '', count: contacts.length, search_count: contacts.length };
-}
-
-function failWith<T>(key: string): (source: Observable<T>) => Observable<T> {
-  return catchError(() => throwError(() => key));
 }

@@ -2,7 +2,7 @@ import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
-import type { RequestError } from '#core/requests/request-error';
+import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { fillMailConfig, type MailConfig } from './mail-config';
 
@@ -16,7 +16,7 @@ export class MailAccountService {
   getMailConfig(): Observable<MailConfig> {
     return this.#requests.new_get<MailConfig>(this.#address()).pipe(
       map(({ body }) => fillMailConfig(body)),
-      catchError(() => throwError(() => 'error_get_settings_email')),
+      failWith('error_get_settings_email'),
     );
   }
 

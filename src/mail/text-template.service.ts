@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, type Observable, throwError } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
+import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type {
   TextTemplate,
@@ -53,7 +54,7 @@ export class TextTemplateService {
   }
 
   deleteTextTemplate(id: string): Observable<unknown> {
-    return this.#requests.new_delete(this.#api.apiUrl() + one(id)).pipe(failAs('text_template_delete_error'));
+    return this.#requests.new_delete(this.#api.apiUrl() + one(id)).pipe(failWith('text_template_delete_error'));
   }
 
   /** What can be inserted into the texts of a group. */
@@ -75,16 +76,12 @@ export class TextTemplateService {
   }
 
   #get<T>(path: string, query: Record<string, string | number>, failure: string): Observable<T> {
-    return this.#requests.read<T>(this.#api.apiUrl() + path, toQueryText(query)).pipe(failAs(failure));
+    return this.#requests.read<T>(this.#api.apiUrl() + path, toQueryText(query)).pipe(failWith(failure));
   }
 
   #post<T>(path: string, body: object, failure: string): Observable<T> {
-    return this.#requests.new_post<T>(this.#api.apiUrl() + path, JSON.stringify(body)).pipe(failAs(failure));
+    return this.#requests.new_post<T>(this.#api.apiUrl() + path, JSON.stringify(body)).pipe(failWith(failure));
   }
 }
 
 const one = (id: string): string => `/text-template/${encodeURIComponent(id)}`;
-
-function failAs<T>(key: string): (source: Observable<T>) => Observable<T> {
-  return catchError(() => throwError(() => key));
-}

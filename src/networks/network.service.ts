@@ -14,7 +14,7 @@ import {
 } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
-import type { RequestError } from '#core/requests/request-error';
+import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { LiveValues } from '#platform/live-values/live-values';
@@ -186,6 +186,3 @@ export class NetworkService {
 }
 
 const one = (database: string): string => `/network/${encodeURIComponent(database)}`;
-
-const failWith = (key: string): (<T>(source: Observable<T>) => Observable<T>) =>
-  catchError(() => throwError(() => key));

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
-import type { RequestError } from '#core/requests/request-error';
+import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { Revision, RevisionRestoreResult, Revisions } from './revision';
 
@@ -18,15 +18,11 @@ export class RevisionService {
   /** The query is that of `toRevisionQuery`. */
   getRevisions(type: string, query: string, cursor: string): Observable<Revisions> {
     const pairs = [query, cursor && queryPair('cursor', cursor)].filter(Boolean).join('&');
-    return this.#requests
-      .read<Revisions>(this.#place(type), pairs)
-      .pipe(catchError(() => throwError(() => 'revisions_get_error')));
+    return this.#requests.read<Revisions>(this.#place(type), pairs).pipe(failWith('revisions_get_error'));
   }
 
   getRevision(type: string, key: string): Observable<Revision> {
-    return this.#requests
-      .read<Revision>(this.#place(type, key))
-      .pipe(catchError(() => throwError(() => 'revision_get_error')));
+    return this.#requests.read<Revision>(this.#place(type, key)).pipe(failWith('revision_get_error'));
   }
 
   restoreRevision(type: string, key: string): Observable<RevisionRestoreResult> {

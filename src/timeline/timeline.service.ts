@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected } from '#core/offline/while-connected';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
+import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { toItem, withDeviceNotes } from './device-notes';
 import { TimelineDevice } from './timeline-device.service';
@@ -99,8 +100,4 @@ export class TimelineService {
   #one(id: string): string {
     return `${this.#api.apiUrl()}/timeline/${encodeURIComponent(id)}`;
   }
-}
-
-function failWith<T>(key: string): (source: Observable<T>) => Observable<T> {
-  return catchError(() => throwError(() => key));
 }

@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, type Observable, throwError } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
+import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { UserLogs } from './user-log';
 
@@ -17,6 +18,6 @@ export class UserLogsService {
       .join('&');
     return this.#requests
       .read<UserLogs>(`${this.#api.apiUrl()}/user-logs/${encodeURIComponent(userId)}`, query)
-      .pipe(catchError(() => throwError(() => 'user_logs_get_error')));
+      .pipe(failWith('user_logs_get_error'));
   }
 }

@@ -1,4 +1,4 @@
-import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
+import { type Pipeline, type PipelineGroup, usualRadarRange } from '#deals/pipelines/pipeline';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -21,7 +21,6 @@ import { rotationsIn } from '../rotations/rotation-records.ts';
 import { placeStage } from '../board/stage-places.ts';
 
 const TYPES: readonly StoredGroup['pipeline_type'][] = ['default', 'others', 'cards'];
-const usualRange = { rent_max: 5, rent_min: 10, sale_max: 5, sale_min: 10 };
 /** Whoever may delete deals may also say which way they go. */
 const KEEPERS = { area: 'deal', needs: 'read_write_delete' } as const;
 
@@ -174,7 +173,7 @@ function checkedGroup(
     next,
     pipeline_type: TYPES.find((type) => type === sent.pipeline_type) ?? before?.pipeline_type ?? 'default',
     default: before?.default ?? !pipelineGroups(services).count(database),
-    range_value: { ...(before?.range_value ?? usualRange), ...sent.range_value },
+    range_value: { ...(before?.range_value ?? usualRadarRange), ...sent.range_value },
     teams: sent.teams?.map((team) => Number(team.db_id)) ?? before?.teams ?? [],
   };
 }

@@ -5,7 +5,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { sayFor } from '#local/settings/parameters';
 import { landlordBalance } from './landlord-book.ts';
@@ -52,7 +52,6 @@ export function onlendingStatement(
   const landlord = contactRecords(services).get(database, account.contact_id)?.name ?? '';
   const money = agencyMoney(services, database);
   const say = sayFor(services, database);
-  const date = (day: Day): string => day.split('-').toReversed().join('/');
 
   const today = agencyDay();
   const entries = landlordEntries(services);
@@ -82,7 +81,7 @@ export function onlendingStatement(
     const more = [say(description) !== kind && description, property_address, contact?.name]
       .filter(Boolean)
       .join(' · ');
-    return `<tr><td>${date(paid_at)}<td>${kind}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
+    return `<tr><td>${writtenDay(paid_at)}<td>${kind}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   };
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
@@ -91,10 +90,10 @@ export function onlendingStatement(
   const foot = one
     ? total(say('Valor do repasse'), Math.abs(one.value))
     : total(say('Repassado no período'), Math.abs(sumMoney(onlent))) +
-      total(`${say('Saldo em')} ${date(to > today ? today : to)}`, balanceOn(to));
+      total(`${say('Saldo em')} ${writtenDay(to > today ? today : to)}`, balanceOn(to));
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${say(one ? 'Recibo de repasse' : 'Extrato de repasses')}</h1>
-      <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} ${say('a')} ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
+      <p>${escapeHtml(landlord)}<p>${one ? writtenDay(one.paid_at) : `${writtenDay(from)} ${say('a')} ${writtenDay(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
     <table><thead><tr><th>${say('Data')}<th>${say('Lançamentos')}<th class="amount">${say('Valor')}</thead><tbody>${opening}${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
     ${one?.simulated ? `<p>${say('Pagamento simulado: nenhum banco foi acionado.')}` : ''}</div>`;
 }

@@ -9,9 +9,9 @@ import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { writtenDay } from '#local/settings/agency-day';
 import { reais } from '#local/settings/agency-money';
 import type { Conditions } from '#local/store/conditions';
-import { written } from '../invoice-document.ts';
 import { keepNota, linkNota, notaRecords, showNota, type StoredNota } from './nota-fiscal-records.ts';
 
 const area = { area: 'invoices' } as const;
@@ -24,7 +24,7 @@ function withDocument(services: Services, database: string, stored: StoredNota):
   const texts = [
     `Tomador: ${cliente.nome}`,
     `CPF/CNPJ: ${cliente.cpfCnpj}`,
-    `Competência: ${written(dataCompetencia)}`,
+    `Competência: ${writtenDay(dataCompetencia)}`,
     servico.descricao,
     `Valor do serviço: ${reais(valorTotal)}`,
     `Valor líquido: ${reais(netValueOf(nota))}`,

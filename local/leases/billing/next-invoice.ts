@@ -1,6 +1,6 @@
 import { addDays, type Day } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
@@ -35,7 +35,6 @@ export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
 }
 
 const dayOf = (text: string): Day => text.slice(0, 10);
-const written = (day: Day): string => day.split('-').toReversed().join('/');
 
 /** The owners of the property or, once the lease is over, those it was let by. */
 export function ownersOf(
@@ -105,7 +104,7 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const terms = { ...termsOf(services, database, lease), value: rentOn(lease, period.start) };
-  const [from, to] = [written(period.start), written(period.end)];
+  const [from, to] = [writtenDay(period.start), writtenDay(period.end)];
   const inEnglish = agencyLanguage(services, database).startsWith('en');
   const description = inEnglish ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
   return toInvoice(lease, period, sumsOf(terms, period), description);

@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { catchError, type Observable, throwError } from 'rxjs';
 
 /** The failure of every REST operation, in the server's own words. */
 export class RequestError extends Error {
@@ -38,6 +39,11 @@ function parsed(text: string): unknown {
   } catch {
     return undefined; // an error page of a proxy, say
   }
+}
+
+/** Whatever goes wrong is told by this translation key. */
+export function failWith(key: string): <T>(source: Observable<T>) => Observable<T> {
+  return catchError(() => throwError(() => key));
 }
 
 /** Whether a server's message holds the known text; an absent message holds none. */

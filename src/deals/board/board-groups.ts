@@ -9,11 +9,9 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { maySetUpPipelines } from '../inputs/deal-rights';
-import { fillPipelineGroup, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
+import { fillPipelineGroup, groupTitle, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
 import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import { pickGroup } from './board-criteria';
-
-export const groupTitle = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;
 
 /** The agency's pipeline groups, which of them the board shows, and the ways to set them up. */
 @Injectable()

@@ -23,12 +23,13 @@ import { DealService } from '../deal.service';
 import { dealCode } from '../inputs/deal-card';
 import { DealCreation } from '../inputs/deal-creation.service';
 import { mayChangeDeal } from '../inputs/deal-rights';
+import { groupTitle } from '../pipelines/pipeline';
 import type { CardSetting } from './board-column.component';
 import { BoardColumnsComponent } from './board-columns.component';
 import { type BoardRequest, dealFilterParams, narrowings, NO_FILTER, profileQuery } from './board-criteria';
 import { BoardDeals } from './board-deals';
 import { BoardFiguresComponent } from './board-figures.component';
-import { BoardGroups, groupTitle } from './board-groups';
+import { BoardGroups } from './board-groups';
 import { DealFilterPanelComponent } from './filter/deal-filter-panel.component';
 
 /** What stands in the filter's place for a while: a search for words, a contact or a reserve, or one by profile. */

@@ -15,10 +15,8 @@ import { byName, type UserEntry, UsersService } from '#core/user/users.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Deal } from '../deal';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
-import type { PipelineGroup } from '../pipelines/pipeline';
+import { groupTitle, type PipelineGroup } from '../pipelines/pipeline';
 import { DayFieldComponent } from './day-field.component';
-
-const labelOf = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;
 
 /** Where a deal stands: its group and stage, who is responsible, and when and why it was closed. */
 @Component({
@@ -87,9 +85,9 @@ export class DealFormPlaceComponent {
   readonly #everybody = rxResource({ stream: () => this.#users.getProfileByDatabase(this.#database) });
 
   protected readonly today = this.#dates.today();
-  protected readonly pipelineGroupName = computed(() => (this.group() ? labelOf(this.group()!) : null));
+  protected readonly pipelineGroupName = computed(() => (this.group() ? groupTitle(this.group()!) : null));
   protected readonly pipelineGroupPopoverItems = computed(() =>
-    this.pipelineGroups().map((group) => ({ name: labelOf(group), group })),
+    this.pipelineGroups().map((group) => ({ name: groupTitle(group), group })),
   );
   protected readonly userList = computed(() =>
     byName(this.#everybody.hasValue() ? this.#everybody.value() : [])

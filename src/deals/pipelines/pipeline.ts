@@ -64,6 +64,9 @@ export interface PipelineGroup extends Deletion {
   pipelines: Pipeline[];
 }
 
+/** The group as people choose it. */
+export const groupTitle = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;
+
 export const usualRadarRange: RadarRange = { rent_max: 5, rent_min: 10, sale_max: 5, sale_min: 10 };
 
 /** The group that the board is to show next; screens that save, delete or leave a group say so here. */

@@ -3,7 +3,7 @@ import { concatMap, first, from, map, type Observable } from 'rxjs';
 import type { RowsPage } from '#widgets/lists/paged-list';
 import type { ContactSearchType, ContactSummary } from '../../contact';
 import { ContactLinkTypeEnum, type ContactLinkType } from '../../contact-enums';
-import type { FoundContacts } from '../../contacts-server.service';
+import { type FoundContacts, toSummary } from '../../contacts-server.service';
 import { ContactsService } from '../../contacts.service';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 import { searchText, searchTypes } from './search-type';
@@ -16,9 +16,6 @@ export interface ContactQuestion {
   tags?: string | string[] | undefined;
   inactive?: boolean;
 }
-
-/** Rows of users and contacts together come with the server's own names for two of their fields. */
-type FoundRow = ContactSummary & { contact_id?: string | number; contact_type?: ContactSummary['type'] };
 
 /** Finds contacts by whatever somebody knows of them. */
 @Injectable({ providedIn: 'root' })
@@ -40,7 +37,7 @@ export class ContactSearch {
     return this.#ask(question, type, searchText(question.text, type), at).pipe(
       map(({ contacts, cursor: next, count }) => {
         const following = nextPageCursor(at, next);
-        return { rows: contacts.map(toRow), cursor: following && `${type}:${following}`, count };
+        return { rows: contacts.map(toSummary), cursor: following && `${type}:${following}`, count };
       }),
     );
   }
@@ -55,8 +52,4 @@ export class ContactSearch {
       ? this.#contacts.getRealtorsFromSearch(type, text, at, contactType)
       : this.#contacts.getContactsFromSearch(type, text, at, contactType, tags, inactive);
   }
-}
-
-function toRow({ contact_id, contact_type, ...row }: FoundRow): ContactSummary {
-  return { ...row, db_id: String(contact_id ?? row.db_id), type: contact_type ?? row.type };
 }
