@@ -1,9 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import type { PixKey } from '#contacts/contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { fillLeaseItem, type LeaseItem } from '../lease-item';
+import { chosenAfter } from './accounts/accounts';
 import { endAfterMove, referenceBounds } from './items/invoice-reference';
 import { withTicks } from './cards/checklist';
 import { editItem, itemFaults } from './items/item-rules';
@@ -97,4 +99,12 @@ it("saves a tick on the steps as they are stored, with a colleague's", () => {
     ['Vistoria', 'Chaves', 'Contas'].map((name) => ({ name, checked: ticked.includes(name) }));
   expect(withTicks(steps('Vistoria', 'Contas'), steps('Vistoria'), steps('Chaves'))).toEqual(steps('Chaves', 'Contas'));
   expect(withTicks([], steps(), steps('Chaves'))).toEqual(steps('Chaves'));
+});
+
+it('chooses the account that was just added to the contact, and else keeps the choice', () => {
+  const key = (pix_key: string): PixKey => ({ pix_key, pix_key_type: 'email', default: false });
+  const [ana, rui] = [key('ana@a.exemplo'), key('rui@a.exemplo')];
+  expect(chosenAfter([ana], [key('ana@a.exemplo'), rui], ana)).toBe(rui);
+  expect(chosenAfter([ana, rui], [ana, { ...rui, default: true }], rui)).toMatchObject({ ...rui, default: true });
+  expect(chosenAfter([ana, rui], [ana], rui)).toBeUndefined();
 });

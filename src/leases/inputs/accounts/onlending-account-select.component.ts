@@ -3,7 +3,7 @@ import type { Contact } from '#contacts/contact';
 import { Screen } from '#core/navigation/screen';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { AccountRowsComponent } from './account-rows.component';
-import type { OnlendingAccount } from './accounts';
+import { chosenAfter, type OnlendingAccount } from './accounts';
 import { PartyContacts } from '../parties/party-contacts.service';
 
 /** Where a contact's money goes. Closes with a Pix key, with a bank account, or with 1 for neither. */
@@ -44,10 +44,12 @@ export class OnlendingAccountSelectComponent {
   protected async add(section: string): Promise<void> {
     const saved = await this.#people.complete(this.#contact(), section);
     if (!saved) return;
-    const [keys, banks] = [this.pixKeys().length, this.bankAccounts().length];
+    const [before, chosen] = [this.#all(), this.chosen()];
     this.#contact.set(saved);
-    // What was just added is what was missing.
-    const added = this.bankAccounts()[banks] ?? this.pixKeys()[keys];
-    if (added) this.chosen.set(added);
+    this.chosen.set(chosenAfter(before, this.#all(), chosen));
+  }
+
+  #all(): OnlendingAccount[] {
+    return [1, ...this.pixKeys(), ...this.bankAccounts()];
   }
 }

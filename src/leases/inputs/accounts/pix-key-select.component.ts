@@ -6,7 +6,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { AccountRowsComponent } from './account-rows.component';
-import type { OnlendingAccount } from './accounts';
+import { chosenAfter, type OnlendingAccount } from './accounts';
 import { PartyContacts } from '../parties/party-contacts.service';
 
 /** One of a contact's Pix keys; or, as a text, a key or a copy-and-paste code that somebody has typed. */
@@ -42,6 +42,8 @@ export class PixKeySelectComponent {
 
   async addPix(): Promise<void> {
     const saved = await this.#people.complete(this.contact(), 'pix-container');
-    if (saved) this.pixKeys.set(saved.pix);
+    if (!saved) return;
+    this.pixSelected.set(chosenAfter(this.pixKeys(), saved.pix, this.pixSelected()));
+    this.pixKeys.set(saved.pix);
   }
 }
