@@ -64,8 +64,12 @@ test('a new lease is saved for its quote, hires only what is confirmed, and keep
   await addTenant(page, TENANT);
   await field(page, 'Valor do aluguel').fill('3.000,00');
   await expect(button(await addFireInsurance(page), 'Contratar seguro')).toBeVisible();
+  const refusal = { status: 400, json: { message: 'Property not available' } };
+  await page.route('**/v1/leases', (route) => route.fulfill(refusal), { times: 1 });
   await choose(page, 'Tipo de garantia', PORTO);
+  await expect(wizard(page).getByRole('alert')).toContainText('O imóvel não está disponível');
   const bond = page.locator('porto-bond');
+  await button(bond, 'Calcular seguro').click();
   await bond.getByRole('radio').nth(1).check();
   const { code } = newest(product);
   expect(stored(product, code)).toMatchObject({

@@ -58,6 +58,8 @@ export class SaveAttempts<T> {
 
   /** The server didn't take the record. The word stands at its field, if it has one, until somebody changes that. */
   refuse(message: string, field?: FieldTree<unknown>): void {
+    // A wizard also saves on the way, without a check of all its steps.
+    this.#attempted.set(true);
     const error: ValidationError.WithOptionalFieldTree = { kind: REFUSED, message, ...(field && { fieldTree: field }) };
     void submit(this.#form, { action: () => Promise.resolve(error), ignoreValidators: 'all' }).then(() => this.#show());
   }
