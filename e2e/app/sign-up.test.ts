@@ -119,8 +119,12 @@ test('a forgotten password is replaced through the mail', async ({ page, product
   const email = field(page, 'E-mail');
   await button(page, 'Enviar').click();
   await expect(page.getByText('Preencha este campo')).toBeVisible();
+  // Who sends by Enter never leaves the field.
+  await email.fill('lea@correio');
+  await email.press('Enter');
+  await expect(page.getByText('Este endereço de e-mail não está completo')).toBeVisible();
   await email.fill('lea@correio.exemplo');
-  await button(page, 'Enviar').click();
+  await email.press('Enter');
   await expect(page.getByText(/Não foi possível enviar um e-mail para este endereço/)).toBeVisible();
   await expect(button(page, /Ainda não tem conta/)).toBeVisible();
   await email.fill('lia@correio.exemplo');

@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { Component, effect, inject, input, signal, untracked } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -44,7 +44,6 @@ export class ForgotPasswordPage {
   readonly #notices = inject(NoticeService);
   protected readonly typed = signal({ email: '' });
   protected readonly form = form(this.typed, (path) => required(path.email));
-  protected readonly field = viewChild(ValidatedTextInputComponent);
   protected readonly sending = signal(false);
   /** The last mail couldn't be sent; the address must be looked at before the next try. */
   protected readonly showWarning = signal(false);
@@ -80,9 +79,11 @@ export class ForgotPasswordPage {
     }
   }
 
+  /** Somebody is in the field again, or still: who sends by Enter never leaves it. */
   protected focusEvent(): void {
     this.showEmailSentMessage.set(false);
     this.showWarning.set(false);
+    this.showFieldWithError.set(false);
   }
 
   protected backToLogin(message = ''): void {

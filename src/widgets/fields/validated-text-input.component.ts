@@ -20,8 +20,8 @@ import { toPatterns } from './patterns';
 
 /**
  * A text that checks itself: that it is there, fits a pattern, is a long enough password or an
- * e-mail address, whichever applies first. What is wrong shows when the field is left, and not while
- * a person is in it.
+ * e-mail address, whichever applies first. What is wrong shows when the field is left or its form is
+ * sent, and not while a person types.
  */
 @Component({
   selector: 'validated-text-input',
@@ -93,6 +93,8 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   readonly #focused = signal(false);
   /** The host's warning stands until somebody goes into the field, or types. */
   readonly #warns = linkedSignal(this.showWarning);
+  /** Enter sends the form without leaving the field. */
+  readonly #asked = linkedSignal(this.showFieldWithError);
   #untouchedSinceFocus = false;
 
   protected readonly text = transformedValue<string, string>(this.value, {
@@ -109,6 +111,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   protected readonly showsFaults = computed(
     () =>
       (this.#warns() && !!this.message()) ||
+      this.#asked() ||
       (!this.#focused() &&
         (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText())),
   );
@@ -124,6 +127,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
 
   protected inputEvent(value: FieldValue): void {
     this.#warns.set(false);
+    this.#asked.set(false);
     this.text.set(String(value ?? ''));
     this.fieldValueUpdated.emit(this.text());
   }
@@ -139,6 +143,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
     this.#untouchedSinceFocus = true;
     this.#focused.set(true);
     this.#warns.set(false);
+    this.#asked.set(false);
     this.field().reset();
     this.focusEmitter.emit(true);
   }
