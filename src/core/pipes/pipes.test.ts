@@ -80,6 +80,8 @@ it('links accounts of social networks, whatever their names hold', () => {
   const pipe = make(SocialNetworkLinkPipe);
   expect(pipe.transform({ name: 'Skype', account: 'ana' })).toContain('href="skype:ana?call"');
   expect(pipe.transform({ name: 'Facebook', account: 'https://x.com/ana' })).toContain('href="https://x.com/ana"');
+  for (const account of ['ana', '@ana'])
+    expect(pipe.transform({ name: 'TikTok', account })).toContain('href="https://www.tiktok.com/@ana"');
   expect(pipe.transform({ name: '"><script>', account: '"onclick="x' })).not.toMatch(/"onclick|<script/);
   expect(pipe.transform({ name: 'Facebook', account: '' })).toBe('');
 });

@@ -9,7 +9,9 @@ export class SocialNetworkLinkPipe implements PipeTransform {
     const { name, account } = entry ?? {};
     if (!name || !account) return '';
     const page = Object.hasOwn(settings.socialNetworks, name) ? settings.socialNetworks[name] : undefined;
-    const address = /https?:\/\//.test(account) ? account : (page?.replace('*', () => account) ?? account);
+    // People write "@ana" or "ana".
+    const found = page?.replace('*', () => account).replace('/@@', '/@');
+    const address = /https?:\/\//.test(account) ? account : (found ?? account);
     const title = escapeHtml(name);
     return `<a href="${escapeHtml(address)}" title="${title}" target="_blank" rel="noopener"><img src="assets/images/${title.toLowerCase()}.svg" alt="${title}"></a>`;
   }
