@@ -1,6 +1,7 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
+import { countPending } from '#local/properties/property-lists';
 import { propertyRecords } from '#local/properties/property-records';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -32,6 +33,7 @@ export function letPropertyFollow(services: Services, database: string, id: numb
     status: let_ ? 'rented' : 'available',
     updated_at: new Date().toISOString(),
   });
+  countPending(services, database, property);
 }
 
 type Period = Pick<StoredLease, 'start_at' | 'end_at'>;

@@ -164,9 +164,14 @@ describe("the user's rules", () => {
       status: 403,
       body: { message: 'Not Permitted!' },
     });
-    // What they register waits for a colleague's eye.
+    // What they register waits for the eye of a colleague who may settle it, and whose menu counts it.
+    const waiting = (uid: string): number => Number(services.values.get(`properties_pending/${uid}/serra-azul`));
+    const before = waiting('ana-martins');
     const made = await sofia.post<{ db_id: string }>('/properties', { property: { address: 'Rua Nova, 1' } });
     expect((await read(made.body.db_id)).status).toBe('pending');
+    expect([waiting('ana-martins'), waiting('sofia-camargo')]).toEqual([before + 1, 0]);
+    await change(made.body.db_id, { status: 'available' });
+    expect(waiting('ana-martins')).toBe(before);
   });
 });
 

@@ -5,6 +5,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { ListQuery, Page } from '#local/store/collection';
 import type { Condition, Conditions } from '#local/store/conditions';
+import { rulesIn, staffOf } from '#local/users/user-records';
 import type { Range } from '#properties/property';
 import type { PropertyOrder, SentPropertySearch } from '#properties/property-search';
 import { propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
@@ -63,6 +64,23 @@ export function listProperties(
     pending: records.count(database, SMART_LISTS['pending']!(user.uid), either),
     review: records.count(database, SMART_LISTS['updated_by_owner']!(user.uid), either),
   };
+}
+
+/**
+ * Whoever may settle it sees on the menu how many properties wait for a colleague's eye. Changes of others don't move
+ * the count.
+ */
+export function countPending(
+  services: Services,
+  database: string,
+  ...changed: (Pick<StoredProperty, 'status'> | undefined)[]
+): void {
+  if (changed.length && !changed.some((property) => property?.status === 'pending')) return;
+  for (const user of staffOf(services, database)) {
+    const either = visibleTo({ user, rules: rulesIn(services, user, database) }, 'read_write');
+    const count = propertyRecords(services).count(database, SMART_LISTS['pending']!(user.uid), either && { either });
+    services.values.set(`properties_pending/${user.uid}/${database}`, count || null);
+  }
 }
 
 /** One page of the properties that a user has a part in, as far as the caller may see them. */

@@ -21,10 +21,10 @@ export function requireOnProperty(call: Caller, property: Linked, needed: Access
   return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'Not Permitted!' : 'User has no permission');
 }
 
-/** What a list may show; nothing for those who see all. */
-export function visibleTo({ user, rules }: Caller): Conditions[] | undefined {
+/** What a list may show, or what the user has another level on; nothing where that is everything. */
+export function visibleTo({ user, rules }: Caller, level: AccessLevel = 'read'): Conditions[] | undefined {
   if (rules.admin) return undefined;
-  const seen = (rule: 'own' | 'other' | 'without_link'): boolean => allows(rules.property?.[rule], 'read');
+  const seen = (rule: 'own' | 'other' | 'without_link'): boolean => allows(rules.property?.[rule], level);
   if (seen('own') && seen('other') && seen('without_link')) return undefined;
   const groups: Conditions[] = [];
   if (seen('own')) groups.push({ users: { has: user.uid } });

@@ -11,6 +11,7 @@ import { keepRevision } from '#local/timeline/revisions';
 import { withCode, withoutCode } from '#properties/site-url';
 import { newProperty } from './new-property.ts';
 import { type AnyProperty, changesOf } from './property-changes.ts';
+import { countPending } from './property-lists.ts';
 import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { requireOnProperty, withoutHidden } from './property-rights.ts';
 import { keptFor } from './told-of-properties.ts';
@@ -57,6 +58,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
     letUnitsFollow(services, database, stored);
     tellCreated(services, database, db_id, user.uid);
+    countPending(services, database, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
     return stored;
   });
@@ -93,6 +95,7 @@ export function changeProperty(
     })!;
     if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
     tellChanges(services, database, before, stored, user.uid);
+    countPending(services, database, before, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
     return stored;
   });
@@ -124,6 +127,7 @@ export function removeProperty(services: Services, call: Caller, property: Store
     for (const unit of records.all(database, { building_id: property.db_id }))
       records.update(database, unit.db_id, { building_id: null });
     records.remove(database, property.db_id);
+    countPending(services, database, property);
     keepRevision(services, database, { kind: 'property', id: property.db_id, before: property, by: user.uid });
   });
 }

@@ -1,6 +1,7 @@
 import { letPropertyFollow } from '#local/deals/reserves/reserve-changes';
 import { HOLDING, reserveRecords } from '#local/deals/reserves/reserve-records';
 import { leaseRecords } from '#local/leases/lease-records';
+import { countPending } from '#local/properties/property-lists';
 import { covers } from '#local/properties/property-media';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
 import { letUnitsFollow } from '#local/properties/property-saving';
@@ -41,6 +42,7 @@ export function revisesProperties(services: Services): void {
       // Somebody may hold it now who didn't then.
       letPropertyFollow(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;
+      countPending(services, database, before, after);
       keepRevision(services, database, { kind: 'property', id: after.db_id, before, after, by: user.uid });
       tellHistory(services, database, {
         of: [['property', after.db_id]],

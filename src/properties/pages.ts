@@ -22,6 +22,8 @@ export const properties: Area = {
   blocks: [performanceBlock, propertyDetailsBlock, salesMirrorBlock],
   background: [
     (): Promise<Type<BackgroundWork>> =>
+      import('./list/pending-properties.service').then((file) => file.PendingProperties),
+    (): Promise<Type<BackgroundWork>> =>
       import('./device/properties-upkeep.service').then((file) => file.PropertiesUpkeep),
     (): Promise<Type<BackgroundWork>> =>
       import('./device/queued-photos-upload.service').then((file) => file.QueuedPhotosUpload),

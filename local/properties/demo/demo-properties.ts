@@ -13,6 +13,7 @@ import { demoPhotos } from './demo-photos.ts';
 import { describe, featuresOf, siteAddress, titleOf } from './demo-words.ts';
 import { type DemoHome, inventHome } from './invented-homes.ts';
 import { newProperty } from '../new-property.ts';
+import { countPending } from '../property-lists.ts';
 import { listedBy, propertyRecords, type StoredProperty } from '../property-records.ts';
 
 const MORE = 84;
@@ -102,6 +103,7 @@ export function writeDemoProperties(
     tellStory(services, database, stored, home, book);
   }
   writeDemoBuildings(services, database, book, { photosOf, features, site: realEstate.site });
+  countPending(services, database);
   advertise(services, database);
 }
 

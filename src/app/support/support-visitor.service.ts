@@ -5,6 +5,7 @@ import { RealEstateService } from '#core/agency/real-estate.service';
 import { writeChoice } from '#core/choices/local-choices';
 import { supportChatRefresh } from '#core/choices/shared-choices';
 import type { CurrentUser } from '#core/user/user-profile';
+import { siteAddress } from '#core/utils/site-address';
 import { SupportChat } from '#platform/support-chat/support-chat';
 import { agencyFacts, userFacts } from './support-facts';
 
@@ -55,7 +56,7 @@ export class SupportVisitor {
     this.#chat.setSessionData(agencyFacts(agency));
     if (!company_name) return;
     this.#chat.setCompany(company_name, {
-      ...(site && { url: `https://${site}` }),
+      ...(site && { url: siteAddress(site, 'https') }),
       ...(profile.profession && { employment: [profile.profession, '-'] }),
       ...(first && { geolocation: [first.alpha2Code.toUpperCase(), city] }),
     });

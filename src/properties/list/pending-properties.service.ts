@@ -1,0 +1,16 @@
+import { inject, Injectable } from '@angular/core';
+import { MenuCounters } from '#core/counters/menu-counters.service';
+import type { BackgroundWork } from '#core/navigation/area';
+import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
+import { LiveValues } from '#platform/live-values/live-values';
+
+/** The badge of the properties: how many wait for the user to look at them. The server counts them for those who may. */
+@Injectable({ providedIn: 'root' })
+export class PendingProperties implements BackgroundWork {
+  readonly #values = inject(LiveValues);
+  readonly #counters = inject(MenuCounters);
+
+  start({ uid }: CurrentUser, { database }: AgencyAccount): () => void {
+    return this.#counters.follow('properties', this.#values.value<number>(`properties_pending/${uid}/${database}`));
+  }
+}
