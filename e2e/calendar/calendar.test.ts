@@ -29,7 +29,7 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   await page.getByRole('dialog').last().locator('.button.main').click();
   await form(page).getByLabel('Local').fill('Rua Girassol 40');
   await page.getByRole('option').first().click();
-  await form(page).getByLabel('Adicionar observação').fill('Levar <b>a planta</b>');
+  await form(page).getByLabel('Adicionar observação').fill('Levar <b>a planta</b> de casa.com.br/12');
   await button(page, 'Vincular contato').click();
   await page.locator('search-contact input').fill('Helena Prado');
   await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
@@ -37,6 +37,7 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   await button(page, 'Salvar').click();
 
   await expect(details(page)).toContainText('Levar <b>a planta</b>');
+  await expect(details(page).getByRole('link', { name: 'casa.com.br/12' })).toHaveAttribute('target', '_blank');
   await expect(details(page)).toContainText('Rua Girassol, 40');
   const liked = button(details(page), 'Gostou');
   await page.route('**/v1/calendar-item/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });

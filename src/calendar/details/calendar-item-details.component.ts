@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { linkifyText } from '#core/markup/linkify-text';
 import { Screen } from '#core/navigation/screen';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -59,6 +60,7 @@ export class CalendarItemDetailsComponent {
 
   protected readonly targets = inject(ItemTargets);
   protected readonly linkIcons = LINK_ICONS;
+  protected readonly linked = linkifyText;
   protected readonly showLoading = signal(false);
   protected readonly item = linkedSignal((): CalendarItem => {
     const [item, kind] = [fillCalendarItem(this.calendar_item()), this.item_type()];

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { linkifyPlain } from '#core/pipes/linkify.pipe';
+import { linkifyPlainText } from '#core/markup/linkify-text';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -61,5 +61,5 @@ type ShownInsurance = Pick<LeaseInsurance, 'description' | 'value' | 'start_at' 
 export class InsurancesCardComponent {
   readonly insurances = input.required<readonly ShownInsurance[]>();
 
-  protected readonly linked = linkifyPlain;
+  protected readonly linked = linkifyPlainText;
 }
