@@ -30,7 +30,7 @@ export class UserSettingsService {
 
   /** Dates and numbers in Portuguese need their data; English is built in. */
   async registerLocaleData(): Promise<void> {
-    if (this.getLanguage() !== 'pt-BR') return;
+    if (!this.getLanguage().startsWith('pt')) return;
     const { default: portuguese } = await import('@angular/common/locales/pt');
     registerLocaleData(portuguese, 'pt');
   }
