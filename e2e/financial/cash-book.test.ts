@@ -33,6 +33,9 @@ test('a new account gets an income, an expense in installments and a transfer, a
   await begin(page, 'Despesa', '100', 'Andaime');
   await form(page).getByText('Parcelada').click();
   await form(page).getByLabel('Parcelas').fill('3');
+  await form(page).getByLabel('Data do lançamento').fill('01/01/2100');
+  await button(form(page), 'Salvar').click();
+  await expect(form(page)).toContainText('Escolha um dia até hoje');
   await form(page).getByRole('switch', { name: 'Pago' }).uncheck();
   await save(page);
   expect(stored(product, 'Andaime').map((one) => one.repeat_index)).toEqual([1, 2, 3]);

@@ -89,6 +89,14 @@ test("a contact's finances tab says what it couldn't read, and follows a pay-off
   await button(writer, 'Cancelar').click();
   await expect(writer).toHaveCount(0);
   await button(details(page), 'Dar baixa').click();
+  // Waived interest changes what is open, but not what somebody has typed.
+  const received = page.getByLabel('Valor recebido');
+  await received.fill('1.000,00');
+  await page.getByRole('textbox', { name: 'Multa e juros' }).click();
+  await button(page, 'Não cobrar').click();
+  await expect(page.locator('invoice-pay-off')).toContainText('2.100,00 continuam em aberto');
+  await button(page.locator('invoice-pay-off'), 'Cancelar').click();
+  await button(details(page), 'Dar baixa').click();
   await page.getByRole('textbox', { name: 'Multa e juros' }).click();
   await button(page, 'Não cobrar').click();
   await expect(page.getByLabel('Valor recebido')).toHaveValue('3.100,00');

@@ -90,11 +90,12 @@ export interface DraftState {
   readOnly: () => boolean;
   /** A transfer that leaves the agency. */
   toContact: () => boolean;
+  today: Day;
 }
 
 export function transactionRules(
   path: SchemaPathTree<FinancialTransaction>,
-  { entry, readOnly, toContact }: DraftState,
+  { entry, readOnly, toContact, today }: DraftState,
 ): void {
   const kind = (): TransactionType => entry().transaction_type;
   const between = (): boolean => kind() === 'transference' && !toContact();
@@ -103,6 +104,8 @@ export function transactionRules(
   required(path.description, { when: () => kind() !== 'transference' });
   required(path.due_date);
   required(path.paid_at);
+  // A linked bank would pay at once what the books show for a day to come.
+  validate(path.paid_at, ({ value }) => fault(entry().paid && (value() ?? '') > today, 'transaction_paid_in_future'));
   hidden(path.paid_at, () => !entry().paid);
   disabled(path.paid_at, () => isSettled(entry()));
   validate(path.account_debit, ({ value }) => fault(kind() !== 'income' && !value(), 'field_required'));

@@ -103,7 +103,12 @@ export class TransactionFormComponent {
   );
   protected readonly readOnly = computed(() => !this.#rights.mayWrite());
   protected readonly form = form(this.record, (path) =>
-    transactionRules(path, { entry: this.record, readOnly: this.readOnly, toContact: this.toContact }),
+    transactionRules(path, {
+      entry: this.record,
+      readOnly: this.readOnly,
+      toContact: this.toContact,
+      today: this.#today,
+    }),
   );
   protected readonly attempts = new SaveAttempts(this.form, 'transaction-form');
   protected readonly saving = signal(false);

@@ -106,7 +106,11 @@ export class InvoicePayOffComponent {
   readonly #agreed = signal<number | undefined>(undefined);
   protected readonly due = computed(() => openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()));
   readonly #open = computed(() => Math.max(this.due().open, 0));
-  protected readonly value = linkedSignal<number | null>(this.#open);
+  /** Follows what is open until the person types another value, which then stays. */
+  protected readonly value = linkedSignal<number, number | null>({
+    source: this.#open,
+    computation: (open, before) => (before && before.value !== before.source ? before.value : open),
+  });
   protected readonly rest = computed(() => toCents(this.#open() - (this.value() ?? 0)));
   protected readonly method = linkedSignal<string | null>(() => paymentMethodOf[this.invoice().receipt_method]);
   protected readonly account = linkedSignal(() => {

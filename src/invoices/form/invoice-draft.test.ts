@@ -50,6 +50,13 @@ it.each([
   ).toBe(fault);
 });
 
+it('asks how much a fine is before it lets the invoice charge none', () => {
+  const items = [fillInvoiceItem({ description: 'a', value: 80 })];
+  const draft = toDraft(blankInvoice('2026-03-01', { items, contact: toPayer({ db_id: '1' }) }));
+  expect(draftFaults({ ...draft, fine_charge: true })).toMatchObject([{ message: 'invoice_fine_missing' }]);
+  expect(draftFaults({ ...draft, fine_charge: true, fine_percent: 2 })).toEqual([]);
+});
+
 it.each([
   ['expired', 0, true, 'invoice_pay_off send_email send_whatsapp invoice_document edit duplicate invoice_cancel'],
   ['partially_paid', 1, true, 'invoice_pay_off send_email send_whatsapp invoice_document duplicate invoice_reverse'],

@@ -150,7 +150,8 @@ export function ofLastInstallment(contract: Contract, say: Say): Partial<Invoice
   };
 }
 
-export function draftFaults({ contact, due_date, start_at, end_at, items }: InvoiceDraft): Fault[] {
+export function draftFaults(draft: InvoiceDraft): Fault[] {
+  const { contact, due_date, start_at, end_at, items } = draft;
   const { original_value, discount } = sumsOfItems(items);
   return [
     ...faultsOf([
@@ -160,7 +161,11 @@ export function draftFaults({ contact, due_date, start_at, end_at, items }: Invo
       [!items.length, 'invoice_error_items'],
     ]),
     ...items.flatMap((item) => itemFaults(item, null)),
-    ...faultsOf([[original_value <= 0 || original_value < discount, 'invoice_total_invalid']]),
+    ...faultsOf([
+      [original_value <= 0 || original_value < discount, 'invoice_total_invalid'],
+      [draft.fine_charge && !draft.fine_percent, 'invoice_fine_missing'],
+      [draft.interest_charge && !draft.interest_percent, 'invoice_interest_missing'],
+    ]),
   ];
 }
 
