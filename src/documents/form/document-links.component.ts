@@ -7,6 +7,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { Document, DocumentVisit } from '../document';
 import { DocumentRights } from '../document-rights';
 import { DocumentDraft } from './document-draft.service';
+import type { AgreementTitle } from './document-links';
 import { LinkedRecords } from './linked-records.service';
 import { removeSigner } from './signers/signer-rules';
 
@@ -21,12 +22,20 @@ type Link = (typeof LINKS)[number];
 const pageOfProperty = ({ code, db_id }: { code?: string; db_id?: string }): Destination =>
   destination('properties-page', { code: code || '0', propertyDbId: db_id });
 
-function linkedAs(name: Link['name'], document: Document): { title: string; page: Destination } | null {
+function linkedAs(
+  name: Link['name'],
+  document: Document,
+  titleOf: AgreementTitle,
+): { title: string; page: Destination } | null {
   const { deal, lease, contract, property } = document;
   if (name === 'deal') return deal && { ...deal, page: destination('deal/details', { deal_id: deal.deal_key }) };
-  if (name === 'lease') return lease && { ...lease, page: destination('leases-page', { code: lease.code }) };
+  // The stored title is in the language of whoever linked it.
+  if (name === 'lease')
+    return lease && { title: titleOf(name, lease.code), page: destination('leases-page', { code: lease.code }) };
   if (name === 'contract')
-    return contract && { ...contract, page: destination('contracts-page', { code: contract.code }) };
+    return (
+      contract && { title: titleOf(name, contract.code), page: destination('contracts-page', { code: contract.code }) }
+    );
   return property && { title: property.address || property.code, page: pageOfProperty(property) };
 }
 
@@ -52,9 +61,10 @@ export class DocumentLinksComponent {
       contract: this.#readsAgreements,
       property: !this.saas(),
     };
-    return LINKS.map((link) => ({ ...link, linked: linkedAs(link.name, this.draft.document()) })).filter(
-      ({ name, linked }) => linked || (offered[name] && this.draft.editLinksPermitted()),
-    );
+    return LINKS.map((link) => ({
+      ...link,
+      linked: linkedAs(link.name, this.draft.document(), this.draft.titleOf),
+    })).filter(({ name, linked }) => linked || (offered[name] && this.draft.editLinksPermitted()));
   });
 
   protected async search(how: Link['search'] | 'searchContact'): Promise<void> {

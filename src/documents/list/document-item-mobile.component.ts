@@ -1,5 +1,6 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import type { DocumentSummary } from '../document';
@@ -53,6 +54,7 @@ import { aboutOf, KIND_ICONS } from './document-lines';
 export class DocumentItemMobileComponent {
   readonly documentItem = input.required<DocumentSummary>();
 
+  readonly #texts = inject(TranslateUtils);
   protected readonly icon = computed(() => KIND_ICONS[this.documentItem().document_type]);
-  protected readonly about = computed(() => aboutOf(this.documentItem()));
+  protected readonly about = computed(() => aboutOf(this.documentItem(), (key) => this.#texts.getTranslation(key)));
 }

@@ -10,7 +10,12 @@ export const KIND_ICONS: Record<DocumentKindEnum, string> = {
 };
 
 /** What tells a document from others of its name: what it belongs to, and whom it is about. */
-export function aboutOf({ lease, contract, contacts, deal, property }: DocumentSummary): string {
+export function aboutOf(
+  { lease, contract, contacts, deal, property }: DocumentSummary,
+  say: (key: string) => string,
+): string {
   const people = [...new Set(contacts.map(({ name }) => name))].join(', ');
-  return [(lease ?? contract)?.title, people || deal?.title || property?.address].filter(Boolean).join(' · ');
+  // The stored title is in the language of whoever linked it.
+  const agreement = lease ? `${say('lease')} ${lease.code}` : contract && `${say('contract')} ${contract.code}`;
+  return [agreement, people || deal?.title || property?.address].filter(Boolean).join(' · ');
 }

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
@@ -121,6 +122,7 @@ export class DocumentsListComponent {
   readonly clickDocument = output<DocumentSummary>();
   readonly sortDocument = output<DocumentListFilter>();
 
+  readonly #texts = inject(TranslateUtils);
   protected readonly utils = inject(DocumentUtilsService);
   /** On tablets the names need the room, and the kinds have their pictures. */
   protected readonly narrow = computed(() => screenType() === ScreenType.tablet);
@@ -130,6 +132,6 @@ export class DocumentsListComponent {
     return { order_by, sort_by };
   });
   protected readonly icons = KIND_ICONS;
-  protected readonly aboutOf = aboutOf;
+  protected readonly aboutOf = (row: DocumentSummary): string => aboutOf(row, (key) => this.#texts.getTranslation(key));
   protected readonly rowClass = (): string => 'document-item';
 }

@@ -18,7 +18,7 @@ import { invoiceRefusal } from '../refusals';
 import { figureColumns, figureSums } from './income-figures';
 
 const COLUMNS: TableColumn<LandlordIncomeReport>[] = [
-  { name: 'landlord', title: 'property_owner', width: 150, sortable: true, value: (row) => row.landlord.name },
+  { name: 'landlord', title: 'landlord', width: 150, sortable: true, value: (row) => row.landlord.name },
   { name: 'sent_at', title: 'invoice_sent_at', width: 120, fixed: true, sortable: true, format: 'date' },
   ...figureColumns,
 ];

@@ -108,7 +108,7 @@ export function targetOf(entry: SiteMenuEntry, translate: (key: string) => strin
   const details = [
     link.modal && translate(`site_modal_${link.modal}`),
     availability && translate(availability),
-    property_type,
+    property_type && translate(property_type),
     stage && translate(stage),
     neighborhood.flatMap(({ neighborhoods }) => neighborhoods).join(', '),
   ].filter(Boolean);

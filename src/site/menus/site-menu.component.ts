@@ -65,7 +65,8 @@ export class SiteMenuComponent {
   protected readonly heads = computed(() => headsOf(this.groups()));
 
   protected targetOf(entry: SiteMenuEntry): string {
-    return targetOf(entry, (key) => this.#texts.getTranslation(key));
+    // A property type may be the agency's own.
+    return targetOf(entry, (words) => this.#texts.translateKnown(words));
   }
 
   /** An entry of the group, or without one a new group. */

@@ -39,7 +39,8 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       font-weight: 400;
     }
     .balance {
-      margin-inline: auto 30px;
+      /* Above the amounts, which leave room for a button. */
+      margin-inline: auto calc(var(--button) - 6px);
       color: var(--ink-second);
     }
     money-amount {
