@@ -2,6 +2,7 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, map, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
+import { type Day, isWithin } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
@@ -20,7 +21,7 @@ import { FinancialTransactionsService } from '../financial-transactions.service'
 import { monthOf, type TransactionPeriod } from '../inputs/period';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { isSettled, ordersPayment } from '../transaction-status';
+import { dayOfTransaction, isSettled, ordersPayment } from '../transaction-status';
 import { balancesByRow } from './day-balances';
 
 /** What one cash book page asks for, what it has read, and the changes that it makes to its rows. */
@@ -147,6 +148,14 @@ export class CashBook {
     for (const { item, error } of outcomes) if (!error) this.rows.replace(item.transaction_id!, { ...item, paid });
     const failure = outcomes.find(({ error }) => error)?.error;
     if (failure) this.#notices.error(failure, { duration: 5000 });
+    else this.#tellWhoLeaves(rows.map((row) => dayOfTransaction({ ...row, ...changes })));
     this.rows.restart();
+  }
+
+  /** A transaction counts for the day of its payment, which may lie outside the days that are shown. */
+  #tellWhoLeaves(days: readonly Day[]): void {
+    const { start_at, end_at } = this.period();
+    const day = !this.allDates() && days.find((one) => !isWithin(one, start_at, end_at));
+    if (day) this.#notices.show('transaction_moved', { duration: 5000, params: { day: this.#dates.format(day) } });
   }
 }
