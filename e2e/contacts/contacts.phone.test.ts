@@ -95,3 +95,11 @@ test('the installed app has its contacts also without a connection', async ({ pa
   await context.setOffline(false);
   await expect(rows(page).nth(5)).toBeVisible();
 });
+
+test('a row opens though text is selected out of sight', async ({ page, product }) => {
+  await signIn(page, product);
+  await openContacts(page);
+  await page.locator('side-menu').evaluate((menu) => getSelection()!.selectAllChildren(menu));
+  await rows(page).first().tap();
+  await expect(button(page, 'Ligar').first()).toBeVisible();
+});

@@ -2,6 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { isDay } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { selectsText } from '#widgets/lists/rows/selects-text';
 
 /** What every entry stands in: a marker on the line, a heading (`<span heading>`), the date with its author, and the rest. */
 @Component({
@@ -62,7 +63,7 @@ export class EntryCardComponent {
 
   protected click(event: MouseEvent): void {
     const target = event.target as Element;
-    if (!this.opens() || target.closest('a, button') || getSelection()?.type === 'Range') return;
+    if (!this.opens() || target.closest('a, button') || selectsText(event)) return;
     if (this.opens() === 'whole' || target.closest('.head, .marker')) this.opened.emit();
   }
 

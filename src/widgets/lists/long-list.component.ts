@@ -26,6 +26,7 @@ import { LongPress } from './rows/long-press';
 import { keyOf, PagedList, type RowKey } from './paged-list';
 import { rowByKey, RowFocus } from './rows/row-focus';
 import { RowLayout, RowSizes } from './rows/row-layout';
+import { selectsText } from './rows/selects-text';
 
 /** The next page is read when this few rows are left. */
 const ROWS_AHEAD = 20;
@@ -177,7 +178,7 @@ export class LongListComponent<T> {
       this.selection.extend(item.index, this.openRow() ?? item.key);
     } else if (this.selectable() && (event.ctrlKey || event.metaKey || this.selected()))
       this.selection.toggle(item.key);
-    else if (getSelection()?.type !== 'Range') this.#open(item.row);
+    else if (!selectsText(event)) this.#open(item.row);
   }
 
   protected pointerdown(event: PointerEvent): void {

@@ -92,7 +92,8 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
       <form-section heading="additional_values">
         <div class="row three">
           @for (cost of costs(); track cost) {
-            <custom-field [field]="cost" />
+            <!-- Half of a phone's width would cut a longer name off. -->
+            <custom-field [class.wide]="(cost().value().name | translate).length > 16" [field]="cost" />
           }
         </div>
       </form-section>

@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { defer, finalize, firstValueFrom } from 'rxjs';
+import { defer, finalize, firstValueFrom, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { resizeImage } from '#core/files/image-file-utils';
@@ -69,11 +69,15 @@ export class PhotoBatch {
     const there = this.#gallery.media().photos.filter(({ category }) => category === DEFAULT_CATEGORY);
     const last = Math.max(there.length, ...there.map(({ position }) => position));
     const slots: (GalleryPhoto | undefined)[] = [];
-    await runEach([...pictures.entries()], ([index, picture]) =>
+    const prepare = ([index, picture]: [number, PickedPicture]): Observable<unknown> =>
       defer(async () => (slots[index] = await this.#prepareImage(picture, last + index + 1, direct))).pipe(
         finalize(() => this.progress.update((before) => before && { count, done: before.done + 1 })),
-      ),
-    );
+      );
+    const all = [...pictures.entries()];
+    // The first photo of all to arrive becomes the cover, so it goes ahead of the others.
+    const ahead = this.#gallery.media().photos.length ? 0 : 1;
+    await runEach(all.slice(0, ahead), prepare);
+    await runEach(all.slice(ahead), prepare);
     this.progress.set(undefined);
     this.failed.set(pictures.filter((_, index) => !slots[index]));
     if (this.failed().length) this.#notices.error('photo_insert_error');
