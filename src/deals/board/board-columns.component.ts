@@ -73,16 +73,16 @@ export class BoardColumnsComponent {
 
   protected drop({ key, stage, before }: CardDrop): void {
     const target = this.board.stages().find((column) => column.key === stage);
-    if (target) this.board.moveDeal(key, target, before);
+    if (target) void this.board.moveDeal(key, target, before);
   }
 
   protected async chooseStage(from: BoardColumn, { deal, event }: { deal: Deal; event: Event }): Promise<void> {
     const items = this.board.stages().map((column) => ({ name: column.name(), disabled: column === from, column }));
     const target = (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event }))?.column;
     if (!target) return;
-    this.#toTop(deal, target);
+    const moved = this.#toTop(deal, target);
     if (this.onDesktop()) this.#focus(target, deal);
-    else this.#notices.show('board_moved_to', { params: { stage: target.name() } });
+    else if (await moved) this.#notices.show('board_moved_to', { params: { stage: target.name() } });
   }
 
   protected step(from: BoardColumn, { deal, columns, rows, carries }: CardStep): void {
@@ -90,8 +90,8 @@ export class BoardColumnsComponent {
     if (!carries) return this.#focusBeside(from, columns, index);
     const target = this.board.stages()[this.board.stages().indexOf(from) + columns];
     if (!target || this.board.loading() || index + rows < 0) return;
-    if (columns) this.#toTop(deal, target);
-    else this.board.moveDeal(deal.db_key, from, from.list.rows()[rows < 0 ? index - 1 : index + 2]?.db_key);
+    if (columns) void this.#toTop(deal, target);
+    else void this.board.moveDeal(deal.db_key, from, from.list.rows()[rows < 0 ? index - 1 : index + 2]?.db_key);
     this.#focus(target, deal);
     const place = target.list.rows().findIndex(({ db_key }) => db_key === deal.db_key) + 1;
     const params = { name: target.name(), place, total: target.figures()?.count };
@@ -104,8 +104,8 @@ export class BoardColumnsComponent {
   }
 
   /** Where the server puts what has moved last. */
-  #toTop(deal: Deal, target: BoardColumn): void {
-    this.board.moveDeal(deal.db_key, target, target.list.rows().find((other) => !other.favorite)?.db_key);
+  #toTop(deal: Deal, target: BoardColumn): Promise<boolean> {
+    return this.board.moveDeal(deal.db_key, target, target.list.rows().find((other) => !other.favorite)?.db_key);
   }
 
   #focusBeside(from: BoardColumn, way: number, index: number): void {

@@ -34,7 +34,7 @@ export class BoardDeals {
   #criteria: Criteria = {};
   #reading?: Subscription;
   /** Moves are saved one after the other, so that the server hears of them in their order. */
-  #saves = Promise.resolve();
+  #saves: Promise<unknown> = Promise.resolve();
   /** For each deal with moves on their way: how many, and where the server has it. */
   readonly #unsaved = new Map<string, { moves: number; saved: Stand }>();
 
@@ -101,23 +101,27 @@ export class BoardDeals {
     return this.#stages().find((column) => column.find(key));
   }
 
-  /** Puts a deal before another one, or at the end of a stage. It shows at once, and goes back if the server refuses. */
-  moveDeal(key: string, target: BoardColumn, before?: string): void {
+  /**
+   * Puts a deal before another one, or at the end of a stage. It shows at once, and goes back if the server refuses.
+   * Resolves with whether it has moved for good.
+   */
+  async moveDeal(key: string, target: BoardColumn, before?: string): Promise<boolean> {
     const source = this.columnOf(key);
     const deal = source?.find(key);
-    if (!source || !deal || !this.#stages().includes(target)) return;
+    if (!source || !deal || !this.#stages().includes(target)) return false;
     const follower = followerOf(target.list.rows(), deal, before);
     const was: Stand = { deal, before: source.after(key)?.db_key };
-    if (source === target && follower?.db_key === was.before) return;
+    if (source === target && follower?.db_key === was.before) return false;
     const update = moveUpdate(deal, Number(target.key), follower);
     const moved =
       source === target ? deal : { ...deal, stage: Number(target.key), stage_name: target.name(), stagnant: false };
     source.take(deal);
     target.put(moved, follower);
-    if (!update) return;
-    this.#save(update, was, { deal: moved, before: follower?.db_key });
+    if (!update) return false;
+    const saved = this.#save(update, was, { deal: moved, before: follower?.db_key });
     // The answer on its way doesn't know of the move.
     if (this.loading()) this.#ask();
+    return saved;
   }
 
   #ask(): void {
@@ -129,23 +133,27 @@ export class BoardDeals {
     });
   }
 
-  #save(update: Partial<Deal>, was: Stand, now: Stand): void {
+  #save(update: Partial<Deal>, was: Stand, now: Stand): Promise<boolean> {
     const key = was.deal.db_key;
     const unsaved = this.#unsaved.get(key) ?? { moves: 0, saved: was };
     unsaved.moves++;
     this.#unsaved.set(key, unsaved);
-    this.#saves = this.#saves.then(async () => {
+    const saved = this.#saves.then(async () => {
       try {
         await firstValueFrom(this.#service.updateDeal(update));
         unsaved.saved = now;
       } catch {
         this.#notices.error('deal_move_error', { params: { title: was.deal.title }, duration: 5000 });
       }
+      const stays = unsaved.saved === now;
       // Where the deal has been moved again meanwhile, that move decides.
-      if (--unsaved.moves) return;
+      if (--unsaved.moves) return stays;
       this.#unsaved.delete(key);
-      if (unsaved.saved !== now) this.#putBack(unsaved.saved);
+      if (!stays) this.#putBack(unsaved.saved);
+      return stays;
     });
+    this.#saves = saved;
+    return saved;
   }
 
   #putBack({ deal, before }: Stand): void {

@@ -33,7 +33,7 @@ const shown = (): string =>
     )
     .join(' ');
 const move = (key: string, stage: number, before?: string): void =>
-  board.moveDeal(key, board.stages()[stage - 1]!, before);
+  void board.moveDeal(key, board.stages()[stage - 1]!, before);
 
 async function answer(dealsGroup: DealsGroup, read = -1): Promise<void> {
   await settled();

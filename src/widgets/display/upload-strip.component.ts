@@ -57,6 +57,16 @@ import { LoadBarComponent } from './load-bar.component';
         padding-inline: 12px;
         font-size: 14px;
       }
+      /* The sentence takes the line; another try stands below it. */
+      .failed {
+        flex-wrap: wrap;
+      }
+      .failed p {
+        flex-basis: calc(100% - var(--button) - 12px);
+      }
+      .failed .button {
+        order: 1;
+      }
     }
   `,
 })
