@@ -1,14 +1,27 @@
 import { inject, Injectable, type Type } from '@angular/core';
+import { startAfreshAfterRelease } from '#core/environment/new-release';
 import { NoticeService } from '#core/notices/notice.service';
 import type { KnownScreen } from './area';
 import type { ScreenName, ScreenReference } from './names';
 import { Registry } from './registry';
+
+/** What Chromium, Firefox and Safari say when code doesn't arrive. */
+const UNFETCHED = /dynamically imported module|importing a module script failed/i;
 
 /** Finds screens by their names and fetches their code. What can't be had is told to the person; the caller goes no further. */
 @Injectable({ providedIn: 'root' })
 export class ScreenLoader {
   readonly #registry = inject(Registry);
   readonly #notices = inject(NoticeService);
+
+  constructor() {
+    // Many a small dialog is fetched with the click that opens it; without this, nothing at all would happen.
+    addEventListener('unhandledrejection', (event) => {
+      if (!UNFETCHED.test(String(event.reason))) return;
+      event.preventDefault();
+      void this.#tellMissing();
+    });
+  }
 
   async entry(name: ScreenName): Promise<KnownScreen | undefined> {
     const entry = await this.#registry.screen(name).catch(() => undefined);
@@ -20,7 +33,7 @@ export class ScreenLoader {
     try {
       return await entry.load();
     } catch {
-      this.#notices.error('page_load_error');
+      void this.#tellMissing();
       return undefined;
     }
   }
@@ -29,5 +42,9 @@ export class ScreenLoader {
     if (typeof screen !== 'string') return screen;
     const entry = await this.entry(screen);
     return entry && this.load(entry);
+  }
+
+  async #tellMissing(): Promise<void> {
+    this.#notices.error((await startAfreshAfterRelease()) ? 'new_release' : 'page_load_error');
   }
 }

@@ -12,6 +12,7 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { startAfreshAfterRelease } from '#core/environment/new-release';
 import { declaredInputs } from '#core/navigation/declared-inputs';
 import { Registry } from '#core/navigation/registry';
 import type { BlockInputs, BlockName, BlockOutputs, Only } from '#core/navigation/names';
@@ -30,7 +31,7 @@ import type { ScreenParams } from '#core/navigation/screen';
     @if (block.error()) {
       <p role="alert">
         {{ 'page_load_error' | translate }}
-        <button type="button" class="button" (click)="block.reload()">{{ 'try_again' | translate }}</button>
+        <button type="button" class="button" (click)="tryAgain()">{{ 'try_again' | translate }}</button>
       </p>
     }
   `,
@@ -79,5 +80,9 @@ export class RegisteredBlockComponent<Name extends BlockName, Given extends Bloc
         });
       });
     });
+  }
+
+  protected async tryAgain(): Promise<void> {
+    if (!(await startAfreshAfterRelease())) this.block.reload();
   }
 }

@@ -1,0 +1,22 @@
+import { expect, signIn, test } from '#e2e/product';
+
+test('a window from before a release starts afresh when it needs code that is gone', async ({ page, product }) => {
+  await signIn(page, product);
+  const reports = page.locator('#menu-reports');
+  await expect(reports).toBeVisible();
+
+  let isOld = true;
+  await page.route('**/chunk-*.js', (route) => (isOld ? route.fulfill({ status: 404 }) : route.continue()));
+  await page.route(`${product.address}/`, async (route) => {
+    if (route.request().isNavigationRequest()) isOld = false;
+    if (!isOld) return route.continue();
+    const reply = await route.fetch();
+    return route.fulfill({ body: (await reply.text()).replaceAll(/main-[\w-]+\.js/g, 'main-newer.js') });
+  });
+  await reports.click();
+  await expect.poll(() => isOld).toBe(false);
+
+  await expect(page.locator('home-page')).toBeVisible();
+  await reports.click();
+  await expect(page.locator('home-page')).toBeHidden();
+});
