@@ -13,7 +13,7 @@ import { registerBuildings } from './buildings.ts';
 import { writeDemoProperties } from './demo/demo-properties.ts';
 import type { AnyProperty } from './property-changes.ts';
 import { registerPropertyFigures } from './property-figures.ts';
-import { listProperties, propertiesOfUser, searchProperties, showsNetworks } from './property-lists.ts';
+import { countPending, listProperties, propertiesOfUser, searchProperties, showsNetworks } from './property-lists.ts';
 import { atAddress, suggest } from './property-lookups.ts';
 import { registerPropertyPhotos } from './property-photos.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
@@ -165,6 +165,7 @@ export const properties: LocalArea = {
           ),
         });
       }
+      countPending(services, database, ...own);
       return own.length;
     });
   },
