@@ -29,6 +29,7 @@ export interface OpenedContact {
   access_level: string;
 }
 
+/** Rows come with the server's own names for two of their fields. */
 type Row = ContactSummary & { contact_id?: string | number; contact_type?: ContactSummary['type'] };
 
 const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
