@@ -18,8 +18,6 @@ import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.comp
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NeighborhoodFormComponent } from './neighborhood-form.component';
 
-/** Typing asks once it pauses this long, in milliseconds. */
-
 /** Where the agency works. There may be thousands, so the server searches them and hands them out page by page. */
 @Component({
   selector: 'neighborhoods-page',
