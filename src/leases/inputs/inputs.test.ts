@@ -59,7 +59,7 @@ it.each([
 it('keeps a moved period in order', () => {
   const terms = { opened: { startAt: '2026-03-01', endAt: '2026-03-31' }, startAt: '2026-03-10', today: '2026-03-20' };
   expect(referenceBounds({ ...terms, free: false })).toMatchObject({
-    ...{ startAtMin: '2026-03-01', endAtMin: '2026-03-10', dueDateMin: '2026-03-20' },
+    ...{ startAtMin: '2026-03-01', endAtMin: '2026-03-10', dueDateMin: '2026-03-20', dueDateMax: '2029-03-20' },
   });
   expect([
     endAfterMove('2026-03-10', '2026-03-31', true),

@@ -37,6 +37,7 @@ import { endAfterMove, referenceBounds } from './invoice-reference';
         label="due_date_of_the_next_invoice"
         [required]="true"
         [minDate]="bounds().dueDateMin"
+        [maxDate]="bounds().dueDateMax"
         [(value)]="due"
       />
       <footer>
@@ -104,7 +105,8 @@ export class LeaseInvoiceReferenceComponent {
     const [start, end, due, bounds] = [this.start() ?? '', this.end() ?? '', this.due(), this.bounds()];
     const fits = (day: Day, first: Day | null, last: Day | null): boolean => !!day && isWithin(day, first, last);
     const period = fits(start, bounds.startAtMin, bounds.startAtMax) && fits(end, bounds.endAtMin, bounds.endAtMax);
-    if (due && due >= bounds.dueDateMin && (period || !this.movesPeriod())) this.screen.close([start, end, due]);
+    const dueFits = due && fits(due, bounds.dueDateMin, bounds.dueDateMax);
+    if (dueFits && (period || !this.movesPeriod())) this.screen.close([start, end, due]);
     else showFirstMistake('invoice-reference-container');
   }
 }

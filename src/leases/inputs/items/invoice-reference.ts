@@ -6,6 +6,7 @@ export interface ReferenceBounds {
   endAtMin: Day | null;
   endAtMax: Day | null;
   dueDateMin: Day;
+  dueDateMax: Day;
 }
 
 export interface ReferenceTerms {
@@ -18,15 +19,17 @@ export interface ReferenceTerms {
   today: Day;
 }
 
-/** Where a first invoice may be moved to: at most a year on, for at most a year, and due no earlier than today. */
+/** Where a first invoice may be moved to: at most a year on, for at most a year, and due from today to a year after that. */
 export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms): ReferenceBounds {
   const start = startAt ?? opened.startAt;
+  const latest = [today, opened.startAt ?? ''].sort()[1]!;
   return {
     startAtMin: opened.startAt && (free ? addMonths(opened.startAt, -1) : opened.startAt),
     startAtMax: opened.startAt && addMonths(opened.startAt, 12),
     endAtMin: start,
     endAtMax: start && addDays(addMonths(start, 12), -1),
     dueDateMin: today,
+    dueDateMax: addMonths(latest, 36),
   };
 }
 
