@@ -41,7 +41,7 @@ function form(name: string, icon: string, { name: screen, params }: Destination,
 }
 
 function activity(name: string, icon: string, itemType: CalendarItemTypeEnum): ShortcutItem {
-  return form(name, icon, destination('CalendarItemFormComponent', { itemType }), SLIM.style);
+  return { ...form(name, icon, destination('CalendarItemFormComponent', { itemType }), SLIM.style), then: 'tell' };
 }
 
 const saas = { hiddenFor: ['saas'] };
@@ -51,7 +51,11 @@ const inContacts = { parentName: ParentNameEnum.contacts };
 export const shortcutCatalog: readonly ShortcutItem[] = [
   { ...section('property_search', 'home_work', 'properties-page'), ...saas },
   section('pipeline_deal_or_card', 'view_kanban', 'deals'),
-  { ...form('new_deal_or_card', 'handshake', destination('DealFormComponent')), needs: () => mayAdd('deal') },
+  {
+    ...form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
+    then: 'tell',
+    needs: () => mayAdd('deal'),
+  },
   section('contacts', 'people', 'contacts-page'),
   {
     ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)),

@@ -22,7 +22,9 @@ export class ShortcutOpener {
     if (as === 'page') return void this.#navigation.push(screen, params);
     const result = await this.#navigation.openModal(screen, params, { style: style ?? '', closeOnOutside: false });
     if (!result) return;
-    if (then === 'tell') this.showToastCreated(name.replace('new_', ''));
+    // The form may have turned a visit into a call.
+    const kind = screen === 'CalendarItemFormComponent' ? 'calendar_item' : name.replace('new_', '');
+    if (then === 'tell') this.showToastCreated(kind);
     if (then === 'show-email' && typeof result === 'string') await this.showEmailDetails(result);
     if (then === 'show-nota-fiscal') {
       const { code, nota_fiscal_key } = result as { code: string; nota_fiscal_key?: string };
