@@ -46,11 +46,16 @@ it('keeps identifiers and places unique within a kind, and the built-in fields a
   await ana.post(`/custom-field/${db_id}`, {
     custom_field: { ...field, field_id: 'other', name: 'Como prefere ser chamado', active: false },
   });
+  await ana.post(`/custom-field/${db_id}`, { custom_field: { configuration: { validate: 'x' } } });
   const shown = (withInactives: boolean): Promise<{ body: FieldGroups }> =>
     ana.get(`/custom-fields?tab=persons_and_leads&with_inactives=${withInactives}`);
   expect(JSON.stringify((await shown(false)).body)).not.toContain('apelido');
   const saved = (await shown(true)).body['group_contact']!.flat().find((one) => one.field_id === 'apelido');
-  expect(saved).toMatchObject({ name: 'Como prefere ser chamado', position: 90 });
+  expect(saved).toMatchObject({
+    name: 'Como prefere ser chamado',
+    position: 90,
+    configuration: { ...field.configuration, validate: 'x' },
+  });
   expect((await ana.delete(`/custom-field/${db_id}`)).status).toBe(200);
 
   const phone = fieldDefinitions(server.services).find('serra-azul', 'persons_and_leads', 'phone')!;

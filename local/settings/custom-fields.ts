@@ -125,19 +125,19 @@ export function registerCustomFields(services: Services): void {
     const { db_id } = definitions.records.insert(database, { ...field, default: false, tab });
     return { db_id, field_id: field.field_id };
   });
-  api.post<{ custom_field: Sent }>('/custom-field/:id', { admin: true }, (call) => {
+  api.post<{ custom_field?: Sent }>('/custom-field/:id', { admin: true }, (call) => {
     const before = found(definitions, call);
     const { field_id, group_name, group_position, default: builtIn } = before;
-    const sent = {
+    const field = {
       ...before,
       ...call.body.custom_field,
       field_id,
       group_name,
       group_position,
       default: builtIn,
+      // Screens know the built-in fields by how they are entered.
+      configuration: { ...before.configuration, ...(!builtIn && call.body.custom_field?.configuration) },
     } as Sent;
-    // Screens know the built-in fields by how they are entered.
-    const field = builtIn ? { ...sent, configuration: before.configuration } : sent;
     definitions.records.update(
       call.database,
       before.db_id,

@@ -4,8 +4,7 @@ import { FieldDefinitions } from '#core/fields/field-definitions.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { EntryChanges } from './entry-changes';
-import type { CustomFieldsTab, DefinitionGroups, FieldDefinition } from './field-definition';
+import type { CustomFieldsTab, DefinitionGroups, FieldChanges, FieldDefinition } from './field-definition';
 
 /** Where the forms of each kind read their fields, and the name of the device's copy. */
 const READ_AT: Record<CustomFieldsTab, [path: string, document: string]> = {
@@ -28,8 +27,8 @@ export class CustomFieldsService {
     return this.#requests.read<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query);
   }
 
-  /** Stores a new definition or, when the server knows it, an edited one. */
-  createField(field: EntryChanges<FieldDefinition>, tab: CustomFieldsTab): Observable<unknown> {
+  /** Stores a new definition or, when the server knows it, what was edited. */
+  createField(field: FieldChanges, tab: CustomFieldsTab): Observable<unknown> {
     const path = field.db_id ? `/custom-field/${field.db_id}` : '/custom-fields';
     return this.#requests
       .new_post(this.#api.apiUrl() + path, JSON.stringify({ custom_field: field, tab }))

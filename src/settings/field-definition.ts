@@ -1,5 +1,6 @@
 import type { CustomField, FieldConfiguration } from '#core/fields/custom-field';
 import { fill } from '#core/utils/fill';
+import type { EntryChanges } from './entry-changes';
 
 /** The kinds of records that an agency adds fields to. */
 export const CustomFieldsTab = {
@@ -26,6 +27,11 @@ export interface FieldDefinition extends Required<
     showingroup: boolean;
   };
 }
+
+/** What is to change in a stored definition. */
+export type FieldChanges = Omit<EntryChanges<FieldDefinition>, 'configuration'> & {
+  configuration?: Partial<FieldDefinition['configuration']>;
+};
 
 export type DefinitionGroups = Record<string, FieldDefinition[][]>;
 

@@ -7,6 +7,7 @@ import {
   newFieldDefinition,
 } from './field-definition';
 import {
+  fieldChanges,
   fieldFault,
   fieldTypeName,
   type FieldTypeName,
@@ -55,6 +56,21 @@ it('makes every further cost of a property an amount, and leaves a field of anot
     position: 1,
   });
   expect(preparedField(cost, 'properties').configuration).toMatchObject({ typerural: false, url: '' });
+});
+
+it('stores only what was edited of a field, and its input kind with its options', () => {
+  const before = preparedField(named('organizations', 'custom_field_type_text', { values: ['a'] }), 'organizations');
+  const edited = (configuration: Partial<Configuration>): FieldDefinition => ({
+    ...before,
+    name: 'Piso',
+    configuration: { ...before.configuration, ...configuration },
+  });
+  expect(fieldChanges(edited({}), before)).toEqual({ db_id: null, name: 'Piso' });
+  expect(fieldChanges(edited({ validate: 'x' }), before).configuration).toEqual({ validate: 'x' });
+  expect(fieldChanges(edited({ values: ['a', 'b'] }), before).configuration).toEqual({
+    values: ['a', 'b'],
+    type: 'Select',
+  });
 });
 
 it('tells what is missing, the first thing first', () => {

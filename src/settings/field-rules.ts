@@ -1,8 +1,11 @@
 import { EMAIL_PATTERN } from '#core/agency/field-pattern';
 import { foldAccents } from '#core/texts/fold-accents';
+import { editsOf } from '#core/utils/edited-over';
+import { entryChanges } from './entry-changes';
 import {
   CustomFieldsTab,
   type DefinitionGroups,
+  type FieldChanges,
   type FieldDefinition,
   type FieldGroupOption,
   nextPosition,
@@ -125,6 +128,14 @@ function entryOf({ typevalue, multiple, mask, values }: Configuration): Partial<
   if (['int', 'float', 'long'].includes(typevalue) && mask !== 'currency')
     return { type: 'Input', values: [''], validate: NUMBER_PATTERN };
   return {};
+}
+
+/** What was edited of a stored definition. Its input kind follows from its options, and goes with them. */
+export function fieldChanges(field: FieldDefinition, before: FieldDefinition): FieldChanges {
+  const { configuration, ...changes } = entryChanges(field, before);
+  if (!configuration) return changes;
+  const edits = editsOf(configuration, before.configuration);
+  return { ...changes, configuration: { ...edits, ...(edits.values && { type: configuration.type }) } };
 }
 
 const PROPERTY_MEMBERS = {

@@ -1,10 +1,12 @@
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
 import type { TimelineItem } from './timeline-item';
-import type { TimelineNote } from './timeline-note';
+import type { NoteChanges, TimelineNote } from './timeline-note';
 
 /** A note that the installed app keeps until the server has it. The upload sends the details alone, so its key stands there, too. */
 export interface DeviceNote extends OfflineDocument {
   details: TimelineNote & { _id: string };
+  /** What was edited of a note that the server has: it learns of no more. */
+  told?: NoteChanges;
   created_at: string;
   author: string;
 }
@@ -41,7 +43,7 @@ export function withDeviceNotes(
     if (!note) return item;
     listed.add(note);
     if (!isPending(note)) return item;
-    return note.action === 'DELETE' ? [] : { ...item, details: { ...item.details, ...note.details } };
+    return note.action === 'DELETE' ? [] : { ...item, details: { ...item.details, ...(note.told ?? note.details) } };
   });
   // Changes of notes on further pages come with those.
   const added = notes.filter(

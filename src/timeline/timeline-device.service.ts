@@ -5,7 +5,7 @@ import type { OfflineAction } from '#core/offline/offline-document';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { type DeviceNote, isFresh } from './device-notes';
 import type { TimelineItem } from './timeline-item';
-import type { TimelineNote } from './timeline-note';
+import type { NoteChanges, TimelineNote } from './timeline-note';
 
 type NoteKeys = Pick<TimelineItem, 'db_id' | '_id'>;
 
@@ -36,14 +36,16 @@ export class TimelineDevice {
     return this.#insert(note, 'POST', '0');
   }
 
-  async update(keys: NoteKeys, note: TimelineNote): Promise<void> {
+  async update({ details, ...keys }: NoteKeys & { details: TimelineNote }, changes: NoteChanges): Promise<void> {
     const changed = await this.#change(keys, (stored) => ({
       ...stored,
-      details: { ...note, _id: stored._id },
+      details: { ...stored.details, ...changes },
+      // What still waits to go up whole stays so.
+      ...((stored.told || stored.action === 'OK') && { told: { ...stored.told, ...changes } }),
       action: stored.db_id === '0' ? 'POST' : 'PUT',
       last_updated_at: Date.now(),
     }));
-    if (!changed) await this.#insert(note, 'PUT', keys.db_id);
+    if (!changed) await this.#insert({ ...details, ...changes }, 'PUT', keys.db_id, changes);
   }
 
   async delete(keys: NoteKeys, note: TimelineNote): Promise<void> {
@@ -61,7 +63,7 @@ export class TimelineDevice {
     return known && store.change(known._id, edit);
   }
 
-  #insert(note: TimelineNote, action: OfflineAction, db_id: string): Promise<DeviceNote> {
+  #insert(note: TimelineNote, action: OfflineAction, db_id: string, told?: NoteChanges): Promise<DeviceNote> {
     const _id = crypto.randomUUID();
     const author = this.#users.user()?.profile.fullname ?? '';
     const now = Date.now();
@@ -69,6 +71,7 @@ export class TimelineDevice {
     return this.#store().insert({
       _id,
       details,
+      ...(told && { told }),
       author,
       created_at: new Date(now).toISOString(),
       action,

@@ -3,6 +3,7 @@ import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DeviceNote } from './device-notes';
 import { TimelineDevice } from './timeline-device.service';
+import type { TimelineItem } from './timeline-item';
 import type { TimelineNote } from './timeline-note';
 
 const note: TimelineNote = {
@@ -13,6 +14,14 @@ const note: TimelineNote = {
   content: 'x',
   users_mentioned: [],
 };
+const item = (db_id: string, _id?: string): TimelineItem<TimelineNote> => ({
+  db_id,
+  type: 'note',
+  created_at: '',
+  created_by: null,
+  details: note,
+  ...(_id && { _id }),
+});
 const stored = new Map<string, DeviceNote>();
 const store = {
   all: () => Promise.resolve([...stored.values()]),
@@ -42,12 +51,24 @@ it('keeps what the server must still be told of a note', async () => {
   const [own] = await device.notesOf('5');
   // The upload sends the details alone, and the server knows a note that comes twice by its key there.
   expect(own!.details._id).toBe(own!._id);
-  await device.update({ db_id: '0', _id: own!._id }, { ...note, content: 'y' });
+  await device.update(item('0', own!._id), { content: 'y' });
   expect(waiting()).toEqual(['POST 0 y']);
-  await device.update({ db_id: '7' }, { ...note, content: 'z' });
+  await device.update(item('7'), { content: 'z' });
   await device.delete({ db_id: '7' }, note);
   await device.delete({ db_id: '8' }, note);
   expect(waiting()).toEqual(['POST 0 y', 'DELETE 7 z', 'DELETE 8 x']);
+});
+
+it('tells of a note that the server has only what was edited', async () => {
+  const links_timeline = [{ type: 'Deal', link_id: '9', title: 'Casa' }];
+  await device.update(item('7'), { content: 'y' });
+  await device.update(item('7'), { links_timeline });
+  expect([...stored.values()][0]).toMatchObject({ action: 'PUT', told: { content: 'y', links_timeline } });
+  // A note that nobody else can know goes up whole.
+  await device.insert({ ...note, parent_id: '6' });
+  const [own] = await device.notesOf('6');
+  await device.update(item('0', own!._id), { content: 'y' });
+  expect(stored.get(own!._id)).not.toHaveProperty('told');
 });
 
 it('lets go of notes that the server has had for a while', async () => {

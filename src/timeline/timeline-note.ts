@@ -21,6 +21,9 @@ export interface TimelineNote {
   users_mentioned: MentionedUser[];
 }
 
+/** What was edited of a note: its text with whom it mentions, its deal, or both. */
+export type NoteChanges = Partial<Pick<TimelineNote, 'content' | 'users_mentioned' | 'links_timeline'>>;
+
 /** A note as the history holds it. */
 export interface NoteDetails extends TimelineNote {
   /** The whole entry is read by it. */

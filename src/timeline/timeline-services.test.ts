@@ -62,7 +62,7 @@ it.each<[request: string, failure: string, ask: () => Observable<unknown>]>([
   ],
   ['GET /timeline/7', 'note_get_error', () => timeline().getTimelineItem('7')],
   ['POST /timeline', 'note_insert_error', () => timeline().insertNote(note)],
-  ['POST /timeline/7', 'note_update_error', () => timeline().updateNote(item, note)],
+  ['POST /timeline/7', 'note_update_error', () => timeline().updateNote({ ...item, details: note }, { content: 'y' })],
   ['DELETE /timeline/7', 'note_delete_error', () => timeline().deleteTimelineItem('7', 'note', item)],
   ['GET /user-logs/ana?action_type=all', 'user_logs_get_error', () => logs().getUserLogs('ana', '', 'all')],
   [
@@ -138,6 +138,7 @@ it('shows the notes that wait on the device in the place of those that the serve
     withDeviceNotes([item], notes, now).map(({ db_id, details }) => `${db_id} ${String(details['content'])}`);
   expect(shown(waiting({}))).toEqual(['0 new', '7 x']);
   expect(shown(waiting({ db_id: '7', action: 'PUT' }))).toEqual(['7 new']);
+  expect(shown(waiting({ db_id: '7', action: 'PUT', told: {} }))).toEqual(['7 x']);
   expect(shown(waiting({ db_id: '7', action: 'DELETE' }))).toEqual([]);
   expect(shown(waiting({ db_id: '7', action: 'OK' }))).toEqual(['7 x']);
   // Taken after the server had answered, and long ago but deleted there since.

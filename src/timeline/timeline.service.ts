@@ -10,7 +10,7 @@ import { RequestService } from '#core/requests/request.service';
 import { toItem, withDeviceNotes } from './device-notes';
 import { TimelineDevice } from './timeline-device.service';
 import type { Timeline, TimelineItem } from './timeline-item';
-import type { TimelineNote } from './timeline-note';
+import type { NoteChanges, TimelineNote } from './timeline-note';
 
 const NOTHING: Timeline = { timeline_items: { future: [], history: [] }, cursor: '' };
 
@@ -54,10 +54,10 @@ export class TimelineService {
       .pipe(failWith('note_insert_error'));
   }
 
-  updateNote(item: Pick<TimelineItem, 'db_id' | '_id'>, note: TimelineNote): Observable<unknown> {
-    if (this.#platform.isInstalledApp) return this.#write(this.#device.update(item, note), 'note_update_error');
+  updateNote(item: TimelineItem<TimelineNote>, changes: NoteChanges): Observable<unknown> {
+    if (this.#platform.isInstalledApp) return this.#write(this.#device.update(item, changes), 'note_update_error');
     return this.#requests
-      .new_post(this.#one(item.db_id), JSON.stringify({ timeline: note }))
+      .new_post(this.#one(item.db_id), JSON.stringify({ timeline: changes }))
       .pipe(failWith('note_update_error'));
   }
 

@@ -101,12 +101,16 @@ it('sends each record once, in order, to its own agency', async () => {
 });
 
 it('tells of a known record what was written here, and nothing else', async () => {
-  start({ 'contacts:here': [{ ...known, last_updated_at: 5, email: 'old' } as Kept] });
+  const note = { ...known, details: { content: 'new', parent_id: '5' }, told: { content: 'new' } };
+  start({ 'contacts:here': [{ ...known, last_updated_at: 5, email: 'old' } as Kept], 'timelines:here': [note] });
   const sent = await next();
   expect(JSON.parse(sent.request.body as string)).toEqual({
     person: { _id: 'b', db_id: '42', code: '7', type: 'person', name: 'Bia' },
   });
   sent.flush('');
+  const edited = await next();
+  expect(JSON.parse(edited.request.body as string)).toEqual({ timeline: { content: 'new' } });
+  edited.flush('');
   await pause();
 });
 

@@ -136,7 +136,9 @@ export class SyncService {
 
   /** The document's own key goes along, so that a record whose reply was lost isn't made twice. */
   async #send(document: Stored, { kind, create, change }: SyncKind, owner: StoreOwner): Promise<UploadReply> {
-    const body = JSON.stringify({ [kind]: kind === 'timeline' ? document.details : sentPart(document) });
+    const body = JSON.stringify({
+      [kind]: kind === 'timeline' ? (document.told ?? document.details) : sentPart(document),
+    });
     const path = (id: string): string => `${change}/${encodeURIComponent(id)}`;
     const known = document.db_id !== '0';
     if (document.action !== 'DELETE') return this.#request('POST', known ? path(document.db_id) : create, owner, body);

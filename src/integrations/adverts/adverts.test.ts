@@ -1,13 +1,13 @@
 import type { Property } from '#properties/property';
 import type { AdvertField } from '#settings/media-source';
 import type { SiteHighlights } from '#site/highlights/site-highlights';
-import { type AdvertedProperty, fillAdvert } from '../advert';
+import { type Advert, type AdvertedProperty, fillAdvert } from '../advert';
 import {
   type AdvertDraft,
   advertFault,
   announcesClientCode,
   draftOf,
-  withPlacesOf,
+  withEdits,
   withPortalFields,
 } from './form/advert-rules';
 import { inSection, moved, placed, without } from './highlights/highlight-edits';
@@ -61,12 +61,22 @@ it('takes over what a portal has added, and keeps its own values', () => {
   expect(settings.fields.map(({ value }) => value)).toEqual(['1', 'x']);
 });
 
-it("keeps what was placed while an advert's form was open", () => {
-  const advert = (quantity: number, ...codes: string[]): ReturnType<typeof fillAdvert> =>
+it("keeps what others have changed while an advert's form was open", () => {
+  const advert = (description: string, quantities: [number, number], codes: string, email = ''): Advert =>
     fillAdvert({
-      advert_plans: [{ name: 'A', quantity, properties: codes.map((code) => ({ code }) as AdvertedProperty) }],
+      description,
+      all_properties: codes.length > 1,
+      advert_plans: quantities.map((quantity, i) => ({
+        name: 'AB'[i]!,
+        quantity,
+        properties: i ? [] : [...codes].map((code) => ({ code }) as AdvertedProperty),
+      })),
+      settings: { fields: [field(CODE, description), field('Email', email)] },
     });
-  expect(withPlacesOf(advert(5, '1', '2'), advert(9, '1'))).toEqual(advert(9, '1', '2'));
+  const before = advert('old', [5, 5], '1');
+  const draft = { ...draftOf(advert('old', [9, 5], '1')), description: 'mine' };
+  const now = advert('old', [5, 7], '12', 'a@b.com');
+  expect(withEdits(draft, before, now)).toEqual({ ...advert('old', [9, 7], '12', 'a@b.com'), description: 'mine' });
 });
 
 it('gives a property one place on a portal', () => {

@@ -1,15 +1,16 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, pattern, required } from '@angular/forms/signals';
-import type { Observable } from 'rxjs';
+import { type Observable, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { CopyButtonComponent } from '../copy-button.component';
 import { SECTION_PARTS } from '../form/section-parts';
-import { fillWebhook, type Webhook, webhookEntities, webhookEvents } from '../webhook';
+import { fillWebhook, type Webhook, webhookEntities, webhookEvents, withWebhookNames } from '../webhook';
 import { WebhooksService } from '../webhooks.service';
 
 const DELETE = { title: 'delete_webhook', message: 'webhook_delete_question' };
@@ -46,8 +47,18 @@ export class WebhooksFormComponent {
     if (!this.attempts.check()) return;
     const webhook = { ...this.edited(), url: this.edited().url.trim() };
     const send = (): Observable<unknown> =>
-      webhook.db_id ? this.#service.updateWebhook(webhook) : this.#service.createWebhook(webhook);
+      webhook.db_id ? this.#update(webhook) : this.#service.createWebhook(webhook);
     if (await this.saving.run([send, 'webhook_save_error'])) this.screen.close(true);
+  }
+
+  /** A webhook is written whole, and a colleague may have saved it while this form was open. */
+  #update(webhook: Webhook): Observable<unknown> {
+    return this.#service.getWebhooksList().pipe(
+      switchMap((list) => {
+        const latest = withWebhookNames(list).find(({ db_id }) => db_id === webhook.db_id) ?? {};
+        return this.#service.updateWebhook(editedOver(webhook, this.#original(), latest));
+      }),
+    );
   }
 
   protected async deleteWebhook(): Promise<void> {

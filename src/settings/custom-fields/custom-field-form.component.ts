@@ -26,6 +26,7 @@ import {
   newFieldDefinition,
 } from '../field-definition';
 import {
+  fieldChanges,
   fieldErrorKey,
   fieldFault,
   fieldTypeName,
@@ -173,7 +174,8 @@ export class CustomFieldFormComponent {
     if (fault) return this.attempts.refuse(fault);
     this.showLoading.set(true);
     try {
-      await firstValueFrom(this.#service.createField(field, tab));
+      const sent = this.customField() ? fieldChanges(field, this.#original()) : field;
+      await firstValueFrom(this.#service.createField(sent, tab));
       this.screen.close(true);
     } catch (error) {
       const key = fieldErrorKey(RequestError.from(error).message);

@@ -1,4 +1,5 @@
 import { type ContactButtons, getTypeSelected, withAgencyFallback, withContactChoice } from './contact-buttons';
+import { siteEdits, siteOptionsOf, withSiteEdits } from './site-options';
 
 const [BROKER, AGENCY] = ['show_realtor_whatsapp', 'show_real_estate_whatsapp'];
 const FALLBACK = 'show_real_estate_whatsapp_if_not_realtor';
@@ -14,4 +15,17 @@ it.each<[ContactButtons, string, string[]]>([
   const after = withContactChoice(before, 'whatsapp', choice);
   expect(on(after)).toEqual(expected);
   expect(getTypeSelected(after, 'whatsapp')).toBe(choice);
+});
+
+it('changes only the choice that was edited, and that one whole', () => {
+  const options = (contact_buttons: ContactButtons, more = {}): ReturnType<typeof siteOptionsOf> =>
+    siteOptionsOf({ contact_buttons, form_email: 'a@b.com', ...more });
+  const edited = options(withContactChoice(all, 'whatsapp', AGENCY), { form_email: '' });
+  const now = options(
+    { ...withContactChoice(all, 'whatsapp', 'none'), show_realtor_phone: true },
+    { meta_title: 'Casas' },
+  );
+  const saved = withSiteEdits(now, siteEdits(edited, options(all)));
+  expect(on(saved.contact_buttons).sort()).toEqual([AGENCY, 'show_realtor_phone']);
+  expect(saved).toMatchObject({ form_email: '', meta_title: 'Casas' });
 });

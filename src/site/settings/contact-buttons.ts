@@ -1,3 +1,5 @@
+import { differ } from '#core/utils/differ';
+
 export const contactKinds = ['whatsapp', 'phone'] as const;
 export type ContactKind = (typeof contactKinds)[number];
 
@@ -30,6 +32,14 @@ export function withContactChoice(buttons: ContactButtons, kind: ContactKind, ch
     [agency]: choice === agency || fallback,
     [`${agency}_if_not_realtor`]: fallback,
   };
+}
+
+/** The choices that were edited, each whole: its switches follow from each other. */
+export function editedChoices(buttons: ContactButtons, before: ContactButtons): ContactButtons {
+  const choiceIn = (from: ContactButtons, kind: ContactKind): [string, boolean | undefined][] =>
+    Object.entries(from).filter(([name]) => name.includes(`_${kind}`));
+  const edited = contactKinds.filter((kind) => differ(choiceIn(buttons, kind), choiceIn(before, kind)));
+  return Object.fromEntries(edited.flatMap((kind) => choiceIn(buttons, kind)));
 }
 
 /** Whether the agency's number stands in where a property has no broker. */

@@ -1,6 +1,7 @@
 import type { AgencyParameters, SiteParameters } from '#core/agency/agency-parameters';
+import { editedGroups, editsOf } from '#core/utils/edited-over';
 import { joinSitePropertyPath } from '#properties/site-url';
-import type { ContactButtons } from './contact-buttons';
+import { type ContactButtons, editedChoices } from './contact-buttons';
 
 /** Search engines cut a longer one. */
 export const DESCRIPTION_LENGTH = 160;
@@ -30,6 +31,20 @@ const UNSET: SiteOptions = {
 export function siteOptionsOf(site: SiteParameters = {}): SiteOptions {
   const known = Object.entries(UNSET).map(([key, unset]) => [key, site[key] ?? unset]);
   return Object.fromEntries(known) as SiteOptions;
+}
+
+/** Of the contact buttons only the edited choices are saved, into what is stored of the others. */
+export const NO_CHOICES = { contact_buttons: {} };
+
+/** What was edited. All else may be newer by now, and stays. */
+export function siteEdits(options: SiteOptions, before: SiteOptions): Partial<SiteOptions> {
+  const edits = editsOf(options, before);
+  if (!edits.contact_buttons) return edits;
+  return { ...edits, contact_buttons: editedChoices(options.contact_buttons, before.contact_buttons) };
+}
+
+export function withSiteEdits(options: SiteOptions, edits: Partial<SiteOptions>): SiteOptions {
+  return { ...options, ...editedGroups(edits, NO_CHOICES, options) };
 }
 
 /** What the address of a property looks like on this agency's site. */

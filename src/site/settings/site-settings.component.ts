@@ -25,7 +25,15 @@ import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 import { SiteContactButtonOptionsComponent } from './site-contact-button-options.component';
 import { SiteCustomCodeComponent } from './site-custom-code.component';
-import { DESCRIPTION_LENGTH, exampleAddress, type SiteOptions, siteOptionsOf } from './site-options';
+import {
+  DESCRIPTION_LENGTH,
+  exampleAddress,
+  NO_CHOICES,
+  siteEdits,
+  type SiteOptions,
+  siteOptionsOf,
+  withSiteEdits,
+} from './site-options';
 
 /** The general settings of the agency's web site, or what a revision holds of them. */
 @Component({
@@ -91,22 +99,18 @@ export class SiteSettingsComponent {
     this.#parameters.saved.pipe(takeUntilDestroyed()).subscribe((site_params) => {
       const typed = this.#changes();
       this.parameters.update((parameters) => parameters && { ...parameters, site_params });
-      this.#draft.set({ ...siteOptionsOf(site_params), ...typed });
+      this.#draft.set(withSiteEdits(siteOptionsOf(site_params), typed));
     });
   }
 
   protected async save(): Promise<void> {
     if (!this.attempts.check()) return;
-    if (await this.saving.run([() => this.#parameters.change(this.#changes()), 'parameters_update_error']))
-      this.#notices.show('parameters_saved');
+    const store = (): Promise<void> => this.#parameters.change(this.#changes(), NO_CHOICES);
+    if (await this.saving.run([store, 'parameters_update_error'])) this.#notices.show('parameters_saved');
   }
 
-  /** What is typed and not saved. All else may be newer by now, and stays. */
   #changes(): Partial<SiteOptions> {
-    const stored = Object.entries(siteOptionsOf(this.parameters()?.site_params));
-    const draft = this.#draft();
-    const changed = stored.filter(([name, value]) => differ(value, draft[name as keyof SiteOptions]));
-    return Object.fromEntries(changed.map(([name]) => [name, draft[name as keyof SiteOptions]]));
+    return siteEdits(this.#draft(), siteOptionsOf(this.parameters()?.site_params));
   }
 
   protected async openOrders({ site_params = {} }: AgencyParameters): Promise<void> {

@@ -6,7 +6,7 @@ import type { UserEntry } from '#core/user/users.service';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import type { TimelineItem, TimelineLink } from '../timeline-item';
-import type { TimelineNote } from '../timeline-note';
+import type { NoteChanges, TimelineNote } from '../timeline-note';
 import { TimelineService } from '../timeline.service';
 import { fromEditor, toEditor } from './note-content';
 import { NoteEditorComponent } from './note-editor.component';
@@ -60,7 +60,7 @@ export class NoteFormModalComponent {
   });
 
   constructor() {
-    keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.saving });
+    keepTyped({ isChanged: () => Object.keys(this.#changes()).length > 0, isSaving: this.saving });
   }
 
   protected async save(): Promise<void> {
@@ -69,7 +69,9 @@ export class NoteFormModalComponent {
     this.failure.set('');
     this.saving.set(true);
     try {
-      await firstValueFrom(stored ? this.#timeline.updateNote(stored, note) : this.#timeline.insertNote(note));
+      await firstValueFrom(
+        stored ? this.#timeline.updateNote(stored, this.#changes()) : this.#timeline.insertNote(note),
+      );
       this.screen.close(true);
     } catch (key) {
       this.failure.set(key as string);
@@ -77,9 +79,13 @@ export class NoteFormModalComponent {
     this.saving.set(false);
   }
 
-  #isChanged(): boolean {
-    const { content, links_timeline } = this.editor().composeNote();
+  /** What was edited. A colleague may have changed the rest meanwhile. */
+  #changes(): NoteChanges {
+    const { content, users_mentioned, links_timeline } = this.editor().composeNote();
     const deal = this.links() ?? this.timeline()?.links;
-    return content !== this.#before() || links_timeline[0]?.link_id !== deal?.link_id;
+    return {
+      ...(content !== this.#before() && { content, users_mentioned }),
+      ...(links_timeline[0]?.link_id !== deal?.link_id && { links_timeline }),
+    };
   }
 }

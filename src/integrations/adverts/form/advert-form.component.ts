@@ -30,7 +30,7 @@ import {
   clientCodeOf,
   draftOf,
   withDraft,
-  withPlacesOf,
+  withEdits,
   withPortalFields,
 } from './advert-rules';
 import { AdvertSettingsComponent } from './advert-settings.component';
@@ -170,10 +170,14 @@ export class AdvertFormComponent implements OnInit {
   }
 
   #takeUp(advert: Advert): void {
-    const portal = this.mediaSources()?.find(({ db_id }) => String(db_id) === advert.media_source_id);
     // Wimoveis is told its code with every save.
     this.#oldClientCode = advert.name === 'Wimoveis' || advert.status === 'deleted' ? undefined : clientCodeOf(advert);
-    this.#show(withPortalFields(advert, advert.media_source_settings?.fields ?? portal?.settings.fields ?? []));
+    this.#show(this.#withPortal(advert));
+  }
+
+  #withPortal(advert: Advert): Advert {
+    const portal = this.mediaSources()?.find(({ db_id }) => String(db_id) === advert.media_source_id);
+    return withPortalFields(advert, advert.media_source_settings?.fields ?? portal?.settings.fields ?? []);
   }
 
   #show(advert: Advert): void {
@@ -187,8 +191,12 @@ export class AdvertFormComponent implements OnInit {
     this.showLoading.set(true);
     try {
       const known = this.propertyAdvert();
-      const latest = known.db_key ? await firstValueFrom(this.#service.getAdvert(known.db_key)) : known;
-      const advert = withDraft(withPlacesOf(latest, known), this.#draft());
+      const latest = known.db_key ? fillAdvert(await firstValueFrom(this.#service.getAdvert(known.db_key))) : known;
+      if (latest.status === 'deleted' && known.status !== 'deleted') {
+        this.attempts.refuse('advert_deleted_meanwhile');
+        return undefined;
+      }
+      const advert = withEdits(this.#draft(), known, this.#withPortal(latest));
       const settings = {
         ...advert.settings,
         ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }),

@@ -1,5 +1,6 @@
 import { applyEach, required, type SchemaPathTree, validate } from '@angular/forms/signals';
 import { isEmail } from '#core/validation/validation-rules';
+import { editedOver } from '#core/utils/edited-over';
 import type { AdvertField } from '#settings/media-source';
 import { type Advert, type AdvertFilter, fillAdvertPlan } from '../../advert';
 
@@ -45,16 +46,21 @@ export function withDraft(advert: Advert, { description, unlimited_plan, filter,
   };
 }
 
-/** The advert with what only its card changes as it stands now: others may have placed properties meanwhile. */
-export function withPlacesOf({ advert_plans, all_properties }: Advert, advert: Advert): Advert {
-  return {
-    ...advert,
-    all_properties,
-    advert_plans: advert.advert_plans.map((plan) => ({
-      ...plan,
-      properties: advert_plans.find(({ name }) => name === plan.name)?.properties ?? plan.properties,
-    })),
-  };
+/** The advert as it stands `now`, with what was edited in the form that began with `before`. */
+export function withEdits(draft: AdvertDraft, before: Advert, now: Advert): Advert {
+  const [old, latest] = [draftOf(before), draftOf(now)];
+  return withDraft(now, {
+    ...editedOver(draft, old, latest),
+    plans: editedByName(draft.plans, old.plans, latest.plans),
+    fields: editedByName(draft.fields, old.fields, latest.fields),
+  });
+}
+
+function editedByName<T extends { name: string }>(edited: readonly T[], before: readonly T[], now: readonly T[]): T[] {
+  return now.map((latest) => {
+    const [one, old] = [edited, before].map((list) => list.find(({ name }) => name === latest.name));
+    return one && old ? editedOver(one, old, latest) : latest;
+  });
 }
 
 /** The advert with the plans and fields that its portal has added since; its own stay as they are. */
