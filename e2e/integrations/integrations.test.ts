@@ -1,4 +1,5 @@
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
+import { webhooks } from '#local/integrations/webhooks';
 import { catchWindows } from '#e2e/mail/writing';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, loseNextWrite, openPartner, saveAndClose, start } from './steps.ts';
@@ -156,6 +157,14 @@ test('an API key shows once, and a webhook is added and deleted', async ({ page,
   await expect(form.getByText('Informe o endereço completo')).toBeVisible();
   await form.getByLabel('Endereço').fill('https://planilha.exemplo/leads');
   await saveAndClose(form);
+  // A colleague switches it off while it is open here.
+  const records = webhooks(product.services);
+  const { db_id } = records.all(AGENCY).find(({ name }) => name === 'Planilha')!;
+  await page.getByRole('button', { name: 'Planilha' }).click();
+  records.update(AGENCY, db_id, { active: false });
+  await form.getByLabel('Nome').fill('Planilha nova');
+  await saveAndClose(form);
+  expect(records.get(AGENCY, db_id)).toMatchObject({ name: 'Planilha nova', active: false });
   await page.getByRole('button', { name: 'Planilha' }).click();
   await button(form, 'Excluir webhook').click();
   await button(page, 'Excluir').click();

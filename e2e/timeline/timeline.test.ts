@@ -1,6 +1,6 @@
 import { expect, signIn, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
-import { historyOf, tellHistory } from '#local/timeline/history';
+import { historyOf, historyRecords, tellHistory } from '#local/timeline/history';
 import { AGENCY, button, choose, contact, entry, openAt, openTimeline } from './steps.ts';
 
 test('a note with a mention and a deal is written, edited and deleted; the colleague hears of it', async ({
@@ -46,8 +46,12 @@ test('a note with a mention and a deal is written, edited and deleted; the colle
   const form = page.locator('note-form-modal');
   await form.locator('[contenteditable=true]').press('Control+End');
   await page.keyboard.type(' levar a planta');
+  // A colleague takes its deal away meanwhile.
+  const details = { ...stored!.details, links_timeline: [] };
+  historyRecords(product.services).update(AGENCY, stored!.db_id, { details });
   await button(form, 'Salvar').click();
   await expect(note).toContainText('@Bruno Nakamura e levar a planta');
+  await expect(note.locator('[heading]')).not.toContainText('sobre');
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await note.locator('note-text').click();

@@ -5,7 +5,7 @@ import { type CfAnalysis, type CfAnalysisSuitor, fillAnalysis } from '../../anal
 import { documentKind, documentOf } from '../../inputs/parties/parties';
 import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import { AnalysisUtilsService } from '../analysis-utils.service';
-import { withTotal } from './analysis-rules';
+import { analysisOver, withTotal } from './analysis-rules';
 import { addSuitor, type Applicant, changeSuitor, openedSuitor, snapshotOf, suitorKey } from './suitors';
 
 type Changes = Partial<CfAnalysis> | ((analysis: CfAnalysis) => Partial<CfAnalysis>);
@@ -34,9 +34,17 @@ export class AnalysisDraft {
   open(stored: CfAnalysis): void {
     const analysis = fillAnalysis(stored);
     this.#stored.set(analysis);
-    this.#analysis.set({ ...analysis, suitors: analysis.suitors.map(openedSuitor) });
+    this.#analysis.set(toEdit(analysis));
     this.#edited.set(false);
     this.#checked.clear();
+    this.#checkDocuments();
+  }
+
+  /** Takes in what a colleague has saved since. What was edited here stays. */
+  catchUp(stored: CfAnalysis): void {
+    const [before, now] = [this.#stored(), fillAnalysis(stored)];
+    this.#stored.set(now);
+    this.#analysis.update((edited) => analysisOver(edited, toEdit(before), toEdit(now)));
     this.#checkDocuments();
   }
 
@@ -97,6 +105,8 @@ export class AnalysisDraft {
     }));
   }
 }
+
+const toEdit = (stored: CfAnalysis): CfAnalysis => ({ ...stored, suitors: stored.suitors.map(openedSuitor) });
 
 function keysOf(applicant: CfAnalysisSuitor): Pick<Contact, 'code' | 'db_id' | 'type'> {
   const { code, type = applicant.contact_type } = applicant.suitor;

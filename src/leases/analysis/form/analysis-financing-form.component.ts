@@ -116,8 +116,12 @@ export class AnalysisFinancingFormComponent implements OnInit {
     try {
       // A lease's applicants may still be on their way, and the fee is for all who are sent.
       await this.#links.settled();
+      await this.#catchUp();
       const analysis = this.draft.analysis();
       if (await this.#fees.analysisValuesConfirmation(analysis)) await this.#save(analysis);
+    } catch (error) {
+      const { text, duration } = refusalNotice(RequestError.from(error), !this.draft.stored().db_id);
+      this.#notices.error(text, { duration });
     } finally {
       this.saveLoading.set(false);
     }
@@ -165,20 +169,21 @@ export class AnalysisFinancingFormComponent implements OnInit {
     return false;
   }
 
+  /** An analysis is written whole, and the fee is for all whom a colleague may have added. */
+  async #catchUp(): Promise<void> {
+    const { db_id } = this.draft.stored();
+    if (db_id) this.draft.catchUp(await firstValueFrom(this.#service.getAnalysis(db_id)));
+  }
+
   async #save(analysis: CfAnalysis): Promise<void> {
     const name = analysis.name.trim() || analysisName(analysis, (key) => this.#texts.getTranslation(key));
     const sent = { ...analysis, name };
-    try {
-      const saved = await firstValueFrom(
-        sent.db_id ? this.#service.updateAnalysis(sent) : this.#service.insertAnalysis(sent),
-      );
-      if (saved.status === sent.status) return this.screen.close(saved.db_id!);
-      this.#savedKey = saved.db_id!;
-      this.draft.open(saved);
-      if (saved.status === 'waiting_analysis') this.#notices.show('analysis_send_to_analysis', { duration: 12_000 });
-    } catch (error) {
-      const { text, duration } = refusalNotice(RequestError.from(error), !sent.db_id);
-      this.#notices.error(text, { duration });
-    }
+    const saved = await firstValueFrom(
+      sent.db_id ? this.#service.updateAnalysis(sent) : this.#service.insertAnalysis(sent),
+    );
+    if (saved.status === sent.status) return this.screen.close(saved.db_id!);
+    this.#savedKey = saved.db_id!;
+    this.draft.open(saved);
+    if (saved.status === 'waiting_analysis') this.#notices.show('analysis_send_to_analysis', { duration: 12_000 });
   }
 }

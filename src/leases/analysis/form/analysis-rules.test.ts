@@ -5,7 +5,14 @@ import { fillPropertyReserve, type PropertyReserve, type ReservedProperty } from
 import { type CfAnalysis, type CfAnalysisFinancialProfile, type CfAnalysisSuitor, fillAnalysis } from '../../analysis';
 import type { LeaseProperty, LeaseTenant } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
-import { analysisName, calculateAnalysisFee, chargesOf, refusalNotice, termsOfDeal } from './analysis-rules';
+import {
+  analysisName,
+  analysisOver,
+  calculateAnalysisFee,
+  chargesOf,
+  refusalNotice,
+  termsOfDeal,
+} from './analysis-rules';
 import {
   addLeaseSuitors,
   addSuitor,
@@ -59,6 +66,30 @@ describe('applicants', () => {
     const suitors = addLeaseSuitors([], { tenants: [ana as LeaseTenant], guarantee });
     expect(suitors.map(({ suitor_type }) => suitor_type)).toEqual(roles);
   });
+});
+
+it('keeps what a colleague has changed in an analysis that was edited here', () => {
+  const [bia, caio, davi] = ['2', '3', '4'].map((contact_id) => stored({ contact_id }));
+  const eva = { ...ana, db_id: '5' };
+  const before = fillAnalysis({ lease_value: 900, iptu_value: 50, suitors: [stored(), bia!, caio!] });
+  const edited = {
+    ...before,
+    lease_value: 1000,
+    suitors: addSuitor(changeSuitor(removeSuitor(before.suitors, '2'), '1', { suitor_type: 'guarantor' }), eva),
+  };
+  const income = { ...NO_INCOME, value: 7 };
+  const now = { ...before, iptu_value: 80, suitors: [stored({ financial_profile: income }), bia!, davi!] };
+  const merged = analysisOver(edited, before, now);
+  expect(merged).toMatchObject({ lease_value: 1000, iptu_value: 80, total_value: 1080 });
+  expect(merged.suitors).toMatchObject([
+    { action: 'PUT', suitor_type: 'guarantor', financial_profile: income },
+    { action: 'DELETE', contact_id: '2' },
+    { contact_id: '4' },
+    { action: 'POST', contact_id: '5' },
+  ]);
+  // A home comes with its own values.
+  const property = { db_id: '9', code: '9', address: '' };
+  expect(analysisOver({ ...before, property }, before, now)).toMatchObject({ property, iptu_value: 50 });
 });
 
 const reported = { income_filter: 'reported_income', source_income: 'retired', value: 900 } as const;

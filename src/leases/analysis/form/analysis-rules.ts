@@ -2,10 +2,12 @@ import { contactName } from '#contacts/contact';
 import { findField } from '#core/fields/custom-field';
 import { sumMoney, toCents } from '#core/money/money';
 import type { RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { AnalysisFeeValues, AnalysisStatus, CfAnalysis, CfAnalysisSuitor } from '../../analysis';
 import type { LeaseProperty } from '../../lease';
-import { isPresent } from './suitors';
+import { isPresent, suitorsOver } from './suitors';
 
 /** What one sending costs: the price of each kind of applicant that is charged, else 0, and the sum. */
 export interface AnalysisFee extends AnalysisFeeValues {
@@ -38,6 +40,18 @@ export function feeLines({ value, organization_value, total }: AnalysisFee): { n
 export function withTotal(analysis: CfAnalysis): CfAnalysis {
   const { lease_value, iptu_value, condominium_value } = analysis;
   return { ...analysis, total_value: sumMoney([lease_value, iptu_value, condominium_value]) };
+}
+
+/** The analysis as it is `now`, with what was edited here. The values go with the home that they belong to. */
+export function analysisOver(edited: CfAnalysis, before: CfAnalysis, now: CfAnalysis): CfAnalysis {
+  const { status, lease, deal, property, lease_value, iptu_value, condominium_value } = edited;
+  const isRelinked = differ([lease, deal, property], [before.lease, before.deal, before.property]);
+  return withTotal({
+    ...editedOver(edited, before, now),
+    ...(isRelinked && { lease, deal, property, lease_value, iptu_value, condominium_value }),
+    suitors: suitorsOver(edited.suitors, before.suitors, now.suitors),
+    status,
+  });
 }
 
 /** What an analysis keeps of a property. Owners that the user may not see aren't missing. */

@@ -1,5 +1,6 @@
 import { contactName } from '#contacts/contact';
 import type { PhoneEntry } from '#core/user/user-profile';
+import { editedOver } from '#core/utils/edited-over';
 import type {
   AnalysisSourceIncome,
   AnalysisSuitorType,
@@ -111,6 +112,21 @@ export function changeSuitor(
   changes: Partial<CfAnalysisSuitor>,
 ): CfAnalysisSuitor[] {
   return suitors.map((one) => (suitorKey(one) === key ? { ...one, ...changes, action: one.action ?? 'PUT' } : one));
+}
+
+/** The applicants as they are `now`, with what was edited here. Whom a colleague has removed stays out. */
+export function suitorsOver(
+  edited: readonly CfAnalysisSuitor[],
+  before: readonly CfAnalysisSuitor[],
+  now: readonly CfAnalysisSuitor[],
+): CfAnalysisSuitor[] {
+  const same = (list: readonly CfAnalysisSuitor[], one: CfAnalysisSuitor): CfAnalysisSuitor | undefined =>
+    list.find((other) => suitorKey(other) === suitorKey(one));
+  const kept = now.map((latest) => {
+    const one = same(edited, latest);
+    return one ? editedOver(one, same(before, latest) ?? {}, latest) : latest;
+  });
+  return [...kept, ...edited.filter((one) => one.action === 'POST' && !same(now, one))];
 }
 
 /** The server keeps only the source of an income. */
