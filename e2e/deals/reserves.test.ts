@@ -57,6 +57,9 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   await rows.first().getByRole('button').first().click();
   await button(page, 'Transformar em proposta').click();
   await form.getByText('Fiador').click();
+  // A colleague writes to it meanwhile.
+  const description = 'Até a vistoria';
+  reserveRecords(product.services).update(AGENCY, made.db_id, { description });
   await button(form, 'Salvar').click();
   const details = page.locator('property-reserve-details');
   await expect(details).toContainText('Fiador');
@@ -64,7 +67,7 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   await expect(rows).toHaveText([/Proposta ativa/, /Reserva vencida/]);
   expect(reserveRecords(product.services).get(AGENCY, made.db_id)).toEqual({
     ...made,
-    ...{ proposal: true, value: stored(product, STUDIO).value, guarantee: { guarantor: true } },
+    ...{ proposal: true, value: stored(product, STUDIO).value, guarantee: { guarantor: true }, description },
   });
 
   await rows.last().getByRole('button', { name: 'Remover' }).click();

@@ -123,11 +123,14 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await form.getByRole('radio', { name: 'Redistribuição' }).check();
   await form.getByLabel('Hora final').fill('19:30');
   await button(page, 'Salvar').click();
+  // What a colleague changes while the list is open stays.
+  await expect(button(page, 'Ações: Plantão (cópia)')).toBeVisible();
+  dealRotations(product.services).update(AGENCY, rules().at(-1)!.db_id, { end_time: '20:00' });
   await act('Plantão (cópia)', 'Inativar');
   const both = { codes: ['12', '15'], neighborhoods: ['Pinheiros, São Paulo'], users: [{}, {}] };
   await expect.poll(rules).toMatchObject([
     { ...both, active: true },
-    { ...both, active: false, end_time: '19:30' },
+    { ...both, active: false, end_time: '20:00' },
   ]);
 
   await button(page, 'Filtrar').click();

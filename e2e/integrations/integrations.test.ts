@@ -1,4 +1,5 @@
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
+import { thirdPartyApps } from '#local/integrations/third-party-apps';
 import { webhooks } from '#local/integrations/webhooks';
 import { catchWindows } from '#e2e/mail/writing';
 import { expect, test } from '#e2e/product';
@@ -147,6 +148,14 @@ test('an API key shows once, and a webhook is added and deleted', async ({ page,
   await expect(page.getByRole('button', { name: 'Painel da diretoria' })).toContainText(
     `terminada em ${key.slice(-4)}`,
   );
+  // A colleague shuts it out while it is open here.
+  const apps = thirdPartyApps(product.services);
+  const app = apps.all(AGENCY).find(({ name }) => name === 'Painel da diretoria')!;
+  await page.getByRole('button', { name: 'Painel da diretoria' }).click();
+  apps.update(AGENCY, app.db_id, { active: false });
+  await page.getByLabel('Nome').fill('Painel novo');
+  await saveAndClose(page.locator('third-party-form'));
+  expect(apps.get(AGENCY, app.db_id)).toMatchObject({ name: 'Painel novo', active: false });
 
   await page.getByRole('tab', { name: 'Webhooks' }).click();
   await button(page, 'Adicionar webhook').click();

@@ -161,8 +161,8 @@ export class DealService {
     return this.#requests.new_post(this.#path('/deal-filters'), JSON.stringify({ deal_filter: filter }));
   }
 
-  /** Gives the filter's key. */
-  updateDealFilter(filter: DealFilter): Observable<number> {
+  /** Changes what is given, and delivers the filter's key. */
+  updateDealFilter(filter: Partial<DealFilter>): Observable<number> {
     return this.#requests
       .new_post<{ db_id: number }>(this.#path(`/deal-filter/${filter.db_id}`), JSON.stringify({ deal_filter: filter }))
       .pipe(map((reply) => reply.db_id));

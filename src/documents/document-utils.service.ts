@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, type Observable, Subject } from 'rxjs';
+import { firstValueFrom, type Observable, Subject, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -48,7 +48,11 @@ export class DocumentUtilsService {
 
   async cancelDocument(document: DocumentSummary): Promise<void> {
     if (!(await this.documentConfirmation('document_cancel', document))) return;
-    const error = await this.#send(this.#documents.updateDocument({ ...document, status: 'canceled' }));
+    // The row may be older than what a colleague has saved.
+    const request = this.#documents
+      .getDocument(document.db_id!)
+      .pipe(switchMap((now) => this.#documents.updateDocument({ ...now, status: 'canceled' })));
+    const error = await this.#send(request);
     if (!error) return this.#notices.show('document_canceled');
     const finished = isFinished(error.message);
     this.#notices.error(

@@ -1,4 +1,5 @@
 import type { Frequency } from '#calendar/recurrence';
+import { editsOf } from '#core/utils/edited-over';
 import { fill } from '#core/utils/fill';
 import type { ReportFilter } from './report-filter';
 
@@ -93,6 +94,17 @@ const financeSources = ['finances', 'leases', 'contracts', 'invoices'] as const;
 export type FinanceSource = (typeof financeSources)[number];
 export const isFinanceSource = (source: string): source is FinanceSource =>
   (financeSources as readonly string[]).includes(source);
+
+/** They fit each other: a mixture of what two people have chosen might not. */
+const CONTENT = ['source', 'fields', 'filters', 'group_by', 'order_by', 'order', 'graph_type'] as const;
+
+/** What was edited of a stored report. A colleague may have changed the rest meanwhile. */
+export function reportChanges(report: Report, before: Report): Partial<Report> & Pick<Report, 'db_id'> {
+  if (!report.db_id) return report;
+  const edits = editsOf(report, before);
+  const content = CONTENT.some((name) => name in edits) && CONTENT.map((name) => [name, report[name]]);
+  return { ...edits, ...(content && Object.fromEntries(content)), db_id: report.db_id };
+}
 
 /** A new report, or a given one with every known field. */
 export function fillReport(given: Partial<Report> = {}): Report {

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { DashboardService } from './dashboard.service';
-import { fillReport } from './report';
+import { fillReport, reportChanges } from './report';
 import { ReportsService } from './reports.service';
 import { TrainingAccessService } from './training-access.service';
 import { UserBillingService } from './user-billing.service';
@@ -19,6 +19,13 @@ afterEach(() => http.verify());
 const reports = (): ReportsService => TestBed.inject(ReportsService);
 const billing = (): UserBillingService => TestBed.inject(UserBillingService);
 const dashboard = (): DashboardService => TestBed.inject(DashboardService);
+
+it('saves of a known report only what was edited, and what it shows as a whole', () => {
+  const before = fillReport({ db_id: '7', title: 'Vendas', group_by: 'broker', graph_type: 'pizza' });
+  expect(reportChanges({ ...before, title: 'Ganhos' }, before)).toEqual({ db_id: '7', title: 'Ganhos' });
+  const { group_by, graph_type } = before;
+  expect(reportChanges({ ...before, order: 'desc' }, before)).toMatchObject({ order: 'desc', group_by, graph_type });
+});
 
 it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer: unknown]>([
   [

@@ -30,8 +30,8 @@ export class ReportsService {
     return token ? this.#get(`${this.#shared(key, token)}/outline`) : this.getReport(key);
   }
 
-  /** Creates the report, or changes the stored one. */
-  saveReport(report: Report): Observable<{ db_id: string }> {
+  /** Creates the report, or changes of the stored one what is given. */
+  saveReport(report: Partial<Report> & Pick<Report, 'db_id'>): Observable<{ db_id: string }> {
     const path = report.db_id ? this.#one(report.db_id) : '/reports';
     return this.#post(path, { report });
   }

@@ -1,5 +1,6 @@
 import { Subject, throwError } from 'rxjs';
 import type { UserProfile } from '#core/user/user-profile';
+import { teamOver } from '#core/user/user-team';
 import type { UserEntry } from '#core/user/users.service';
 import { applyFilter, menuItems } from './list/user-rows';
 import { FreeCheck } from './profile-form/free-check';
@@ -42,6 +43,17 @@ it.each([
   [' HTTPS://casa.com', 'HTTPS://casa.com'],
   ['javascript:alert(1)', 'http://javascript:alert(1)'],
 ])('makes a web address of the site %s', (site, address) => expect(siteAddress(site)).toBe(address));
+
+it('brings back into a team nobody whom a colleague has taken out', () => {
+  const [ana, bia, caio] = ['ana', 'bia', 'caio'].map((db_id) => ({ db_id }));
+  const before = { db_id: '1', name: 'Vendas', users: [ana!, bia!] };
+  const added = { ...caio!, action: 'CREATE' } as const;
+  const now = { ...before, name: 'Plantão', users: [ana!] };
+  expect(teamOver({ ...before, users: [...before.users, added] }, before, now)).toEqual({
+    ...now,
+    users: [ana, added],
+  });
+});
 
 it('sends of a profile only what was edited, and never a password', () => {
   const profile = { uid: 'a', fullname: 'Ana de Sá', email: 'ana@casa.com' } as UserProfile;

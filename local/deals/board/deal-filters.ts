@@ -153,9 +153,10 @@ export function registerDealFilters(services: Services): void {
     return { db_id };
   });
   api.post<{ deal_filter?: DealFilter }>('/deal-filter/:id', { area: 'deal', needs: 'read' }, (call) => {
-    const { db_id } = own(call);
-    records.update(call.database, db_id, checked(call, call.body.deal_filter ?? refuse(400, 'Invalid request')));
-    return { db_id };
+    const before = own(call);
+    const sent = call.body.deal_filter ?? refuse(400, 'Invalid request');
+    records.update(call.database, before.db_id, checked(call, { ...before, ...sent }));
+    return { db_id: before.db_id };
   });
   api.delete('/deal-filter/:id', { area: 'deal', needs: 'read' }, (call) => {
     records.remove(call.database, own(call).db_id);

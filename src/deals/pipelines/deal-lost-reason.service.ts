@@ -20,7 +20,8 @@ export class DealLostReasonService {
     return this.#requests.new_post(this.#path(), JSON.stringify({ deals_lost_reason: reason }));
   }
 
-  updatedDealLostReason(reason: DealLostReason, id: number | string): Observable<unknown> {
+  /** What the reason doesn't name stays: deals follow it to a new name. */
+  updatedDealLostReason(reason: Partial<DealLostReason>, id: number | string): Observable<unknown> {
     return this.#requests.new_post(this.#path(id), JSON.stringify({ deals_lost_reason: reason }));
   }
 

@@ -18,6 +18,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { editedOver } from '#core/utils/edited-over';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertyChanges } from '#properties/list/property-changes.service';
 import { PropertySearchType } from '#properties/property-enums';
@@ -247,9 +248,10 @@ export class PropertyReserveFormComponent {
 
   protected async save(): Promise<void> {
     if (this.saving() || !this.attempts.check()) return;
-    const reserve = this.propertyReserve();
+    let reserve = this.propertyReserve();
     this.saving.set(true);
     try {
+      reserve = await this.#overLatest(reserve);
       if (reserve.db_id) await firstValueFrom(this.#reserves.updateReserve(reserve));
       const { db_id } = reserve.db_id ? reserve : await firstValueFrom(this.#reserves.createReserve(reserve));
       this.#notices.show(reserve.db_id ? 'success_update' : 'success_create');
@@ -260,6 +262,15 @@ export class PropertyReserveFormComponent {
     } finally {
       this.saving.set(false);
     }
+  }
+
+  /** What was edited here over what a colleague has saved meanwhile. A reserve that this one takes the place of goes whole. */
+  async #overLatest(reserve: PropertyReserve): Promise<PropertyReserve> {
+    const read = this.stored.hasValue() ? fillPropertyReserve(this.stored.value()) : undefined;
+    const before = [read, this.#opened()].find((one) => one?.db_id && one.db_id === reserve.db_id);
+    if (!before) return reserve;
+    const latest = await firstValueFrom(this.#reserves.getReserve(reserve.db_id!));
+    return editedOver(reserve, before, fillPropertyReserve(latest));
   }
 
   /** What has ended, or is a colleague's, can only be looked at. */

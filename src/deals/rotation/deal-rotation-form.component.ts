@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { rxResource } from '@angular/core/rxjs-interop';
 import { form, FormField, pattern, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, forkJoin } from 'rxjs';
+import { firstValueFrom, forkJoin, type Observable, switchMap } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { clockAt, instantOf } from '#core/dates/instant';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -10,6 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { MediaSourceService } from '#settings/media-source.service';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
@@ -32,6 +33,11 @@ import { DealRotationFormMode } from './rotation-rules';
 const TITLES = ['rotation_form_new', 'rotation_form_edit', 'rotation_form_clone'];
 /** When a working day ends. */
 const USUAL_END = '18:00';
+
+const toEdit = (stored: DealRotation): DealRotation => {
+  const rule = fillDealRotation(structuredClone(stored));
+  return { ...rule, end_time: rule.end_time ?? USUAL_END };
+};
 
 const placeOf = ({ db_id, name }: { db_id: number | null; name: string }): RotationPlace => ({ db_id: db_id!, name });
 
@@ -92,10 +98,10 @@ export class DealRotationFormComponent {
   }));
 
   readonly #original = computed((): DealRotation => {
-    const rule = fillDealRotation(structuredClone(this.dealRotation()));
+    const rule = toEdit(this.dealRotation());
     const description = this.#texts.getTranslation('rotation_copy_of', { name: rule.description });
     const copy = this.mode() === DealRotationFormMode.Duplicate && { db_id: null, next_schedule: null, description };
-    return { ...rule, end_time: rule.end_time ?? USUAL_END, ...copy };
+    return { ...rule, ...copy };
   });
   protected readonly rule = linkedSignal(this.#original);
   protected readonly saving = signal(false);
@@ -154,14 +160,19 @@ export class DealRotationFormComponent {
     };
     this.saving.set(true);
     try {
-      await firstValueFrom(
-        rule.db_id ? this.#service.updateDealRotation(rule) : this.#service.createDealRotation(rule),
-      );
+      await firstValueFrom(rule.db_id ? this.#update(rule, rule.db_id) : this.#service.createDealRotation(rule));
       this.screen.close(true);
     } catch {
       this.attempts.refuse('rotation_save_error');
     } finally {
       this.saving.set(false);
     }
+  }
+
+  /** A rule is written whole, and a colleague may have saved it while this form was open. */
+  #update(rule: DealRotation, key: number): Observable<unknown> {
+    return this.#service
+      .getDealRotation(key)
+      .pipe(switchMap((now) => this.#service.updateDealRotation(editedOver(rule, this.#original(), toEdit(now)))));
   }
 }

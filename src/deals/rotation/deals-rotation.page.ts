@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, map, type Observable } from 'rxjs';
+import { firstValueFrom, map, type Observable, switchMap } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -130,8 +130,11 @@ export class DealsRotationPage {
     if (action === 'clone') return this.#openForm(DealRotationFormMode.Duplicate, dealRotation);
     if (action === 'delete')
       return this.#send(this.#service.deleteDealRotation(dealRotation), 'rotation_deleted', 'error_on_delete');
-    const changed = { ...dealRotation, active: action === 'activate' };
-    return this.#send(this.#service.updateDealRotation(changed), 'rotation_saved', 'rotation_save_error');
+    // A rule is written whole, and the row may be older than what a colleague has made of it.
+    const request = this.#service
+      .getDealRotation(dealRotation.db_id!)
+      .pipe(switchMap((now) => this.#service.updateDealRotation({ ...now, active: action === 'activate' })));
+    return this.#send(request, 'rotation_saved', 'rotation_save_error');
   }
 
   async #openForm(mode: DealRotationFormMode, dealRotation: DealRotation): Promise<void> {

@@ -5,6 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
+import { editsOf } from '#core/utils/edited-over';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -69,7 +70,7 @@ export class DealLostReasonFormComponent {
     try {
       await firstValueFrom(
         reason.db_id
-          ? this.#service.updatedDealLostReason(reason, reason.db_id)
+          ? this.#service.updatedDealLostReason(editsOf(reason, this.#original()), reason.db_id)
           : this.#service.createDealLostReason(reason),
       );
       this.screen.close(true);

@@ -2,10 +2,18 @@ import { inject, Injectable, type WritableSignal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { writeChoice } from '#core/choices/local-choices';
 import { RequestError } from '#core/requests/request-error';
-import { type Pipeline, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
+import { fillPipelineGroup, type Pipeline, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
 import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import { PipelineService } from '../pipelines/pipeline.service';
-import { choiceOf, type DeletionChoice, deletionQuery, type DraftGroup, type DraftStage, isLive } from './stage-rules';
+import {
+  choiceOf,
+  type DeletionChoice,
+  deletionQuery,
+  type DraftGroup,
+  type DraftStage,
+  groupOver,
+  isLive,
+} from './stage-rules';
 
 const asStage = ({ key: _, ...stage }: DraftStage): Pipeline => stage;
 
@@ -14,6 +22,13 @@ const asStage = ({ key: _, ...stage }: DraftStage): Pipeline => stage;
 export class GroupSaving {
   readonly #groups = inject(PipelineGroupService);
   readonly #stages = inject(PipelineService);
+
+  /** A group is written whole, and a colleague may have saved it while its form was open. */
+  async catchUp(draft: WritableSignal<DraftGroup>, before: PipelineGroup): Promise<void> {
+    if (!before.db_id) return;
+    const now = await firstValueFrom(this.#groups.getPipelineGroup(before.db_id, true));
+    draft.update((edited) => groupOver(edited, before, fillPipelineGroup(now)));
+  }
 
   async saveGroup(draft: WritableSignal<DraftGroup>, oldCode: number): Promise<void> {
     const { code, pipelines } = draft();

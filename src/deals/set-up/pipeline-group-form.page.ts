@@ -178,6 +178,7 @@ export class PipelineGroupFormPage implements OnInit {
     let stored = false;
     this.loading.set(true);
     try {
+      await this.#saving.catchUp(this.group, fillPipelineGroup(this.pipelineGroup()));
       await this.#saving.saveGroup(this.group, this.#oldCode);
       this.#oldCode = this.group().code;
       stored = true;

@@ -3,6 +3,7 @@ import {
   choiceOf,
   deletionQuery,
   type DraftStage,
+  groupOver,
   limitedPercentage,
   markDeleted,
   placeAt,
@@ -43,6 +44,24 @@ describe('a stage that is to go', () => {
     expect(queries(both)).toEqual(Array(2).fill('pipeline_to_id=4&exclude_all_deals='));
     expect(markDeleted(marked, '2', { option: 'delete' })).toBeUndefined();
   });
+});
+
+it('keeps what a colleague has changed in a group that was edited here', () => {
+  const [first, second, third] = stages as [DraftStage, DraftStage, DraftStage];
+  const before = fillPipelineGroup({ db_id: 1, name: 'Vendas', pipelines: [first, second, third] });
+  const edited = { ...before, code: 7, pipelines: placeAt([{ ...first, stagnant_after: 3 }, second, third], '2', 1) };
+  const now = {
+    ...before,
+    name: 'Compras',
+    code: 9,
+    pipelines: [{ ...first, name: 'Novo', stagnant_after: 9 }, second],
+  };
+  const merged = groupOver(edited, before, now);
+  expect(merged).toMatchObject({ name: 'Compras', code: 7 });
+  expect(merged.pipelines).toMatchObject([
+    { db_id: 2, position: 1 },
+    { db_id: 1, position: 2, name: 'Novo', stagnant_after: 3 },
+  ]);
 });
 
 it("keeps the radar's percentages between 1 and 30", () => {

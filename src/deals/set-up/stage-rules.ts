@@ -1,4 +1,5 @@
 import { toQueryText } from '#core/requests/query-text';
+import { editedOver } from '#core/utils/edited-over';
 import { fillPipeline, type Pipeline, type PipelineGroup } from '../pipelines/pipeline';
 
 /** A stage in the group's form. Its key is the form's own, and lasts from before the server knows it. */
@@ -17,6 +18,17 @@ export const draftStage = (stage: Partial<Pipeline>): DraftStage => ({
   ...fillPipeline(stage),
   key: crypto.randomUUID(),
 });
+
+/** The group as it is `now`, with what was edited in the form that began with `before`. Its stages keep the form's order. */
+export function groupOver(edited: DraftGroup, before: PipelineGroup, now: PipelineGroup): DraftGroup {
+  const pipelines = edited.pipelines.flatMap((stage) => {
+    const [old, latest] = [before, now].map((group) => group.pipelines.find(({ db_id }) => db_id === stage.db_id));
+    if (!stage.db_id || !old) return stage;
+    // A colleague has deleted it.
+    return latest ? { ...editedOver(stage, old, latest), position: stage.position } : [];
+  });
+  return { ...editedOver(edited, before, now), code: edited.code, pipelines };
+}
 
 /** Numbers the stages in their order; those that are to go stand last. */
 export function reorderPipelines(stages: readonly DraftStage[]): DraftStage[] {

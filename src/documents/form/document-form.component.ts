@@ -19,6 +19,7 @@ import type { ParamsOf, RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
+import { editedOver } from '#core/utils/edited-over';
 import { FormMode } from '#core/utils/enumerations';
 import { mayLeave } from '#mail/unfilled-fields';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
@@ -135,7 +136,7 @@ export class DocumentFormComponent implements OnInit {
     this.saveLoading.set(true);
     try {
       await this.#texts.settled();
-      const sent = toSent(this.draft.document());
+      const sent = await this.#overLatest(toSent(this.draft.document()));
       const texts = isLeaving(sent, this.draft.stored()) ? sent.text_templates.map(({ content }) => content) : [];
       if (!(await mayLeave(this.#dialogs, ...texts))) return;
       const reply = await this.saver.save(sent);
@@ -169,6 +170,16 @@ export class DocumentFormComponent implements OnInit {
     } catch {
       this.#notices.error('document_delete_error');
     }
+  }
+
+  /** A document is written whole, and a colleague may have saved it meanwhile. What leaves goes as it is on screen. */
+  async #overLatest(sent: Document): Promise<Document> {
+    const stored = this.draft.stored();
+    if (!stored || isLeaving(sent, stored)) return sent;
+    const latest = fillDocument(await firstValueFrom(this.#documents.getDocument(stored.db_id!)));
+    // The server knows by the status whether somebody has sent or canceled it.
+    const { db_id, document_type, status } = sent;
+    return { ...editedOver(sent, toSent(stored), latest), db_id, document_type, status };
   }
 
   async #onSaveDocument(sent: Document, reply: Document, signer?: DocumentSigner): Promise<void> {

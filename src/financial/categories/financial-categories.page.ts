@@ -1,11 +1,12 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { firstValueFrom, type Observable, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { editedOver } from '#core/utils/edited-over';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -76,7 +77,7 @@ export class FinancialCategoriesPage {
   }
 
   /** What the server refuses comes back into the layer as it was typed. */
-  async #edit(financialCategory: FinancialCategory, element: Element): Promise<void> {
+  async #edit(financialCategory: FinancialCategory, element: Element, before = financialCategory): Promise<void> {
     const popoverState = financialCategory.db_id ? 'edit' : 'new';
     const line = await this.#navigation.openPopover(
       'FinancialSubcategoryLayerComponent',
@@ -84,8 +85,11 @@ export class FinancialCategoriesPage {
       { element },
     );
     if (!line) return;
-    const request = line.db_id ? this.#service.update(line) : this.#service.create(line);
-    if (!(await this.#write(request, 'financial_subcategory_not_saved'))) await this.#edit(line, element);
+    // A line is written whole, and a colleague may have renamed its category since the list was read.
+    const request = line.db_id
+      ? this.#service.get(line.db_id).pipe(switchMap((now) => this.#service.update(editedOver(line, before, now))))
+      : this.#service.create(line);
+    if (!(await this.#write(request, 'financial_subcategory_not_saved'))) await this.#edit(line, element, before);
   }
 
   async #delete({ db_id, subcategory }: FinancialCategory): Promise<void> {

@@ -1,17 +1,18 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, pattern, required } from '@angular/forms/signals';
-import { type Observable, tap } from 'rxjs';
+import { type Observable, switchMap, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { CopyButtonComponent } from '../copy-button.component';
 import { SECTION_PARTS } from '../form/section-parts';
 import { IntegrationsService } from '../integrations.service';
-import { fillThirdPartyApp, type ThirdPartyApp } from '../third-party-app';
+import { fillThirdPartyApp, type NewThirdPartyApp, type ThirdPartyApp } from '../third-party-app';
 
 const DELETE = { title: 'remove_integration', message: 'third_party_app_delete_question' };
 
@@ -45,8 +46,19 @@ export class ThirdPartyFormComponent {
   protected async save(): Promise<void> {
     if (!this.attempts.check()) return;
     const send = (): Observable<unknown> =>
-      this.#service.saveThirdPartyApp(this.app()).pipe(tap(({ api_key = '' }) => this.newKey.set(api_key)));
+      this.#save(this.app()).pipe(tap(({ api_key = '' }) => this.newKey.set(api_key)));
     if ((await this.saving.run([send, 'third_party_app_save_error'])) && !this.newKey()) this.screen.close(true);
+  }
+
+  /** An application is written whole, and a colleague may have shut it out while this form was open. */
+  #save(app: ThirdPartyApp): Observable<NewThirdPartyApp> {
+    if (!app.db_id) return this.#service.saveThirdPartyApp(app);
+    return this.#service.getThirdPartyApps().pipe(
+      switchMap((apps) => {
+        const latest = apps.find(({ db_id }) => db_id === app.db_id) ?? {};
+        return this.#service.saveThirdPartyApp(editedOver(app, this.#original(), latest));
+      }),
+    );
   }
 
   protected async deleteThirdPartyApp(): Promise<void> {

@@ -9,6 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { differ } from '#core/utils/differ';
+import { editedOver } from '#core/utils/edited-over';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
@@ -179,7 +180,7 @@ export class TextTemplateFormComponent implements OnInit {
     this.showSpinner.set(true);
     try {
       await this.editor()?.settled();
-      const template = this.textTemplate();
+      const template = await this.#overLatest(this.textTemplate());
       await firstValueFrom(
         template.db_id ? this.#service.saveTextTemplate(template) : this.#service.insertTextTemplate(template),
       );
@@ -189,6 +190,13 @@ export class TextTemplateFormComponent implements OnInit {
     } finally {
       this.showSpinner.set(false);
     }
+  }
+
+  /** A template is written whole, and a colleague may have saved it while this form was open. */
+  async #overLatest(template: TextTemplate): Promise<TextTemplate> {
+    if (!template.db_id) return template;
+    const latest = await firstValueFrom(this.#service.getTextTemplate(template.db_id));
+    return editedOver(template, this.original()!, newTextTemplate(latest));
   }
 
   #show(template: TextTemplate): void {

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
+import { editedOver } from '#core/utils/edited-over';
 import { FormMode } from '#core/utils/enumerations';
 import { NamedRules } from '#core/validation/named-rules';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
@@ -108,7 +109,10 @@ export class NetworkWizardComponent implements OnInit {
     return firstValueFrom(this.#networks.createNetwork(network));
   }
 
-  async #updateNetwork(network: Network): Promise<Network> {
+  /** A network is written whole, and a colleague may have saved it while this form was open. */
+  async #updateNetwork(edited: Network): Promise<Network> {
+    const latest = await firstValueFrom(this.#networks.getNetwork(edited.database));
+    const network = editedOver(edited, checkEmptyFields(this.#original()), latest);
     await firstValueFrom(this.#networks.updateNetwork(network));
     await this.refreshNetwork()?.();
     return network;

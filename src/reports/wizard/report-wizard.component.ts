@@ -9,7 +9,7 @@ import { differ } from '#core/utils/differ';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
-import { fillReport, type Report } from '../report';
+import { fillReport, type Report, reportChanges } from '../report';
 import { ReportsService } from '../reports.service';
 import { chartsOf, lacksValue } from './report-draft';
 import { ReportWizardStep1Component } from './report-wizard-step1.component';
@@ -122,8 +122,8 @@ export class ReportWizardComponent {
     if (!this.sending().takeTyped()) return this.frame().goTo(2);
     const report = this.draft();
     this.saving.set(true);
-    const saved = await firstValueFrom(this.#service.saveReport(report)).catch((error: unknown) =>
-      this.frame().refuse(REFUSALS[RequestError.from(error).message] ?? 'report_save_error'),
+    const saved = await firstValueFrom(this.#service.saveReport(reportChanges(report, this.#opened()))).catch(
+      (error: unknown) => this.frame().refuse(REFUSALS[RequestError.from(error).message] ?? 'report_save_error'),
     );
     if (saved) this.screen.close({ ...report, db_id: saved.db_id });
     else this.saving.set(false);

@@ -2,11 +2,11 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { rxResource } from '@angular/core/rxjs-interop';
 import { form, FormField, pattern, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, type Observable, switchMap } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import type { UserSelection, UserTeam } from '#core/user/user-team';
+import { teamOver, type UserSelection, type UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
 import { UsersService } from '#core/user/users.service';
 import { refusalKeys } from '#core/requests/refusals';
@@ -101,12 +101,22 @@ export class TeamFormComponent {
     if (picks) this.#team.update((team) => ({ ...team, users: picks as UserSelection[] }));
   }
 
+  /** A team is written whole, and a colleague may have saved it while this form was open. */
+  #update(team: UserTeam): Observable<UserTeam> {
+    return this.#teams.getAll().pipe(
+      switchMap((teams) => {
+        const now = teams.find(({ db_id }) => db_id === team.db_id);
+        return this.#teams.update(now ? teamOver(team, this.#original(), now) : team);
+      }),
+    );
+  }
+
   protected async save(): Promise<void> {
     if (this.showLoading() || !this.attempts.check()) return;
     const team = this.#team();
     this.showLoading.set(true);
     try {
-      const write = this.formType() === 'edit_team' ? this.#teams.update(team) : this.#teams.create(team);
+      const write = this.formType() === 'edit_team' ? this.#update(team) : this.#teams.create(team);
       this.screen.close(await firstValueFrom(write));
     } catch (error) {
       this.attempts.refuse(this.#refusal(error, 'team_save_error'));

@@ -5,6 +5,7 @@ import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
+import { editsOf } from '#core/utils/edited-over';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -172,8 +173,12 @@ export class DealFilterFieldComponent {
 
   protected async save(): Promise<void> {
     if (!this.attempts.check()) return;
-    const filter = { ...this.dealFilterField(), filters: this.dealFilterField().filters.map(asSent) };
-    if (filter.db_id) await this.#send(this.#service.updateDealFilter(filter), 'deal_filter_update_error');
+    const toSend = (filter: DealFilter): DealFilter => ({ ...filter, filters: filter.filters.map(asSent) });
+    const filter = toSend(this.dealFilterField());
+    const { db_id } = filter;
+    // An administrator may have changed the rest of a shared filter meanwhile.
+    const changes = { ...editsOf(filter, toSend(this.#original())), db_id };
+    if (db_id) await this.#send(this.#service.updateDealFilter(changes), 'deal_filter_update_error');
     else await this.#send(this.#service.createDealFilter(filter).pipe(map(() => true)), 'deal_filter_create_error');
   }
 
