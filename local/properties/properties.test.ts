@@ -232,6 +232,30 @@ describe('a saved property', () => {
     });
   });
 
+  it('lets the sender arrange copied photos before they know their keys', async () => {
+    const { photos, ...source } = await read((await one('Rua Monte Alegre')).db_id);
+    const copies = Object.values(photos)
+      .flat()
+      .slice(0, 3)
+      .map((photo, i) => ({ ...photo, category: 'photos', position: i + 1, upload_id: `copy ${i}` }));
+    const copy = { ...source, db_id: undefined, photos: copies, cover_photo: copies[0] };
+    const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: copy })).body;
+    const [first, second, third] = copies.map(({ db_id, upload_id }) => ({ db_id, upload_id, action: 'PUT' }));
+    await change(db_id, {
+      photos: {
+        all: [
+          { ...first, action: 'DELETE' },
+          { ...second, position: 2 },
+          { ...third, position: 1 },
+        ],
+      },
+      cover_photo: { ...second, url: '' },
+    });
+    const arranged = await read(db_id);
+    expect(arranged.photos['photos']!.map(({ upload_id }) => upload_id)).toEqual(['copy 2', 'copy 1']);
+    expect(arranged.cover_photo?.db_id).toBe(arranged.photos['photos']![1]!.db_id);
+  });
+
   it('is found again at its address, but not by itself', async () => {
     const at = async (more: string): Promise<PropertyAtAddress> =>
       (

@@ -71,7 +71,9 @@ export function changesOf(
   // A new property has no photos of its own yet: what it names are those of the one that it copies.
   const photos = before
     ? listed
-    : listed?.map((photo) => (photo.action === 'POST' ? photo : { ...photo, action: 'CLONE' as const }));
+    : listed
+        ?.filter((photo) => photo.action !== 'DELETE')
+        .map((photo) => (photo.action === 'POST' ? photo : { ...photo, action: 'CLONE' as const }));
   const source = photos?.some((photo) => photo.action === 'CLONE')
     ? photosToCopy(services, database, photos)
     : undefined;

@@ -61,23 +61,26 @@ export function mediaChanges(
   /** The keys that copied photos have here, by those that they had there. */
   const copied = new Map<number, number>();
   if (sent.photos) {
-    const named = new Map(sent.photos.filter((photo) => photo.db_id).map((photo) => [Number(photo.db_id), photo]));
-    const kept = before.photos.filter((photo) => named.get(photo.db_id)?.action !== 'DELETE');
+    const { photos } = sent;
+    const sentAs = (known: StoredPhoto): PropertyPhoto | undefined => photos.find((photo) => isSamePhoto(photo, known));
+    const kept = before.photos.filter((photo) => sentAs(photo)?.action !== 'DELETE');
     forgetPictures(
       services,
       before.photos.filter((photo) => !kept.includes(photo)),
     );
     const copies = sent.photos
-      .filter((photo) => photo.action === 'CLONE')
+      // A device asks again where the reply was lost.
+      .filter((photo) => photo.action === 'CLONE' && !(photo.upload_id && kept.some((one) => isSamePhoto(photo, one))))
       .flatMap((photo) => {
         const original = source?.find((known) => known.url === photo.url);
         if (!original) return [];
         copied.set(Number(photo.db_id), ++last);
-        return [{ ...original, ...copyPicture(services, original), ...shownAs(photo), db_id: last }];
+        const { upload_id: _, ...copy } = { ...original, ...copyPicture(services, original), ...shownAs(photo) };
+        return [{ ...copy, db_id: last, ...(photo.upload_id && { upload_id: photo.upload_id }) }];
       });
     changes.photos = [
       ...kept.map((photo) => {
-        const change = named.get(photo.db_id);
+        const change = sentAs(photo);
         return change && change.action !== 'CLONE' ? { ...photo, ...shownAs(change) } : photo;
       }),
       ...copies,
@@ -119,6 +122,10 @@ function shownAs({
   };
 }
 
+/** Who has had a photo copied knows it by the key that they gave it, until they have read its own. */
+const isSamePhoto = ({ db_id, upload_id }: Partial<PropertyPhoto>, known: StoredPhoto): boolean =>
+  upload_id ? upload_id === known.upload_id : Number(db_id) === known.db_id;
+
 const isSameLink = (one: PropertyMultimedia, other: PropertyMultimedia): boolean =>
   one.category === other.category && one.url === other.url;
 
@@ -156,7 +163,7 @@ export function covers(
 ): Pick<Media, 'cover_photo' | 'cover_photo_private'> {
   const chosen = (cover: CoverPhoto | null | undefined): CoverPhoto | null =>
     coverOf(
-      photos.find((one) => one.db_id === Number(cover?.db_id)) ??
+      photos.find((one) => !!cover && isSamePhoto(cover, one)) ??
         photos.find((one) => !!cover?.url && one.url === cover.url),
     );
   const inner = sent.cover_photo_private === undefined ? before.cover_photo_private : sent.cover_photo_private;

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { changedKeys, changedValues, mergedFields } from '#core/offline/changed-parts';
+import { changedKeys, changedValues, mergedFields, sentPart } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
@@ -57,6 +57,12 @@ export class ContactsDevice {
   async update(contact: Partial<Contact>, kind: ContactKind): Promise<StoredContact | undefined> {
     const known = await this.find(contact, kind);
     return known && this.store(kind).change(known._id, (stored) => withChanges(stored, contact, kind));
+  }
+
+  /** What was written here of a contact that the server knows, and it hasn't taken. */
+  async unsent(contact: Keys, kind: ContactKind): Promise<Partial<Contact>> {
+    const stored = await this.find(contact, kind);
+    return stored && isPending(stored) ? sentPart(stored) : {};
   }
 
   /** Marks the contact; it goes once the server has deleted its own. */

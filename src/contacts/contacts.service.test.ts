@@ -10,6 +10,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { fillContact } from './contact';
 import type { StoredContact } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
+import { LeadMigration } from './details/lead-migration.service';
 
 const field = (field_id: string, value: unknown): CustomField => ({
   field_id,
@@ -128,5 +129,24 @@ it.each([
   await pause();
   http.expectOne(({ method }) => method === 'DELETE').flush('', { status, statusText: '' });
   await deleted;
+  expect(store.records.size).toBe(0);
+});
+
+it('takes along what the server has refused when a lead becomes a contact, and keeps it where it is refused again', async () => {
+  start({ type: 'lead', action: 'ERROR', changed: ['firstname', 'location'], firstname: 'B1a', location: 'Loja 2' });
+  const migrate = async (status: number, reply: string): Promise<unknown> => {
+    const migrated = done(TestBed.inject(LeadMigration).migrate({ ...copy, tags: ['lead'] }));
+    const outcome = migrated.catch((key: unknown) => key);
+    await pause();
+    const sent = http.expectOne(({ url }) => url.endsWith('/lead/42'));
+    expect(JSON.parse(sent.request.body as string)).toMatchObject({
+      lead: { type: 'person', tags: ['contact'], firstname: 'B1a', location: 'Loja 2' },
+    });
+    sent.flush(reply, { status, statusText: '' });
+    return outcome;
+  };
+  expect(await migrate(400, '{"message": "Firstname is invalid"}')).toBe('contact_firstname_with_simbols');
+  expect(store.records.get('b')).toMatchObject({ action: 'ERROR', firstname: 'B1a' });
+  await migrate(200, '{}');
   expect(store.records.size).toBe(0);
 });

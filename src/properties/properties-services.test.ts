@@ -224,8 +224,10 @@ describe('in the installed app', () => {
     });
     // The server will give the photos of a copy other keys.
     stores['properties']!.records.set('a', document({ db_id: '0', code: '0', action: 'POST', sent: 1 }));
-    await save({ photos: { all: [{ db_id: 1, action: 'DELETE' }] } });
-    expect(stored()).toMatchObject({ changed: [], told: {} });
+    const named = { db_id: 2, upload_id: 'b', position: 1 };
+    await save({ photos: { all: [{ db_id: 1, action: 'DELETE' }, named] }, cover_photo: { db_id: 1, url: '/1' } });
+    expect(stored()).toMatchObject({ changed: [] });
+    expect(stored().told).toEqual({ photos: { all: [named] } });
   });
 
   it('lets old copies go, but none that the server or a photo still waits for', async () => {

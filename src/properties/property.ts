@@ -53,7 +53,10 @@ export interface PropertyPhoto {
   description: string;
   category: string;
   private: boolean;
-  /** Given by the sender, so that an upload whose reply was lost can be repeated. */
+  /**
+   * Given by the sender, so that an upload whose reply was lost can be repeated, and a copied photo can be changed
+   * before its own key is known here.
+   */
   upload_id?: string;
   /** What the next save does with it; "CLONE" copies the photo of another property. */
   action?: 'POST' | 'PUT' | 'DELETE' | 'CLONE';
@@ -85,6 +88,8 @@ export interface PropertyMultimedia {
 /** A chosen photo; a property without one has an empty address. */
 export interface CoverPhoto {
   db_id?: string | number;
+  /** The photo's own, where its key may not be known yet. */
+  upload_id?: string;
   url: string;
 }
 

@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, of, type Observable } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { SyncService } from '#core/offline/sync.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type DeviceNote, withDeviceNotes } from './device-notes';
@@ -38,6 +39,7 @@ beforeEach(() => {
   const providers = [
     { provide: PlatformService, useValue: platform },
     { provide: TimelineDevice, useValue: device },
+    { provide: DeviceDatabases, useValue: { owner: () => ({ uid: 'ana', database: 'here' }) } },
     { provide: SyncService, useValue: { dataSync: vi.fn() } },
   ];
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), ...providers] });
@@ -118,6 +120,29 @@ it('writes notes to the device on the installed app, except about a contact that
   await firstValueFrom(timeline().insertNote(note));
   expect(device.insert).toHaveBeenCalledWith(note);
   await expect(firstValueFrom(timeline().insertNote({ ...note, parent_id: '0' }))).rejects.toBe('contact_not_sync');
+});
+
+it('goes on with the history that it knows while no answer comes, with new notes on top', async () => {
+  platform.isInstalledApp = true;
+  const read = async (reply?: object): Promise<unknown> => {
+    const shown = firstValueFrom(timeline().getTimeline('5', 'person', 'all')).then(
+      ({ timeline_items }) => timeline_items.history.map(({ details }) => details['content']),
+      (key: unknown) => key,
+    );
+    await Promise.resolve();
+    const sent = http.expectOne(() => true);
+    if (reply) sent.flush(reply);
+    else sent.error(new ProgressEvent('error'));
+    return shown;
+  };
+  expect(await read()).toBe('timeline_get_error');
+  const written = { _id: 'n', action: 'POST', db_id: '0', created_at: '', author: 'Ana' } as DeviceNote;
+  device.notesOf.mockResolvedValue([{ ...written, details: { ...note, _id: 'n', content: 'new' } }]);
+  expect(await read()).toEqual(['new']);
+  device.notesOf.mockResolvedValueOnce([]);
+  expect(await read({ timeline_items: { future: [], history: [item] }, cursor: '' })).toEqual(['x']);
+  expect(await read()).toEqual(['new', 'x']);
+  device.notesOf.mockResolvedValue([]);
 });
 
 it('shows the notes that wait on the device in the place of those that the server has', () => {

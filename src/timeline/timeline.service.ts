@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { SyncService } from '#core/offline/sync.service';
-import { isConnected } from '#core/offline/while-connected';
+import { whileConnected } from '#core/offline/while-connected';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { failWith } from '#core/requests/request-error';
@@ -25,15 +26,43 @@ export class TimelineService {
   readonly #device = inject(TimelineDevice);
   readonly #platform = inject(PlatformService);
   readonly #sync = inject(SyncService);
+  readonly #stores = inject(DeviceDatabases);
+  /** The pages that the installed app has read, for the time without a connection. */
+  readonly #known = new Map<string, Timeline>();
 
   /** A page of a record's history, or of what belongs to one of its deals. The first page, without a cursor, also tells what is planned. */
   getTimeline(parentId: string, parentType: string, filter: string, cursor = '', dealId = ''): Observable<Timeline> {
-    const page = isConnected(this.#platform).pipe(
-      switchMap((connected) => (connected ? this.#page(parentId, parentType, filter, cursor, dealId) : of(NOTHING))),
-      failWith('timeline_get_error'),
-    );
-    if (!this.#platform.isInstalledApp || cursor || !['all', 'note'].includes(filter)) return page;
-    return page.pipe(switchMap((timeline) => from(this.#withDevice(timeline, parentId, dealId))));
+    const query = toQueryText({
+      parent_id: parentId,
+      parent_type: parentType,
+      filter,
+      ...(cursor && { cursor }),
+      ...(dealId && { deal_id: dealId }),
+    });
+    const page = this.#requests.read<Timeline>(`${this.#api.apiUrl()}/timeline`, query);
+    if (!this.#platform.isInstalledApp) return page.pipe(failWith('timeline_get_error'));
+    // The device alone knows the record, and nothing has happened to it yet.
+    if (!isStored(parentId)) return of(NOTHING);
+    const key = `${JSON.stringify(this.#stores.owner())} ${query}`;
+    const hasNotes = !cursor && ['all', 'note'].includes(filter);
+    const withNotes = (timeline: Timeline): Observable<Timeline> =>
+      hasNotes ? from(this.#withDevice(timeline, parentId, dealId)) : of(timeline);
+    return whileConnected(
+      this.#platform,
+      () =>
+        page.pipe(
+          switchMap(withNotes),
+          tap((timeline) => this.#known.set(key, timeline)),
+        ),
+      () => {
+        const known = this.#known.get(key);
+        return withNotes(known ?? NOTHING).pipe(
+          tap(({ timeline_items }) => {
+            if (!known && !timeline_items.history.length) throw new Error('This history has never been read.');
+          }),
+        );
+      },
+    ).pipe(failWith('timeline_get_error'));
   }
 
   /** One entry, whole. */
@@ -47,7 +76,7 @@ export class TimelineService {
 
   insertNote(note: TimelineNote): Observable<unknown> {
     // The device alone knows the record, and the server couldn't tell whose note it is.
-    if (!note.parent_id || note.parent_id === '0') return throwError(() => 'contact_not_sync');
+    if (!isStored(note.parent_id)) return throwError(() => 'contact_not_sync');
     if (this.#platform.isInstalledApp) return this.#write(this.#device.insert(note), 'note_insert_error');
     return this.#requests
       .new_post(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note }))
@@ -71,17 +100,6 @@ export class TimelineService {
     return this.#requests.new_delete(this.#one(dbId)).pipe(failWith('note_delete_error'));
   }
 
-  #page(parent_id: string, parent_type: string, filter: string, cursor: string, deal_id: string): Observable<Timeline> {
-    const query = toQueryText({
-      parent_id,
-      parent_type,
-      filter,
-      ...(cursor && { cursor }),
-      ...(deal_id && { deal_id }),
-    });
-    return this.#requests.read<Timeline>(`${this.#api.apiUrl()}/timeline`, query);
-  }
-
   async #withDevice({ timeline_items, cursor }: Timeline, parentId: string, dealId: string): Promise<Timeline> {
     const notes = await this.#device.notesOf(parentId, dealId).catch(() => []);
     return {
@@ -101,3 +119,6 @@ export class TimelineService {
     return `${this.#api.apiUrl()}/timeline/${encodeURIComponent(id)}`;
   }
 }
+
+/** Whether the server knows the record. */
+const isStored = (parentId: string): boolean => !!parentId && parentId !== '0';

@@ -69,6 +69,15 @@ export function changedKeys<T extends OfflineDocument>(stored: T, changes: Parti
   return [...new Set([...(stored.changed ?? []), ...keys])];
 }
 
+/** An update tells what was written here; the rest may have been changed elsewhere since. */
+export function sentPart<T extends OfflineDocument>(document: T): Partial<T> {
+  const { changed } = document;
+  if (document.db_id === '0' || !changed) return document;
+  const keys = new Set(['_id', 'db_id', 'code', 'type', ...changed]);
+  const written = Object.fromEntries(Object.entries(document).filter(([key]) => keys.has(key)));
+  return { ...written, ...document.told } as Partial<T>;
+}
+
 /** An emptied field holds the same as one that never had a value. */
 export function isSame(one: unknown, other: unknown): boolean {
   const text = (value: unknown): string =>

@@ -6,6 +6,7 @@ import { ConnectionStatusService } from '#core/environment/connection-status.ser
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
 import { isWaiting, type OfflineDocument } from './offline-document';
 import { settleUpload, type UploadReply, type Verdict, verdictOf } from './settle-upload';
@@ -183,15 +184,6 @@ export class SyncService {
 /** Persons and organizations share a store. */
 function isOfKind({ type }: Stored, { kind, store }: SyncKind): boolean {
   return store !== 'contacts' || (type ?? 'person') === kind;
-}
-
-/** An update tells what was written here; the rest may have been changed elsewhere since. */
-function sentPart(document: Stored): Partial<Stored> {
-  const { action, changed } = document;
-  if (action !== 'PUT' || !changed) return document;
-  const keys = new Set(['_id', 'db_id', 'code', 'type', ...changed]);
-  const written = Object.fromEntries(Object.entries(document).filter(([key]) => keys.has(key)));
-  return { ...written, ...document.told };
 }
 
 function parse(text: unknown): object {

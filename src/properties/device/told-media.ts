@@ -1,4 +1,4 @@
-import { isValidDbId, type Property } from '../property';
+import { type CoverPhoto, isValidDbId, type Property } from '../property';
 import type { LocalPropertyDoc } from './properties-device.service';
 
 /** Single changes in a property's photos, links and covers: others may have changed the rest. */
@@ -9,14 +9,16 @@ const MEDIA = new Set(['photos', 'photos_count', 'multimidias', 'cover_photo', '
 /** What the next upload tells of a property's media: what waited already, and these changes. */
 export function toldMedia(stored: LocalPropertyDoc, changes: MediaChanges): MediaChanges {
   const told: MediaChanges = { ...stored.told };
+  // The server gives a new property's copied photos keys of their own, so that these here would name others.
+  const isNamed = ({ upload_id }: { upload_id?: string }): boolean => isValidDbId(stored.db_id) || !!upload_id;
+  const mayBeCover = (cover: CoverPhoto | null): boolean => !cover?.url || isNamed(cover);
   for (const [key, value] of Object.entries(changes) as [keyof MediaChanges, never][]) {
     // What a form has put there goes up whole.
     if (stored.changed?.includes(key)) continue;
     if (key === 'multimidias') told.multimidias = merged(told.multimidias, value, linkKey);
-    // The server gives a new property's copied photos keys of their own, so these here would name others.
-    else if (!isValidDbId(stored.db_id)) continue;
-    else if (key === 'photos') told.photos = { all: merged(listed(told.photos), listed(value), photoKey) };
-    else told[key] = value;
+    else if (key === 'photos')
+      told.photos = { all: merged(listed(told.photos), listed(value).filter(isNamed), photoKey) };
+    else if (mayBeCover(value)) told[key] = value;
   }
   return told;
 }
@@ -27,7 +29,7 @@ export function withoutToldMedia({ changed }: LocalPropertyDoc, keys: readonly s
 }
 
 const listed = (photos: Property['photos'] = {}): Property['photos'][string] => Object.values(photos).flat();
-const photoKey = ({ db_id }: Property['photos'][string][number]): string => String(db_id);
+const photoKey = ({ db_id, upload_id }: Property['photos'][string][number]): string => upload_id ?? String(db_id);
 const linkKey = ({ db_id, category, url }: Property['multimidias'][number]): string =>
   db_id ? String(db_id) : `${category} ${url}`;
 

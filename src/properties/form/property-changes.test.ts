@@ -84,9 +84,11 @@ it('copies a property without its keys, and without what a device has noted on i
     code: '9',
     new_code: '9',
     site_url: 'x/imovel/a-code-9',
-    photos: { Sala: [photo] },
+    photos: { Sala: [photo, { ...photo, action: 'DELETE' }] },
   });
-  expect(copyOf(source)).toEqual(flat({ photos: { Sala: [{ ...photo, action: 'CLONE' }] } }));
+  expect(copyOf(source)).toEqual(
+    flat({ photos: { Sala: [{ ...photo, action: 'CLONE', upload_id: expect.any(String) }] } }),
+  );
 });
 
 it("gives a unit its building's data, and leaves it who and whose it is", () => {

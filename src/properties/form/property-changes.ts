@@ -50,7 +50,9 @@ export function copyOf(source: Property): Property {
     photos: Object.fromEntries(
       Object.entries(copy.photos).map(([category, list]) => [
         category,
-        list.map((photo) => ({ ...photo, action: 'CLONE' as const })),
+        list
+          .filter(({ action }) => action !== 'DELETE')
+          .map((photo) => ({ ...photo, action: 'CLONE' as const, upload_id: crypto.randomUUID() })),
       ]),
     ),
     multimidias: copy.multimidias.map(({ db_id: _, ...item }) => ({ ...item, action: 'POST' })),

@@ -6,7 +6,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../list/property-changes.service';
-import { isValidDbId, type Property, type QueuedPropertyPhoto } from '../property';
+import type { Property, QueuedPropertyPhoto } from '../property';
 import { PropertyPhotosService } from '../property-photos.service';
 import { PropertiesService } from '../properties.service';
 import {
@@ -170,8 +170,8 @@ export class GalleryMedia {
   ): Promise<void> {
     this.#turn++;
     const all = settled(media);
-    // What the server never had needs no word of its deletion.
-    const isNamed = (photo: GalleryPhoto): boolean => isShown(photo) || (!photo._id && isValidDbId(this.keys.db_id));
+    // What waited on the device, and the server never had, needs no word of its deletion.
+    const isNamed = (photo: GalleryPhoto): boolean => isShown(photo) || !photo._id;
     const next = { ...all, photos: all.photos.filter(isNamed) };
     for (const photo of all.photos.filter(({ _id }) => _id))
       await firstValueFrom(

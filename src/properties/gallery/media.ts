@@ -143,11 +143,13 @@ export function changedFields(next: Media, known: Media): MediaChanges {
   const before = new Map(known.photos.map((photo) => [photo.db_id, photo]));
   const stored = next.photos.filter(({ _id }) => !_id);
   const isOrdered = stored.some((photo) => isShown(photo) && photo.position !== before.get(photo.db_id)?.position);
-  const changed = ({ db_id, action, position, category, ...photo }: GalleryPhoto): Partial<GalleryPhoto> => {
+  const changed = ({ db_id, upload_id, action, position, category, ...photo }: GalleryPhoto): Partial<GalleryPhoto> => {
     const was = before.get(db_id);
     return {
       db_id,
-      action,
+      // The copy has been asked for already; this changes it.
+      action: action === 'CLONE' ? 'PUT' : action,
+      ...(upload_id && { upload_id }),
       ...(isOrdered && { position }),
       ...(category !== was?.category && { category }),
       ...(was && photo.private !== was.private && { private: photo.private }),
@@ -160,7 +162,8 @@ export function changedFields(next: Media, known: Media): MediaChanges {
     const comesAlone = next.photos.some(
       (photo) => (!isShown(photo) && isCover(photo, was)) || (photo._id && isCover(photo, now)),
     );
-    return now === was || comesAlone ? {} : { [name]: next[name] };
+    const upload_id = stored.find((photo) => isCover(photo, now))?.upload_id;
+    return now === was || comesAlone ? {} : { [name]: upload_id ? { ...next[name], upload_id } : next[name] };
   };
   return {
     photos: { all: stored.map(changed) as PropertyPhoto[] },

@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { auditTime, forkJoin, map, merge, type Observable, Subject, tap } from 'rxjs';
+import { auditTime, filter, forkJoin, map, merge, type Observable, skip, Subject, tap } from 'rxjs';
 import { CalendarService } from '#calendar/calendar.service';
 import { Dates } from '#core/dates/dates.service';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { Screen } from '#core/navigation/screen';
 import { type PagedList, pagedList, type RowsPage } from '#widgets/lists/paged-list';
 import { type EntryRow, periodOf, withPage } from './entry-rows';
@@ -25,8 +26,8 @@ interface Source<T, Q> {
 }
 
 /**
- * The entries of a history, page by page. They are read again when the calendar changes, and when their page is
- * shown again. Far down the list, that means the top and what is in sight alone, so that nobody waits or loses the place.
+ * The entries of a history, page by page. They are read again when the calendar changes, when their page is
+ * shown again, and when the connection is back. Far down the list, that means the top and what is in sight alone, so that nobody waits or loses the place.
  */
 export class EntryPages<T, Q> {
   readonly list: PagedList<EntryRow<T>>;
@@ -50,7 +51,8 @@ export class EntryPages<T, Q> {
       },
     });
     const screen: Screen = inject(Screen);
-    merge(this.#stale, inject(CalendarService).changed, screen.shownAgain)
+    const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1), filter(Boolean));
+    merge(this.#stale, inject(CalendarService).changed, screen.shownAgain, reconnected)
       // One change is often told twice.
       .pipe(auditTime(0), takeUntilDestroyed())
       .subscribe(() => this.list.restart());
