@@ -1,7 +1,7 @@
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
-import { changeHouse, house, openHouse } from './details-steps.ts';
-import { beginOffline, button, save, stored } from './form-steps.ts';
+import { changeHouse, house, openHouse, useMenu } from './details-steps.ts';
+import { beginOffline, button, field, save, stored } from './form-steps.ts';
 import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './gallery-steps.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -119,4 +119,45 @@ test("a known property's gallery is changed without a connection, and follows on
   expect(find(other!)).toMatchObject({ private: true, description: 'Só para nós' });
   expect(saved.cover_photo?.db_id).toBe(other!.db_id);
   expect(saved.multimidias).toMatchObject([{ db_id: 90, private: true }]);
+});
+
+test.describe('while a copied property is being sent', () => {
+  test.use({ serviceWorkers: 'block' });
+
+  test('its photos are put in order, and one of them goes', async ({ page, context, product }) => {
+    const named = (): string[] =>
+      stored(product, ADDRESS)
+        .flatMap(({ photos }) => photos.filter(({ category }) => category === 'photos'))
+        .toSorted((a, b) => a.position - b.position)
+        .map(({ description }) => description);
+    const before = house(product).photos.filter(({ category }) => category === 'photos');
+    const [first, second, third, ...others] = before.map(({ description }) => description);
+    await actAsInstalledApp(context);
+    await openHouse(page, product);
+    let send = (): void => undefined;
+    const held = new Promise<void>((done) => (send = done));
+    await page.route('**/v1/properties', async (route) => {
+      if (route.request().method() === 'POST') await held;
+      await route.continue();
+    });
+    await useMenu(page, 'Copiar imóvel');
+    await page.getByText('Uma cópia').click();
+    await button(page, 'Avançar').click();
+    await field(page, 'Rua e número *').fill(ADDRESS);
+    await page.keyboard.press('Escape');
+    await save(page);
+
+    await openGallery(page);
+    await useGalleryMenu(page, 'Selecionar');
+    await tile(page, third!).getByRole('checkbox').click();
+    await useGalleryMenu(page, 'Excluir');
+    await button(page.getByRole('alertdialog'), 'Excluir').click();
+    await expect(tile(page, third!)).toHaveCount(0);
+    await useGalleryMenu(page, 'Ordenar fotos');
+    await button(gallery(page), `Mover ${first}`).press('ArrowRight');
+    await button(gallery(page), 'Salvar').click();
+    expect(named()).toEqual([]);
+    send();
+    await expect.poll(named).toEqual([second, first, ...others]);
+  });
 });
