@@ -20,10 +20,17 @@ export class NoteDrafts {
   readonly #user = inject(CurrentUserService).user;
   readonly #drafts = new Map<string, NoteDraft>();
 
-  /** A lead that becomes a contact keeps its draft. */
-  of(type: string, id: string, dealId = ''): NoteDraft {
-    const key = [this.#user()?.uid, readChoice(currentDatabase), isContact(type) ? 'contact' : type, id, dealId].join();
-    if (!this.#drafts.has(key)) this.#drafts.set(key, new NoteDraft());
+  /**
+   * A lead that becomes a contact keeps its draft, and so does a record that only the device knows, by its key there,
+   * when the server takes it.
+   */
+  of(type: string, id: string, dealId = '', localId = ''): NoteDraft {
+    const kind = isContact(type) ? 'contact' : type;
+    const keyOf = (record: string): string =>
+      [this.#user()?.uid, readChoice(currentDatabase), kind, record, dealId].join();
+    const key = keyOf((id === '0' && localId) || id);
+    const earlier = localId ? this.#drafts.get(keyOf(localId)) : undefined;
+    if (!this.#drafts.has(key)) this.#drafts.set(key, earlier ?? new NoteDraft());
     return this.#drafts.get(key)!;
   }
 }

@@ -40,6 +40,8 @@ export class NoteEditorComponent {
   readonly typeAction = input.required<'CREATE' | 'UPDATE'>();
   readonly parentId = input.required<string>();
   readonly parentType = input.required<string>();
+  /** Its key on the device, which it has before the server knows it. */
+  readonly parentLocalId = input<string>();
   readonly users = input<readonly UserEntry[]>([]);
   /** The note that is being changed. */
   readonly timelineNote = input<TimelineItem<TimelineNote>>();
@@ -56,7 +58,7 @@ export class NoteEditorComponent {
 
   protected readonly draft = computed(() => {
     if (this.typeAction() === 'CREATE')
-      return this.#drafts.of(this.parentType(), this.parentId(), this.links()?.link_id);
+      return this.#drafts.of(this.parentType(), this.parentId(), this.links()?.link_id, this.parentLocalId());
     const [draft, note] = [new NoteDraft(), this.timelineNote()];
     untracked(() => {
       draft.text.set(note ? toEditor(note.details) : '');
