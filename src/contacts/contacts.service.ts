@@ -53,6 +53,7 @@ export class ContactsService {
         from(this.#device.search(searchType, searchText, contactType)).pipe(
           map((contacts) => ({ contacts, cursor: '', count: contacts.length })),
         ),
+      !!cursor?.cursor,
     ).pipe(failWith('contact_search_error'));
   }
 
@@ -71,6 +72,7 @@ export class ContactsService {
       this.#platform,
       () => this.#server.list(order, cursor, filters),
       () => this.getContactsLocal(filters?.contact_type).pipe(map(asList)),
+      !!cursor?.cursor,
     ).pipe(failWith('contact_get_error'));
   }
 
@@ -129,6 +131,7 @@ export class ContactsService {
             throw error;
           }),
         ),
+      null,
       () => of(asStored),
     ).pipe(failWith('contact_get_error'));
   }

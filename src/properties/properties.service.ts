@@ -38,6 +38,7 @@ export class PropertiesService extends PropertiesServer {
       this.#platform,
       () => this.list(params),
       () => this.getPropertiesLocal(),
+      !!params['cursor'],
     );
   }
 
@@ -56,6 +57,7 @@ export class PropertiesService extends PropertiesServer {
           queryText,
         ),
       () => this.searchPropertiesLocal(search.search_field, search.search_value),
+      !!cursor,
     );
   }
 

@@ -24,6 +24,8 @@ export interface PropertyListResult {
   /** The agency that answered. */
   database: string;
   networks: NetworkPropertyGroup[];
+  /** No answer came, and these are the ones that the device keeps. */
+  fromDevice?: true;
 }
 
 export interface PropertyCursor {

@@ -11,14 +11,16 @@ export function isConnected(platform: Platform): Observable<boolean> {
 
 /**
  * Asks the server while the installed app can, else the device. A network alone doesn't tell that the
- * server can be reached: where no reply comes, the device answers as well.
+ * server can be reached: where no reply comes, the device answers as well. It answers with all that it
+ * has, and so with no further page of what the server began.
  */
 export function whileConnected<T>(
   platform: Platform,
   online: () => Observable<T>,
   offline: () => Observable<T>,
+  isFurtherPage = false,
 ): Observable<T> {
-  if (!platform.isInstalledApp) return online();
+  if (!platform.isInstalledApp || isFurtherPage) return online();
   return isConnected(platform).pipe(
     switchMap((connected) => (connected ? online() : offline())),
     catchError((error: unknown) =>

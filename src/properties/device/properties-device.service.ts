@@ -44,7 +44,8 @@ export class PropertiesDevice {
       (property) => property.action !== 'DELETE' && isFound(property, field, text),
     );
     const properties = stored.sort((a, b) => b.last_updated_at - a.last_updated_at);
-    return { properties, count: properties.length, cursor: '', database: this.#stores.owner().database, networks: [] };
+    const { database } = this.#stores.owner();
+    return { properties, count: properties.length, cursor: '', database, networks: [], fromDevice: true };
   }
 
   async get(id: string): Promise<LocalPropertyDoc> {

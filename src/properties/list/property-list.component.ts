@@ -2,7 +2,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -74,7 +73,6 @@ export class PropertyListComponent implements OnInit {
 
   readonly #navigation = inject(Navigation);
   readonly #platform = inject(PlatformService);
-  readonly #online = inject(ConnectionStatusService).online;
   readonly #changes = inject(PropertyChanges);
 
   protected readonly views = PropertyContainerView;
@@ -84,15 +82,16 @@ export class PropertyListComponent implements OnInit {
     source: () => this.rows().question(),
     computation: ({ search }) => search?.search_value ?? '',
   });
-  protected readonly fromDevice = computed(() => this.#platform.isInstalledApp && !this.#online());
-  protected readonly title = computed(() => (this.fromDevice() ? 'properties' : titleOf(this.rows().smartList())));
+  protected readonly title = computed(() =>
+    this.rows().fromDevice() ? 'properties' : titleOf(this.rows().smartList()),
+  );
   protected readonly inactives = computed(() => findsInactives(this.rows().question()));
   protected readonly showsBuildings = computed(
     () => showsBuildings(this.rows().smartList()) || this.rows().question().search?.search_type === 'buildings',
   );
   protected readonly emptyMessage = computed(() => {
     if (this.showsBuildings()) return 'buildings_not_found';
-    const narrowed = this.rows().question().search || this.rows().smartList() !== 'all' || this.fromDevice();
+    const narrowed = this.rows().question().search || this.rows().smartList() !== 'all' || this.rows().fromDevice();
     return narrowed || !this.addOptions.length ? 'properties_not_found' : 'properties_none_yet';
   });
 

@@ -37,6 +37,8 @@ export class PropertyRows {
   readonly selected = signal<Selection>(undefined);
   /** The one partner network that is shown, in place of everything else. */
   readonly namespace = signal<FoundNetwork | undefined>(undefined);
+  /** No answer has come, and the rows are those that the device keeps. */
+  readonly fromDevice = signal(false);
   readonly countPending = signal(0);
   readonly countReview = signal(0);
   /** The first property that a new search has found. */
@@ -96,7 +98,8 @@ export class PropertyRows {
   #read(place: PropertyPlace): Observable<PropertyListResult> {
     if (!place.cursor) this.#sync.dataSync();
     return readProperties(this.#properties, this.question(), place).pipe(
-      tap(({ properties: [first], database, count_pending, count_review }) => {
+      tap(({ properties: [first], database, count_pending, count_review, fromDevice }) => {
+        this.fromDevice.set(!!fromDevice);
         if (count_pending !== undefined) this.countPending.set(count_pending);
         if (count_review !== undefined) this.countReview.set(count_review);
         if (!this.#searches) return;
