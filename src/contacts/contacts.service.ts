@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { answerInTime } from '#core/offline/answer-in-time';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected, whileConnected } from '#core/offline/while-connected';
@@ -130,8 +131,8 @@ export class ContactsService {
             if (isStatus(error, 404)) await this.#device.drop(document);
             throw error;
           }),
+          answerInTime(),
         ),
-      null,
       () => of(asStored),
     ).pipe(failWith('contact_get_error'));
   }

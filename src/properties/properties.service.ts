@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, forkJoin, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { NO_PICTURE } from '#core/files/picture-size';
+import { answerInTime } from '#core/offline/answer-in-time';
 import { isPending } from '#core/offline/offline-document';
 import { whileConnected } from '#core/offline/while-connected';
 import type { QueryValue } from '#core/requests/query-text';
@@ -113,6 +114,7 @@ export class PropertiesService extends PropertiesServer {
             this.#device.keep(fresh, document).catch(() => undefined);
             return fresh;
           }),
+          answerInTime(),
         ),
       () => of(document),
     );

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { answerInTime } from '#core/offline/answer-in-time';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { SyncService } from '#core/offline/sync.service';
 import { whileConnected } from '#core/offline/while-connected';
@@ -44,13 +45,14 @@ export class TimelineService {
     // The device alone knows the record, and nothing has happened to it yet.
     if (!isStored(parentId)) return of(NOTHING);
     const key = `${JSON.stringify(this.#stores.owner())} ${query}`;
+    const reply = this.#known.has(key) ? page.pipe(answerInTime()) : page;
     const hasNotes = !cursor && ['all', 'note'].includes(filter);
     const withNotes = (timeline: Timeline): Observable<Timeline> =>
       hasNotes ? from(this.#withDevice(timeline, parentId, dealId)) : of(timeline);
     return whileConnected(
       this.#platform,
       () =>
-        page.pipe(
+        reply.pipe(
           switchMap(withNotes),
           tap((timeline) => this.#known.set(key, timeline)),
         ),
