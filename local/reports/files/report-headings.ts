@@ -9,7 +9,7 @@ function textsIn(language: 'pt' | 'en'): Record<string, string> {
   let texts = known.get(language);
   if (!texts) {
     const folder = join(import.meta.dirname, '../../../src');
-    const files = globSync(`**/texts.${language}.json`, { cwd: folder });
+    const files = globSync(`**/*.${language}.json`, { cwd: folder });
     texts = Object.assign(
       {},
       ...files.map((file) => JSON.parse(readFileSync(join(folder, file), 'utf8')) as object),

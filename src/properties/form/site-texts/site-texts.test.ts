@@ -38,6 +38,7 @@ beforeEach(() => {
   });
   const translate = TestBed.inject(TranslateService);
   const counted = {
+    and: 'e',
     property: 'Imóvel',
     garage: 'Vaga',
     bedrooms: 'Quartos',
