@@ -19,8 +19,9 @@ test('a contact opens over the list, which stays as it was', async ({ page, prod
   await openContacts(page);
   await page.getByRole('grid').evaluate((list) => (list.parentElement!.scrollTop = 2500));
   await page.waitForTimeout(300);
-  const row = rows(page).nth(14);
-  const key = await row.getAttribute('data-key');
+  // By its key: the row at a place is another one once the list has moved.
+  const key = await rows(page).nth(14).getAttribute('data-key');
+  const row = page.locator(`[data-key="${key}"]`);
   await row.scrollIntoViewIfNeeded();
   const before = (await row.boundingBox())!.y;
   await row.tap();
@@ -29,7 +30,7 @@ test('a contact opens over the list, which stays as it was', async ({ page, prod
 
   await button(page, 'Voltar').tap();
   await expect(page).toHaveURL(/#\/contacts$/);
-  await expect.poll(async () => (await page.locator(`[data-key="${key}"]`).boundingBox())!.y).toBe(before);
+  await expect.poll(async () => (await row.boundingBox())!.y).toBe(before);
 
   // A link from elsewhere shows the contact alone, and leads back to the list.
   await page.goto('about:blank');
