@@ -2,7 +2,7 @@
 export const DealSearchType = { Filter: 0, Profile: 1 } as const;
 export type DealSearchType = (typeof DealSearchType)[keyof typeof DealSearchType];
 
-const DealStatus = { in_progress: 0, win: 1, lost: 2 } as const;
+export const DealStatus = { in_progress: 0, win: 1, lost: 2 } as const;
 export type DealStatus = (typeof DealStatus)[keyof typeof DealStatus];
 
 /** Whether the deal page shows a live deal or one of its stored revisions. */
@@ -11,13 +11,6 @@ export type DealPageType = (typeof DealPageType)[keyof typeof DealPageType];
 
 /** A status as deals hold it. */
 export type DealStatusText = 'in progress' | 'win' | 'lost';
-
-const STATUS_TEXTS: readonly DealStatusText[] = ['in progress', 'win', 'lost'];
-
-/** None for a text that isn't a status. */
-export function dealStatusOf(text: string | null | undefined): DealStatus | undefined {
-  return Object.values(DealStatus).find((status) => STATUS_TEXTS[status] === text);
-}
 
 export type DealInterest = 'buy' | 'rent' | 'vacation_rental';
 

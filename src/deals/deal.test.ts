@@ -1,4 +1,3 @@
-import { dealStatusOf } from './deal-enums';
 import { fillDeal, settledDeal, withInterest } from './deal';
 import { fillDealSearchProfile } from './deal-search-profile';
 
@@ -16,10 +15,3 @@ it('is settled once the server has taken it', () => {
   expect(after.profile).toHaveLength(1);
   expect(after.profile[0]).not.toHaveProperty('action');
 });
-
-it.each([
-  ['in progress', 0],
-  ['win', 1],
-  ['lost', 2],
-  ['', undefined],
-])('knows the status "%s"', (text, status) => expect(dealStatusOf(text)).toBe(status));
