@@ -45,7 +45,7 @@ beforeEach(() => {
     suite: 'Suíte',
     residential: 'Residencial',
   };
-  translate.setTranslation('pt', { ...words, ...counted });
+  translate.setTranslation('pt', { ...words, ...counted, and: 'e' });
   translate.use('pt');
   texts = TestBed.inject(SearchEngineFields);
 });
