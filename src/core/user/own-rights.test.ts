@@ -3,6 +3,8 @@ import { userRules } from '#core/choices/shared-choices';
 import { mayAdd } from './own-rights';
 import type { UserRules } from './user-rules';
 
+// Other tests may have left rules behind.
+beforeEach(() => forgetChoice(userRules));
 afterEach(() => forgetChoice(userRules));
 
 it.each<[UserRules | undefined, boolean, boolean]>([
