@@ -38,7 +38,6 @@ beforeEach(() => {
   });
   const translate = TestBed.inject(TranslateService);
   const counted = {
-    and: 'e',
     property: 'Imóvel',
     garage: 'Vaga',
     bedrooms: 'Quartos',
