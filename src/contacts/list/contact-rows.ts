@@ -1,5 +1,5 @@
 import { inject, signal } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, of, switchMap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { SyncService } from '#core/offline/sync.service';
@@ -7,7 +7,7 @@ import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
 import type { ContactFilters, ContactSummary } from '../contact';
 import { ContactsService } from '../contacts.service';
-import { contactKey } from './contact-key';
+import { contactKey, toRow } from './contact-key';
 import type { CheckedContacts } from './contact-list.component';
 import { isFromDevice, type ListKind, NO_FILTER, orderOf, sortStored } from './list-kind';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
@@ -60,6 +60,17 @@ export class ContactRows {
     return !created || rows.some((row) => contactKey(row) === contactKey(created)) ? rows : [created, ...rows];
   }
 
+  /** Another window of the app may have sent whom this one has added. */
+  #learnKeys(): Observable<unknown> {
+    const { created } = this;
+    if (!created?._id || created.db_id !== '0' || created.type === 'user') return of(undefined);
+    return this.#contacts.getContactLocal(created._id, created.type).pipe(
+      map((stored) => {
+        if (stored && this.created === created) this.created = toRow(stored);
+      }),
+    );
+  }
+
   #load(cursor: string): Observable<RowsPage<ContactSummary>> {
     this.#sync.dataSync();
     const { contactType, source } = this.kind;
@@ -68,6 +79,7 @@ export class ContactRows {
     return this.#contacts
       .getContacts(orderOf(filter), at, { ...(contactType && { contact_type: contactType }), ...filter })
       .pipe(
+        switchMap((reply) => this.#learnKeys().pipe(map(() => reply))),
         map((reply) => {
           const fromDevice = isFromDevice(reply);
           this.fromDevice.set(fromDevice);
