@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DeviceNote } from './device-notes';
+import { NoteDrafts } from './notes/note-drafts.service';
 import { TimelineDevice } from './timeline-device.service';
 import type { TimelineItem } from './timeline-item';
 import type { TimelineNote } from './timeline-note';
@@ -78,4 +79,11 @@ it('lets go of notes that the server has had for a while', async () => {
   expect(await device.notesOf('5')).toHaveLength(1);
   stored.set(id, { ...own, action: 'OK', db_id: '9', last_updated_at: Date.now() - 120_000 });
   expect([await device.notesOf('5'), stored.size]).toEqual([[], 0]);
+});
+
+it('keeps a draft with its record, also when the server gives that its key', () => {
+  const drafts = TestBed.inject(NoteDrafts);
+  const begun = drafts.of('person', '0', '', 'a');
+  expect(drafts.of('person', '0', '', 'b')).not.toBe(begun);
+  expect(drafts.of('person', '12', '', 'a')).toBe(begun);
 });
