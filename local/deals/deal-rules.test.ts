@@ -3,7 +3,7 @@ import type { StoredProfile } from './deal-records.ts';
 import { holds } from './board/filter-conditions.ts';
 import { fitsWish, type Wish } from './matching.ts';
 import { keepLimits } from './reserves/reserve-rules.ts';
-import { nextUser, takesLead } from './rotations/rotation-rules.ts';
+import { nextUser, takesDeal, takesLead } from './rotations/rotation-rules.ts';
 import { nextRun } from './rotations/rotation-times.ts';
 import { placeStage } from './board/stage-places.ts';
 
@@ -152,6 +152,17 @@ it.each([
   ['rentals', { ...all, interest: ['rent'] }, home, false],
   ['dearer homes', { ...all, initial_value: 2_000_000 }, home, false],
 ])('a rotation for %s', (_, rule, property, takes) => expect(takesLead(rule, 'Site', property)).toBe(takes));
+
+it.each([
+  ['any deal', all, {}, [], true],
+  ['rentals', { ...all, interest: ['rent'] }, {}, [home], false],
+  ['a city that is wanted', { ...all, cities: ['são paulo'] }, { neighborhoods: ['Moema, São Paulo'] }, [], true],
+  ['a neighborhood', { ...all, neighborhoods: ['Perdizes, São Paulo'] }, { cities: ['São Paulo'] }, [], false],
+  ['a neighborhood that was shown', { ...all, neighborhoods: ['Perdizes, São Paulo'] }, {}, [home], true],
+  ['another property', { ...all, codes: ['13'] }, {}, [home], false],
+])('a redistribution of %s', (_, rule, profile, properties, takes) =>
+  expect(takesDeal(rule, { ...wish(), profile: [wish(profile).profile] }, () => properties)).toBe(takes),
+);
 
 it('runs a redistribution at the next time that the clocks show it', () => {
   expect(nextRun('18:30', new Date('2026-03-10T20:00:00Z'))).toBe('2026-03-10T21:30:00.000Z');

@@ -1,6 +1,8 @@
 import type { Deal, DealDetails } from '#deals/deal';
 import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
+import type { DealsMatchResult } from '#deals/deal-matches';
 import type { DealRotation } from '#deals/deal-rotation';
+import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -329,6 +331,29 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   await ana.post(`/deal/${last.db_key}`, { deal: { status: 'win' } });
   await ana.post(`/deal/${other.db_key}`, { deal: { status: 'in progress' } });
   expect(status()).toBe('solded');
+});
+
+it('counts the deals that want a property as its list shows them', async () => {
+  const { services } = server;
+  const home = propertyRecords(services)
+    .all(AGENCY)
+    .find((one) => one.vacation_rental && !one.sale_value)!;
+  const closed = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find((one) => one.teams.length)!;
+  for (const { db_id } of pipelineStages(services).all(AGENCY, { group: closed.db_id! }))
+    pipelineStages(services).update(AGENCY, db_id, { radar_enabled: true });
+  const profile = [{ ...fillDealSearchProfile(), type: home.property_type }];
+  const counts = async (person: TestClient): Promise<number[]> => {
+    const { count } = (await person.get<{ count: number }>(`/property/${home.db_id}/deals-match`)).body;
+    const list = await person.get<DealsMatchResult>(`/deals/matching?property_id=${home.db_id}&interest=rent`);
+    return [count, list.body.count];
+  };
+  expect(await counts(ana)).toEqual([0, 0]);
+  const wish = { interest: 'vacation_rental', profile } as const;
+  await make(wish);
+  await make({ ...wish, pipeline_group_id: closed.db_id });
+  expect(await counts(ana)).toEqual([2, 2]);
+  // The second one is on another team's board.
+  expect(await counts(server.as('suporte'))).toEqual([1, 1]);
 });
 
 it('gives each contact of a rotation to the next user', async () => {

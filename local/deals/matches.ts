@@ -8,9 +8,8 @@ import { refuse } from '#local/refusal';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { propertyFeatures } from '#local/settings/property-catalogue';
-import { dealFor } from './deal-access.ts';
+import { dealFor, seesDeal } from './deal-access.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
 import { fitsWish, searchForWish } from './matching.ts';
 import { pipelineGroups, pipelineStages } from './pipelines/pipeline-records.ts';
@@ -68,9 +67,8 @@ export function registerMatches(services: Services): void {
     const { database, query } = call;
     const from = query['property_database'] === database ? undefined : query['property_database'];
     const property = offered(services, database, query['property_id'] ?? '', from) ?? refuse(404, 'Property not found');
-    const { user } = onlyOwn(call);
     const interest = query['interest'] as DealInterest | undefined;
-    const matching = wantedBy(services, database, property, interest).filter((deal) => !user || deal.user === user);
+    const matching = wantedBy(services, database, property, interest).filter((deal) => seesDeal(services, call, deal));
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new DealView(services, call);
     // A partner's property is not this agency's to offer to other partners.
@@ -84,9 +82,10 @@ export function registerMatches(services: Services): void {
     return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks };
   });
 
-  dealsWanting.tell(services, (database, id, from) => {
-    const property = offered(services, database, String(id), from);
-    return property ? wantedBy(services, database, property).length : 0;
+  dealsWanting.tell(services, (call, id, from) => {
+    const property = offered(services, call.database, String(id), from);
+    const wanting = property ? wantedBy(services, call.database, property) : [];
+    return wanting.filter((deal) => seesDeal(services, call, deal)).length;
   });
 }
 
@@ -104,13 +103,14 @@ function knownIn(services: Services, agency: string, property: StoredProperty): 
   return { ...property, features: features.filter((feature) => names.has(feature.name)) };
 }
 
-/** The deals in progress whose contacts may want the property, the latest first. */
+/** The deals in progress whose contacts may want the property, the latest first. Who rents a holiday home wants a stay. */
 function wantedBy(
   services: Services,
   database: string,
   property: StoredProperty,
-  interest?: DealInterest,
+  asked?: DealInterest,
 ): StoredDeal[] {
+  const interest = asked === 'rent' && property.vacation_rental ? 'vacation_rental' : asked;
   const ranges = new Map(
     pipelineGroups(services)
       .all(database)

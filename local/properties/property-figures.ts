@@ -64,7 +64,7 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
     const from = query['namespace'] === database ? undefined : query['namespace'];
     if (from) call.require('property', 'read');
     return {
-      count: dealsWanting.ask(services)?.(database, from ? Number(params['id']) : found(call).db_id, from) ?? 0,
+      count: dealsWanting.ask(services)?.(call, from ? Number(params['id']) : found(call).db_id, from) ?? 0,
     };
   });
   api.get('/property/:id/deals-statistics', {}, (call) => {

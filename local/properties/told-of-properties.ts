@@ -21,7 +21,7 @@ type AskFor<T> = (call: Caller, propertyId: number) => T;
 /** What the areas know that keep deals, visits and reserves; each tells it when it registers. */
 export const dealsOfProperty = new Told<AskFor<PropertyDealStatistics>>();
 /** `from` is the network that shares the property, where it is a partner's. */
-export const dealsWanting = new Told<(database: string, propertyId: number, from?: string) => number>();
+export const dealsWanting = new Told<(call: Caller, propertyId: number, from?: string) => number>();
 export const visitsOfProperty = new Told<AskFor<Omit<PropertyVisits, 'graph'>>>();
 /** Of a building's units, for sale and for rent, and what those brought that were sold in a deal, by key. */
 export const proposalsOfUnits = new Told<

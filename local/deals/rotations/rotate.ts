@@ -9,6 +9,7 @@ import { tellGiven, tellOfDeal } from '../deal-saving.ts';
 import { priceOf } from '../matching.ts';
 import { pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { plannedActivities } from '../planned.ts';
+import { reserveRecords } from '../reserves/reserve-records.ts';
 import { letInvitedJoin } from './joining.ts';
 import { dealRotations, type StoredRotation } from './rotation-records.ts';
 import { interestsIn, nextUser, takesDeal, takesLead } from './rotation-rules.ts';
@@ -34,6 +35,16 @@ const propertyOf = (services: Services, database: string, contact: StoredContact
   const code = String(contact.values['property_code'] ?? '');
   return code ? propertyRecords(services).byCode(database, code) : undefined;
 };
+
+/** What the deal's contact has asked about, was shown or has reserved. */
+function propertiesOf(services: Services, database: string, deal: StoredDeal): StoredProperty[] {
+  const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
+  const reserves = reserveRecords(services).all(database, { deal: deal.db_id });
+  const known = [...deal.properties_presented, ...reserves].map(({ property_id }) =>
+    propertyRecords(services).get(database, property_id),
+  );
+  return [contact && propertyOf(services, database, contact), ...known].filter((property) => !!property);
+}
 
 /**
  * Gives a contact to the rotation that somebody has chosen for it: the next user looks after the
@@ -134,7 +145,7 @@ export function redistribute(services: Services, database: string, now = new Dat
     for (const rule of due) {
       const idle = dealRecords(services)
         .all(database, { status: 'in progress', group: rule.group, ...(rule.stage && { stage: rule.stage }) })
-        .filter((deal) => isIdle(deal) && takesDeal(rule, deal));
+        .filter((deal) => isIdle(deal) && takesDeal(rule, deal, () => propertiesOf(services, database, deal)));
       for (const deal of idle) {
         const uid = takeTurn(services, database, rule.db_id, deal.user);
         if (uid) tellGiven(services, database, handTo(services, database, deal, uid));

@@ -1,7 +1,7 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { DealInterest } from '#deals/deal-enums';
 import type { StoredProperty } from '#local/properties/property-records';
-import type { StoredDeal } from '../deal-records.ts';
+import type { StoredDeal, StoredProfile } from '../deal-records.ts';
 import { priceOf } from '../matching.ts';
 import type { StoredRotation } from './rotation-records.ts';
 
@@ -35,36 +35,56 @@ export function interestsIn(property: StoredProperty): DealInterest[] {
   return (['buy', 'rent', 'vacation_rental'] as const).filter((interest) => priceOf(property, interest) > 0);
 }
 
-/** Whether a rotation takes a lead from this source that has asked for this property, or for none. */
-export function takesLead(rule: Criteria, source: string, property?: StoredProperty): boolean {
-  if (!among(rule.media_sources, source)) return false;
-  const { codes, buildings, neighborhoods, cities, property_types, property_features: features, interest } = rule;
-  const asks =
-    [codes, buildings, neighborhoods, cities, property_types, features].some((list) => list.length) ||
-    !!rule.initial_value ||
-    !!rule.final_value;
-  if (!property) return !asks;
-  const wanted = interestsIn(property).filter((one) => among(interest, one));
+/** Whether a rule is only for certain properties, whatever they cost. */
+function asksForProperties(rule: Criteria): boolean {
+  const { codes, buildings, neighborhoods, cities, property_types, property_features } = rule;
+  return [codes, buildings, neighborhoods, cities, property_types, property_features].some((list) => list.length);
+}
+
+function takesProperty(rule: Criteria, property: StoredProperty): boolean {
+  const { neighborhood, city, features } = property;
   return (
-    wanted.some((one) => between(priceOf(property, one), rule)) &&
-    among(codes, property.code) &&
-    among(buildings, property.building_name) &&
-    (among(neighborhoods, property.neighborhood) ||
-      among(neighborhoods, `${property.neighborhood}, ${property.city}`)) &&
-    among(cities, property.city) &&
-    among(property_types, property.property_type) &&
-    features.every((feature) => property.features.some((own) => own.db_id === feature.db_id))
+    among(rule.codes, property.code) &&
+    among(rule.buildings, property.building_name) &&
+    (among(rule.neighborhoods, neighborhood) || among(rule.neighborhoods, `${neighborhood}, ${city}`)) &&
+    among(rule.cities, city) &&
+    among(rule.property_types, property.property_type) &&
+    rule.property_features.every((feature) => features.some((own) => own.db_id === feature.db_id))
   );
 }
 
-/** Whether a redistribution hands on a deal like this. */
+/** Whether somebody looks for such properties. Nobody looks for a certain one. */
+function takesWish(rule: Criteria, { type, neighborhoods, cities, features }: StoredProfile): boolean {
+  const towns = [...cities, ...neighborhoods.map((place) => place.split(', ').at(-1)!)];
+  const wanted = Object.values(features).flat();
+  return (
+    !rule.codes.length &&
+    !rule.buildings.length &&
+    (!rule.neighborhoods.length || neighborhoods.some((place) => among(rule.neighborhoods, place))) &&
+    (!rule.cities.length || towns.some((town) => among(rule.cities, town))) &&
+    among(rule.property_types, type) &&
+    rule.property_features.every((feature) => wanted.some((own) => own.db_id === feature.db_id))
+  );
+}
+
+/** Whether a rotation takes a lead from this source that has asked for this property, or for none. */
+export function takesLead(rule: Criteria, source: string, property?: StoredProperty): boolean {
+  if (!among(rule.media_sources, source)) return false;
+  if (!property) return !asksForProperties(rule) && !rule.initial_value && !rule.final_value;
+  const wanted = interestsIn(property).filter((one) => among(rule.interest, one));
+  return wanted.some((one) => between(priceOf(property, one), rule)) && takesProperty(rule, property);
+}
+
+/** Whether a redistribution hands on a deal like this, which is about these properties. */
 export function takesDeal(
   rule: Criteria,
   { interest, value, profile }: Pick<StoredDeal, 'interest' | 'value' | 'profile'>,
+  properties: () => readonly StoredProperty[],
 ): boolean {
+  if (!among(rule.interest, interest) || !between(value, rule)) return false;
   return (
-    among(rule.interest, interest) &&
-    between(value, rule) &&
-    (!rule.property_types.length || profile.some((one) => among(rule.property_types, one.type)))
+    !asksForProperties(rule) ||
+    profile.some((wish) => takesWish(rule, wish)) ||
+    properties().some((property) => takesProperty(rule, property))
   );
 }
