@@ -104,12 +104,7 @@ function knownIn(services: Services, agency: string, property: StoredProperty): 
 }
 
 /** The deals in progress whose contacts may want the property, the latest first. Who rents a holiday home wants a stay. */
-function wantedBy(
-  services: Services,
-  database: string,
-  property: StoredProperty,
-  asked?: DealInterest,
-): StoredDeal[] {
+function wantedBy(services: Services, database: string, property: StoredProperty, asked?: DealInterest): StoredDeal[] {
   const interest = asked === 'rent' && property.vacation_rental ? 'vacation_rental' : asked;
   const ranges = new Map(
     pipelineGroups(services)

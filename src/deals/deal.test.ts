@@ -1,5 +1,6 @@
 import { fillDeal, settledDeal, withInterest } from './deal';
 import { fillDealSearchProfile } from './deal-search-profile';
+import { dealCode } from './inputs/deal-card';
 
 it('keeps of a deal what its interest has', () => {
   const deal = fillDeal({ value: 900_000, entry_value: 90_000, monthly_income: 20_000, vacation_start: '2026-03-01' });
@@ -15,3 +16,12 @@ it('is settled once the server has taken it', () => {
   expect(after.profile).toHaveLength(1);
   expect(after.profile[0]).not.toHaveProperty('action');
 });
+
+it.each([
+  ['VND', 12, 'VND-12'],
+  ['VND', 'VND-12', 'VND-12'],
+  ['2', 12, '2-12'],
+  ['', 12, '12'],
+])('with the initials %o and the number %o is called %s', (pipeline_group_key, code, name) =>
+  expect(dealCode({ pipeline_group_key, code: code as string })).toBe(name),
+);

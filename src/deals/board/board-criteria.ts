@@ -22,6 +22,11 @@ export const NO_FILTER: DealBoardFilter = { deal_type: 'all', deal_status: 'all'
 export const dealTypeList = ['all', 'buy', 'rent', 'vacation_rental'] as const;
 export const dealStatuses = ['all', 'win', 'lost', 'stagnant', 'out_of_date'] as const;
 
+/** The filter in another group: what it asks of properties stays, where the group has to do with them. */
+export function inOtherGroup(filter: DealBoardFilter, group: PipelineGroup | undefined): DealBoardFilter {
+  return group?.pipeline_type === 'default' ? { ...filter, ...NO_FILTER } : NO_FILTER;
+}
+
 /** The group that was chosen last, else the agency's usual one, else the first that the user may open. */
 export function pickGroup(groups: readonly PipelineGroup[], chosen?: PipelineGroup): PipelineGroup | undefined {
   const deleted = chosen?.action === 'DELETE' ? chosen.db_id : undefined;

@@ -26,7 +26,14 @@ import { mayChangeDeal } from '../inputs/deal-rights';
 import { groupTitle } from '../pipelines/pipeline';
 import type { CardSetting } from './board-column.component';
 import { BoardColumnsComponent } from './board-columns.component';
-import { type BoardRequest, dealFilterParams, narrowings, NO_FILTER, profileQuery } from './board-criteria';
+import {
+  type BoardRequest,
+  dealFilterParams,
+  inOtherGroup,
+  narrowings,
+  NO_FILTER,
+  profileQuery,
+} from './board-criteria';
 import { BoardDeals } from './board-deals';
 import { BoardFiguresComponent } from './board-figures.component';
 import { BoardGroups } from './board-groups';
@@ -80,12 +87,14 @@ export class DealsPage {
     () => this.board.stages().length > 0 && !this.board.failure() && this.#creation.allowed(this.groups.rules()),
   );
 
-  /** A filter is made for one group; in another one only its user still makes sense. */
   protected readonly dealFilterParams = linkedSignal<number | undefined, DealBoardFilter>({
     source: this.#groupId,
     computation: (_, previous) =>
       previous?.source
-        ? { ...NO_FILTER, user_id: previous.value.user_id ?? 'all' }
+        ? {
+            ...inOtherGroup(previous.value, untracked(this.groups.selected)),
+            user_id: previous.value.user_id ?? 'all',
+          }
         : {
             ...NO_FILTER,
             user_id: readChoice(dealFilterParams)?.values?.user_id || this.loggedUserId,
@@ -166,7 +175,7 @@ export class DealsPage {
     if (!group) return;
     this.groups.select(group);
     this.clearSearch();
-    this.dealFilterParams.set(NO_FILTER);
+    this.dealFilterParams.update((filter) => inOtherGroup(filter, group));
   }
 
   protected getBySearchType(request: BoardRequest): void {

@@ -6,7 +6,9 @@ export const TOO_MANY_FAVORITES = 'Can only have 10 favorite deals per pipeline 
 /** The code as people write it: VND-12. */
 export function dealCode({ code, pipeline_group_key: key }: Pick<Deal, 'code' | 'pipeline_group_key'>): string {
   const number = String(code ?? '');
-  return number && key && !number.includes(key) ? `${key}-${number}` : number;
+  // Initials may be digits, too, which then stand in many a number.
+  const isBare = /^\d+$/.test(number) || !number.includes(key);
+  return number && key && isBare ? `${key}-${number}` : number;
 }
 
 export const isInProgress = ({ status }: Pick<Deal, 'status'>): boolean => !status || status === 'in progress';

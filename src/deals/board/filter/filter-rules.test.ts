@@ -1,7 +1,7 @@
 import { fillDealFilter } from '../../deal-filter';
 import { newDealProfileFilter } from '../../deal-profile-filter';
 import { fillPipelineGroup } from '../../pipelines/pipeline';
-import { NO_FILTER, pickGroup, profileQuery, withSavedFilter } from '../board-criteria';
+import { inOtherGroup, NO_FILTER, pickGroup, profileQuery, withSavedFilter } from '../board-criteria';
 import { conditionOn, mandatoryConditions, needsValue, withCondition } from './saved-filter-rules';
 import { userChoices } from './user-choices';
 
@@ -13,6 +13,19 @@ it.each([
 ])('after the choice %o the board opens group %i', (chosen, shown) => {
   const groups = [{ db_id: 1, has_permission: false }, { db_id: 2 }, { db_id: 3, default: true }];
   expect(pickGroup(groups.map(fillPipelineGroup), chosen && fillPipelineGroup(chosen))?.db_id).toBe(shown);
+});
+
+it('takes what a filter asks of properties along to another board', () => {
+  const filter = {
+    ...NO_FILTER,
+    deal_status: 'win',
+    filter_id: '4',
+    user_id: 'me',
+    only_new_properties: true,
+  } as const;
+  const [homes, cards] = [fillPipelineGroup(), fillPipelineGroup({ pipeline_type: 'cards' })];
+  expect(inOtherGroup(filter, homes)).toEqual({ ...NO_FILTER, only_new_properties: true });
+  expect(inOtherGroup(filter, cards)).toEqual(NO_FILTER);
 });
 
 it.each([
