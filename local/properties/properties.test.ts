@@ -8,7 +8,12 @@ import { type Answer, startTestServer, type TestClient, type TestServer } from '
 import { propertyFeatures } from '#local/settings/property-catalogue';
 import { historyOf } from '#local/timeline/history';
 import type { Property } from '#properties/property';
-import type { PropertyAtAddress, PropertyListResult, SalesMirror } from '#properties/property-answers';
+import type {
+  PropertyAtAddress,
+  PropertyListResult,
+  PropertySuggestions,
+  SalesMirror,
+} from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
 import { dealsOfProperty, keepsProperties } from './told-of-properties.ts';
 import { propertyRecords, usersOf } from './property-records.ts';
@@ -147,6 +152,10 @@ describe("the user's rules", () => {
     const { address, zipcode, latitude, owners } = await read(db_id);
     const seen = await read(db_id, sofia);
     expect(seen).toMatchObject({ address: '', owners: [], withheld: { address: true, owners: true } });
+    const search = { search_value: 'Avenida Jur' };
+    const suggested = async (as: TestClient): Promise<string[]> =>
+      (await as.post<PropertySuggestions>('/property/search-suggestion', { search })).body.address;
+    expect([await suggested(ana), await suggested(sofia)]).toEqual([[address], []]);
     expect((await change(db_id, { ...seen, alternative_code: 'J-1' }, sofia)).status).toBe(200);
     expect(await read(db_id)).toMatchObject({ address, zipcode, latitude, owners, alternative_code: 'J-1' });
   });

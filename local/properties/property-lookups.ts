@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 import type { PropertyAtAddress, PropertySuggestions } from '#properties/property-answers';
 import type { Property } from '#properties/property';
 import { plainAddress, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
-import { levelOnProperty, visibleTo } from './property-rights.ts';
+import { hiddenFrom, levelOnProperty, visibleTo } from './property-rights.ts';
 import { PropertyView } from './property-view.ts';
 
 /** What a typed beginning may stand for, by the field that it is found in. */
@@ -30,7 +30,8 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
   const values = (read: (property: StoredProperty) => string): string[] =>
     [...new Set(rows.map(read).filter((value) => value && fits(value)))].slice(0, 5);
   return {
-    address: values((property) => property.address),
+    // Of a hidden address not even the street is told.
+    address: values((property) => (hiddenFrom(call, property).address ? '' : property.address)),
     neighborhood: values(({ neighborhood, city }) => neighborhood && `${neighborhood}, ${city}`),
     city: values((property) => property.city),
     building: values((property) => property.building_name),
