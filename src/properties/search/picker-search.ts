@@ -4,11 +4,11 @@ import type { PropertySearch } from '../property-search';
 
 /** What the picker looks for before anybody has typed or filtered. */
 export function propertySearchBuildDefaultObj(params: PropertyPickerParams): PropertySearch {
-  const { interest, fields, status = 'available' } = params;
+  const { interest, fields, status = 'available', propertySearchType = PropertySearchType.OnlyProperty } = params;
   return {
     search_field: '',
     search_value: '',
-    search_type: PropertySearchType.OnlyProperty,
+    search_type: propertySearchType,
     order: 'min_value',
     interest,
     fields: { ...fields, status, useful_area: { min: 0, max: 0 }, lot_area: { min: 0, max: 0 } },
@@ -24,7 +24,7 @@ export function limitsOf(params: PropertyPickerParams): PropertySearch {
   const { database, showNetworkProperties, propertySearchType, sectionId, owner } = params;
   return {
     ...(database && !showNetworkProperties && { database }),
-    ...(propertySearchType && { search_type: propertySearchType }),
+    ...(propertySearchType && propertySearchType !== PropertySearchType.All && { search_type: propertySearchType }),
     ...(sectionId && { section_id: sectionId }),
     ...(owner && { owner }),
   };

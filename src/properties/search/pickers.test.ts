@@ -14,6 +14,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { PropertyFeatureFormComponent } from '../inputs/property-feature-form.component';
 import { fillProperty } from '../property';
 import { PropertiesService } from '../properties.service';
+import { limitsOf } from './picker-search';
 import { ProfileMatchingPropertiesComponent } from './profile-matching-properties.component';
 import { PropertyListModalComponent } from './property-list-modal.component';
 import { SearchPropertiesComponent } from './search-properties.component';
@@ -69,6 +70,13 @@ describe('the picker', () => {
   ])('opened with %j searches for %j', async (params, search) => {
     await open(SearchPropertiesComponent, params);
     expect(getPropertiesFromSearch.mock.calls[0]![0]).toMatchObject(search);
+  });
+
+  it.each([
+    ['all', 'buildings'],
+    ['properties', 'properties'],
+  ] as const)('that may find %s leaves a filter for buildings with %s', (propertySearchType, search_type) => {
+    expect({ search_type: 'buildings', ...limitsOf({ propertySearchType }) }).toEqual({ search_type });
   });
 
   it('gathers no more than it may, in the order of the taps', async () => {
