@@ -21,6 +21,7 @@ import { MonthGridComponent } from './month-grid.component';
       [selected]="day()"
       [isAvailable]="isAvailable()"
       (picked)="selectDate($event)"
+      (yearPicked)="selectYear($event)"
     />
     <div class="buttons">
       <button type="button" class="button" (click)="dismissDatePicker()">{{ 'cancel' | translate }}</button>
@@ -58,6 +59,12 @@ export class DatePickerPopoverComponent {
 
   selectDate(day: Day): void {
     this.day.set(day);
+  }
+
+  /** Whoever changes nothing but the year of a date is done. */
+  selectYear(day: Day): void {
+    this.day.set(nearestDay(day, this.#limits()));
+    this.view.set(this.day());
   }
 
   dismissDatePicker(): void {

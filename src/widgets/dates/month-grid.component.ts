@@ -58,6 +58,8 @@ export class MonthGridComponent {
   readonly isMarked = input<(day: Day) => boolean>(() => false);
   readonly showYears = model(false);
   readonly picked = output<Day>();
+  /** The day that the view has reached in another year. */
+  readonly yearPicked = output<Day>();
 
   readonly #dates = inject(Dates);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -100,6 +102,7 @@ export class MonthGridComponent {
   selectYear(year: number): void {
     this.view.update((day) => addMonths(day, (year - partsOf(day).year) * 12));
     this.showYears.set(false);
+    this.yearPicked.emit(this.view());
     this.#focusDay();
   }
 

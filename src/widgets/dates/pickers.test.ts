@@ -4,8 +4,10 @@ import { writeChoice } from '#core/choices/local-choices';
 import { userLanguage } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 import { availability, nearestDay } from './availability';
 import { hourTicks, minuteTicks, tickAt } from './clock-dial';
+import { DatePickerPopoverComponent } from './date-picker-popover.component';
 import { DateTimePickerComponent } from './date-time-picker.component';
 import { InputDatePickerComponent } from './input-date-picker.component';
 import { InputTimePickerComponent } from './input-time-picker.component';
@@ -95,6 +97,22 @@ it.each([
     expect.objectContaining({ style: 'timepicker-popover' }),
   );
   localStorage.clear();
+});
+
+it.each([
+  [{}, new Date(1985, 1, 28, 9)],
+  [{ minDate: '1985-03-05', maxDate: '2030-01-01' }, new Date(1985, 2, 5, 9)],
+])('another year alone changes the date, within %j', async (limits, expected) => {
+  const close = vi.fn();
+  TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Screen, useValue: { close } }] });
+  const popover = TestBed.createComponent(DatePickerPopoverComponent);
+  for (const [name, input] of Object.entries({ ...limits, date: new Date(2028, 1, 29, 9) }))
+    popover.componentRef.setInput(name, input);
+  for (const button of ['.title', '[id="1985"]', '.main']) {
+    await popover.whenStable();
+    (popover.nativeElement as HTMLElement).querySelector<HTMLElement>(button)!.click();
+  }
+  expect(close).toHaveBeenCalledWith(expected);
 });
 
 it('tells which days may be chosen', () => {
