@@ -102,8 +102,16 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
     active: false,
     photos_count: 1,
     cover_photo: { db_id: 1, url: 'own' },
+    status: 'solded' as const,
+    // Buildings have none of these.
+    sale_value: 640_000,
+    bedroom: 3,
+    sun_position: 'north face' as const,
+    fields: { additional_values: [[field('condominium', 700), field('iptu', 90)]] },
   };
   const building = flat({
+    sale_value: null,
+    fields: { additional_values: [[field('condominium', null), field('iptu', 80)]] },
     _id: 'b',
     db_id: '1',
     code: '1',
@@ -117,6 +125,7 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
   expect(prepareBuildingClone(flat(own), building)).toMatchObject({
     ...own,
     ...{ building: false, building_name: 'Aurora', visit_time: '', site_url: '', site_publish: true },
+    fields: { additional_values: [[{ value: 700 }, { value: 80 }]] },
     photos: { Sala: [{ action: 'CLONE' }] },
   });
 });

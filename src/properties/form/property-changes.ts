@@ -1,4 +1,5 @@
-import type { FieldGroups } from '#core/fields/custom-field';
+import { allFields, type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
+import { isSame } from '#core/offline/changed-parts';
 import { fillProperty, isValidDbId, type Property } from '../property';
 import { namedOwners } from '../property-validation';
 import type { FormSetup } from './form-setup.service';
@@ -59,13 +60,29 @@ export function copyOf(source: Property): Property {
   };
 }
 
-/** The form's unit with the data of its building. Who it is, whose it is, where in the building it lies and its cover stay. */
+/** The building's fields, with the unit's own values where the building has none. */
+function fieldsOfUnit(unit: Property, building: Property): FieldGroups | null {
+  if (!building.fields) return unit.fields;
+  const isOpen = (value: unknown): boolean => !value || isSame(value, null);
+  return allFields(unit.fields)
+    .filter(({ field_id }) => isOpen(findField(building.fields, field_id)?.value))
+    .reduce((fields, { field_id, value }) => withFieldValue(fields, field_id, value), withEveryValue(building.fields));
+}
+
+/**
+ * The form's unit with the data of its building. Who it is, whose it is, where in the building it lies and its cover
+ * stay, and so does what the building doesn't say, such as a price.
+ */
 export function prepareBuildingClone(unit: Property, building: Property): Property {
-  const { code, new_code, alternative_code, db_id, key_id, links, owners, active } = unit;
+  const { code, new_code, alternative_code, db_id, key_id, links, owners, active, status } = unit;
   const { property_block, property_unity, address_complement, cover_photo, cover_photo_private } = unit;
+  const blank = fillProperty();
+  const said = Object.entries(copyOf(building)).filter(
+    ([key, value]) => OWN.has(key) || !isSame(value, blank[key as keyof Property]),
+  );
   return {
     ...unit,
-    ...copyOf(building),
+    ...Object.fromEntries(said),
     code,
     new_code,
     alternative_code,
@@ -74,11 +91,12 @@ export function prepareBuildingClone(unit: Property, building: Property): Proper
     links,
     owners,
     active,
+    status,
     property_block,
     property_unity,
     address_complement,
     ...(unit.photos_count && { cover_photo, cover_photo_private }),
-    fields: building.fields ? withEveryValue(building.fields) : unit.fields,
+    fields: fieldsOfUnit(unit, building),
     building: false,
     visit_time: '',
     visit_only_realtor: false,

@@ -89,10 +89,12 @@ export class SearchPropertiesComponent {
   }));
   /** The filter begins with what the opener is interested in. */
   protected readonly firstFilter = computed((): PropertySearch => {
-    const interest = this.interest();
+    const [interest, status] = [this.interest(), this.status()];
+    const fresh = newPropertySearch();
     return {
-      ...newPropertySearch(),
+      ...fresh,
       ...limitsOf(this.#params()),
+      fields: { ...fresh.fields, ...(status !== undefined && { status }) },
       ...(interest && interest !== 'sale' && { interest }),
     };
   });
