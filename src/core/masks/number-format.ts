@@ -56,7 +56,8 @@ export function parseNumber(text: string, { thousands }: Pick<NumberStyle, 'thou
   const digits = found[0].replace(/\s/g, '').replace(/[.,]+$/, '');
   const [, separator] = GROUPED.exec(digits) ?? [];
   const severalGroups = digits.split(/[.,]/).length > 2;
-  const isWhole = !!separator && (severalGroups || separator === thousands || (!!thousands && decimals < 3));
+  const isWhole =
+    !!separator && (severalGroups || separator === thousands || (decimals < 3 && (!!thousands || !decimals)));
   const last = isWhole ? -1 : Math.max(digits.lastIndexOf('.'), digits.lastIndexOf(','));
   const whole = (last < 0 ? digits : digits.slice(0, last)).replace(/[.,]/g, '') || '0';
   const times = MULTIPLES.find(([word]) => word.test(behind))?.[1] ?? 1;

@@ -38,7 +38,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   readonly type = input('text');
   /**
    * The name of a mask: "currency", "percentage", "percentageDay", "percentageWithoutDecimalLimit",
-   * "propertyArea", "days", "cpf", "cnpj", "cpfCnpj", "phoneBr", "postalCode", "date", "time".
+   * "propertyArea", "integer", "decimal", "days", "cpf", "cnpj", "cpfCnpj", "phoneBr", "postalCode", "date", "time".
    */
   readonly mask = input('');
   /** The name of a rule; see `NamedRules`. */

@@ -137,6 +137,17 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
       return amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: name === 'numberNegative' });
     case 'wholeNumber':
       return amount({ ...plain, integerDigits: 9, decimals: 0 });
+    case 'integer':
+      // Thousands aren't divided, for it may be a year; but "12.000" is twelve thousand.
+      return amount({ ...plain, integerDigits: 15, decimals: 0, allowNegative: true });
+    case 'decimal':
+      return amount({
+        thousands: plain.decimal === ',' ? '.' : ',',
+        decimal: plain.decimal,
+        integerDigits: 12,
+        decimals: 4,
+        allowNegative: true,
+      });
     case 'days':
       return amount({ ...plain, integerDigits: 3, decimals: 0 });
     case 'cpf':
