@@ -1,13 +1,15 @@
 import { Component, input } from '@angular/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { FeatureGroup } from './feature-choice';
 
 /** Features under their categories, in as many columns as there is room for. */
 @Component({
   selector: 'feature-list',
+  imports: [TranslateKnownPipe],
   template: `
     @for (group of groups(); track group.category) {
       @if (group.category) {
-        <h4>{{ group.category }}</h4>
+        <h4>{{ group.category | translateKnown }}</h4>
       }
       <ul>
         @for (feature of group.features; track $index) {

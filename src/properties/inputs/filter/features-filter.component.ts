@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { PropertyFeaturesService } from '#settings/property-features.service';
 import type { PropertyFinality } from '#settings/property-type';
 import type { PropertySearch } from '../../property-search';
@@ -12,13 +13,13 @@ import { featureGroups, featuresByCategory, offeredFor } from '../feature-choice
 /** The features that a property must have, all of them. */
 @Component({
   selector: 'features-filter',
-  imports: [TranslatePipe],
+  imports: [TranslateKnownPipe, TranslatePipe],
   template: `
     <button type="button" class="button" (click)="choose()">
       <i class="icon" aria-hidden="true">checklist</i>{{ 'filter_choose_features' | translate }}
     </button>
     @for (group of groups(); track group.category) {
-      <h4>{{ group.category }}</h4>
+      <h4>{{ group.category | translateKnown }}</h4>
       @for (feature of group.features; track feature.name) {
         <p><i class="icon" aria-hidden="true">done</i>{{ feature.name }}</p>
       }
