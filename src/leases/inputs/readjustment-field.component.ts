@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, model, output, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeService } from '#core/notices/notice.service';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import { sortByField } from '#core/utils/app-utils';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { AnnualReadjustmentService } from '../annual-readjustment.service';
@@ -20,8 +20,24 @@ import type { FieldErrors } from './faults';
       [value]="value().name"
       (chosen)="value.set({ name: $event.name, db_id: $event.db_id })"
     />
+    @if (failed()) {
+      <p>
+        {{ 'annual_readjustment_get_error' | translate }}
+        <button type="button" class="text-link" (click)="load()">{{ 'try_again' | translate }}</button>
+      </p>
+    }
   `,
-  styles: ':host { display: block }',
+  styles: `
+    :host {
+      display: block;
+    }
+    p {
+      margin: 4px 0 0;
+      color: var(--danger);
+      font-size: 12px;
+      line-height: 16px;
+    }
+  `,
 })
 export class ReadjustmentFieldComponent {
   readonly value = model.required<ReadjustmentIndex>();
@@ -34,18 +50,28 @@ export class ReadjustmentFieldComponent {
   readonly #indexes = signal<readonly ReadjustmentIndex[]>([]);
   protected readonly annualReadjustmentsTypes = computed(() => [WITHOUT_READJUSTMENT, ...sortByField(this.#indexes())]);
 
+  readonly #notices = inject(NoticeService);
+  readonly #readjustments = inject(AnnualReadjustmentService);
+  readonly #reading = new LatestAnswer();
+  protected readonly failed = signal(false);
+
   constructor() {
-    const notices = inject(NoticeService);
-    inject(AnnualReadjustmentService)
-      .getAnnualReadjustments()
-      .pipe(takeUntilDestroyed())
-      .subscribe({
-        next: (indexes) => {
-          this.#indexes.set(indexes);
-          const usual = indexes.find(({ name }) => name === 'IGP-M') ?? indexes[0];
-          if (usual) this.usual.emit({ name: usual.name, db_id: usual.db_id });
-        },
-        error: () => notices.error('annual_readjustment_get_error'),
-      });
+    this.load();
+  }
+
+  protected load(): void {
+    this.#reading.ask({
+      ask: () => this.#readjustments.getAnnualReadjustments(),
+      take: (indexes) => {
+        this.failed.set(false);
+        this.#indexes.set(indexes);
+        const usual = indexes.find(({ name }) => name === 'IGP-M') ?? indexes[0];
+        if (usual) this.usual.emit({ name: usual.name, db_id: usual.db_id });
+      },
+      fail: () => {
+        this.failed.set(true);
+        this.#notices.error('annual_readjustment_get_error');
+      },
+    });
   }
 }
