@@ -44,10 +44,12 @@ export function followOwners(
   return !payees.length || matchOwners(payees, before) ? fromOwners(payees, owners) : payees;
 }
 
-export const hasAccount = ({ bank_data, split_pix }: Account): boolean => !!(bank_data ?? split_pix);
-
 /** The bank splits a slip's money among bank accounts as it comes in; all other payouts may also go by Pix. */
 export const needsBankAccount = (type: OnlendingType): boolean => type === OnlendingType.AutomaticOnReceipt;
+
+/** Whether there is an account that this way of paying reaches. */
+export const hasAccount = ({ bank_data, split_pix }: Account, type: OnlendingType): boolean =>
+  !!(bank_data ?? (!needsBankAccount(type) && split_pix));
 
 export function toAccount(chosen: OnlendingAccount): Account {
   if (chosen === 1) return { bank_data: null, split_pix: null };

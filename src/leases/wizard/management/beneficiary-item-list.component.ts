@@ -8,7 +8,7 @@ import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import type { LeaseBeneficiary } from '../../lease';
 import { OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import { addUpTo100, fromOwners, hasAccount, matchOwners, toAccount, usualAccount } from './beneficiaries';
+import { addUpTo100, fromOwners, matchOwners, toAccount, usualAccount } from './beneficiaries';
 import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.component';
 
 /** Who gets the rent: the owners, or whom they have named. */
@@ -55,9 +55,9 @@ export class BeneficiaryItemListComponent {
     return owners.length && !matchOwners(payees, owners) ? 'lease_beneficiaries_dont_match_owners' : '';
   });
 
-  /** What is paid by itself needs an account: those who have none get the one that leaves no doubt. */
+  /** What is paid by itself needs an account: those who have none at all get the one that leaves no doubt. */
   getBeneficiaries(): void {
-    const without = this.beneficiaries().filter((payee) => !hasAccount(payee));
+    const without = this.beneficiaries().filter(({ bank_data, split_pix }) => !bank_data && !split_pix);
     if (this.type() === OnlendingType.Manual || !without.length) return this.accounts.cancel();
     this.accounts.ask({
       ask: () => forkJoin(without.map((payee) => this.#people.read(payee))),

@@ -77,13 +77,16 @@ export function calculateProportionalRent(lease: Lease, percent?: number): Parti
 export function managementFaults(lease: Lease): Fault[] {
   const { management_fee: fee, onlending, beneficiaries, first_rental_installment: parts } = lease;
   if (fee.management_type === 'own_properties') return [];
-  const automatic = onlending.onlending_type !== OnlendingType.Manual;
+  const type = onlending.onlending_type;
   const uneven = parts.length && !installmentHasLinkInvoice(lease) && installmentTotalValue(lease);
   return faultsOf([
     [fee.percent > 100, 'management_fee_above_rent', 'percent'],
     [uneven, 'first_rent_installments_sum_invalid'],
     [!addUpTo100(beneficiaries), 'beneficiaries_percent_error'],
     [beneficiaries.some(({ percent }) => !percent), 'beneficiary_percent_missing'],
-    [automatic && !beneficiaries.every(hasAccount), 'lease_error_save_beneficiary_bank_required'],
+    [
+      type !== OnlendingType.Manual && !beneficiaries.every((payee) => hasAccount(payee, type)),
+      'lease_error_save_beneficiary_bank_required',
+    ],
   ]);
 }

@@ -23,7 +23,7 @@ import { needsBankAccount, toAccount } from './beneficiaries';
       <found-contact [contact]="shown" />
       <button type="button" class="account" (click)="selectAccount($event.currentTarget)">
         <span class="note">{{ (banksOnly() ? 'bank_account' : 'onlending_pix_and_bank') | translate }}</span>
-        @if (shown.split_pix; as pix) {
+        @if (!banksOnly() && shown.split_pix; as pix) {
           {{ pix.pix_key_type | translate }}: {{ pix.pix_key }}
         } @else if (shown.bank_data; as bank) {
           {{ bank.bank_name }} ({{ bank.account }})
@@ -94,10 +94,8 @@ export class LeaseBeneficiaryItemComponent {
 
   readonly #people = inject(PartyContacts);
   readonly #navigation = inject(Navigation);
-  /** A key that was chosen earlier stays in sight. */
-  protected readonly banksOnly = computed(
-    () => needsBankAccount(this.onlending_type()) && !this.beneficiary().split_pix,
-  );
+  /** A Pix key waits out of sight for another way of paying, until a bank account takes its place. */
+  protected readonly banksOnly = computed(() => needsBankAccount(this.onlending_type()));
   /** The key of one who came without word of a document. */
   readonly #unread = computed(() => {
     const payee = this.beneficiary();

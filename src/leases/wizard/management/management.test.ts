@@ -2,7 +2,7 @@ import { fillLease, type Lease, type LeaseOwner } from '../../lease';
 import { fillLeaseItem, type LeaseItem } from '../../lease-item';
 import { percentOf } from '#core/money/money';
 import { addUpTo100, followOwners, ownersDiffer } from './beneficiaries';
-import { calculateProportionalRent, percentageOf, splitFirstRent } from './fees';
+import { calculateProportionalRent, managementFaults, percentageOf, splitFirstRent } from './fees';
 import { canDiscountDebts, type Payout, withGuaranteed, withOnlendingType } from './onlending';
 
 const credit = (more: Partial<LeaseItem>): LeaseItem =>
@@ -72,6 +72,20 @@ describe('the payout', () => {
 
   it('by hand and guaranteed makes an item, and keeps fine and interest', () =>
     expect(withGuaranteed(usual, true)).toMatchObject({ create_onlending_item: true, onlending_charge: false }));
+});
+
+it.each<[Lease['onlending']['onlending_type'], boolean]>([
+  ['manual', true],
+  ['automatic_with_fixed_day', true],
+  ['automatic_on_receipt', false],
+])('a rent that is passed on as %s reaches a Pix key: %s', (onlending_type, reached) => {
+  const split_pix = { pix_key: 'a@b.c', pix_key_type: 'email' as const };
+  const owners = [{ id: 1, name: 'N', type: 'person', percentage: 100 } as LeaseOwner];
+  const beneficiaries = followOwners([], [], owners).map((payee) => ({ ...payee, split_pix }));
+  const lease = fillLease({ beneficiaries, onlending: { ...fillLease().onlending, onlending_type } });
+  expect(managementFaults(lease).map(({ message }) => message)).toEqual(
+    reached ? [] : ['lease_error_save_beneficiary_bank_required'],
+  );
 });
 
 it('lets beneficiaries follow the owners, until somebody has set them apart', () => {
