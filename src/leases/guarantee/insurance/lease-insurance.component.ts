@@ -72,12 +72,12 @@ export class LeaseInsuranceComponent {
   protected onInsuranceTypeSelect(place: number, type: string): void {
     const lease = this.#draft.lease();
     const isBrokers = lease.insurances[place]!.source === 'migra';
-    if (isBrokers === (type === FIRE_INSURANCE)) return;
-    if (isBrokers) {
+    if (type !== FIRE_INSURANCE) {
       const description = this.#texts.getTranslation(type);
-      const blank = { value: 0, installments: 0, installment_value: 0, notes: '' };
+      const blank = { value: 0, installments: 0, installment_value: 0, ...(isBrokers && { notes: '' }) };
       return this.change(place, { ...blank, source: 'kavori', description });
     }
+    if (isBrokers) return;
     this.change(place, {
       ...yearFrom(this.#draft.today()),
       source: 'migra',
