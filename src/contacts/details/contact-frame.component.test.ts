@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, input, type Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { writeChoice } from '#core/choices/local-choices';
@@ -13,6 +13,7 @@ import { ContactsDevice } from '../contacts-device.service';
 import type { OpenedContact } from '../contacts-server.service';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
+import { LeadDetailsComponent } from './lead-details.component';
 import { PersonDetailsComponent } from './person-details.component';
 
 @Component({ selector: 'some-timeline', template: `{{ parent().fullname }} {{ parentType() }}` })
@@ -24,7 +25,11 @@ class SomeTimeline {
 let answers = new Subject<OpenedContact>();
 
 /** The details of Ana on the given screen. */
-function open(screen: string, inputs: object): ComponentFixture<PersonDetailsComponent> {
+function open<T>(
+  screen: string,
+  inputs: object,
+  component: Type<T | PersonDetailsComponent> = PersonDetailsComponent,
+): ComponentFixture<T | PersonDetailsComponent> {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -36,7 +41,7 @@ function open(screen: string, inputs: object): ComponentFixture<PersonDetailsCom
   });
   const load = (): Promise<never> => Promise.resolve(SomeTimeline as never);
   TestBed.inject(Registry).register({ blocks: [{ name: 'timeline', load }] });
-  const details = TestBed.createComponent(PersonDetailsComponent);
+  const details = TestBed.createComponent(component);
   for (const [name, value] of Object.entries(inputs)) details.componentRef.setInput(name, value);
   return details;
 }
@@ -83,4 +88,21 @@ it('shows a record from the history as it was, and lets nobody change it', async
   expect(textOf(details, 'contact-toolbar button, contact-info button, pending-card, switch-field')).toEqual([
     'arrow_back',
   ]);
+});
+
+it('shows a lead that has been taken over as the person that it is now', async () => {
+  const details = open('leads-page', { code: '12', lead: { code: '12', type: 'lead' } }, LeadDetailsComponent);
+  details.detectChanges();
+  answers.next({ contact: { ...ana, tags: ['lead'], type: 'lead' } as unknown as Contact, access_level: 'admin' });
+  await details.whenStable();
+  expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data']);
+
+  answers.complete();
+  answers = new Subject();
+  TestBed.inject(ContactChanges).saved({ code: '12', type: 'lead' } as never);
+  TestBed.tick();
+  answers.next({ contact: ana as unknown as Contact, access_level: 'admin' });
+  await details.whenStable();
+  expect(textOf(details, '[role=tab]')).toContain('performance');
+  expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);
 });

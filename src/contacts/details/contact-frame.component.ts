@@ -27,7 +27,7 @@ import { ContactInfoComponent } from './head/contact-info.component';
 import { ContactTabsComponent, tabName } from './head/contact-tabs.component';
 import { ContactToolbarComponent } from './head/contact-toolbar.component';
 import { ContactDataComponent } from './data/contact-data.component';
-import { type DetailsKind, isOwnScreen } from './details-kinds';
+import { type DetailsKind, isOwnScreen, personKind } from './details-kinds';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { isBirthday } from './is-birthday';
@@ -91,7 +91,11 @@ export class ContactFrameComponent {
         (['type', 'code', 'db_id', '_id', 'given'] as const).every((key) => one[key] === other[key]),
     },
   );
-  protected readonly opened = new OpenedContact(this.kind, this.#choice, (contact) => {
+  /** What the record has turned out to be; the page may have been opened for the lead that it was. */
+  protected readonly shownAs = computed(() =>
+    this.kind().type === 'lead' && this.opened.record()?.type === 'person' ? personKind : this.kind(),
+  );
+  protected readonly opened: OpenedContact = new OpenedContact(this.shownAs, this.#choice, (contact) => {
     if (!this.#gone) this.afterContactUpdated.emit(contact);
   });
 
@@ -100,12 +104,12 @@ export class ContactFrameComponent {
   protected readonly isRevision = computed(() => this.contactType() === ContactTypeEnum.Revision);
   protected readonly isRevoked = computed(() => this.opened.record()?.network?.status === 'revoked');
   protected readonly reviewRight = computed(() => ({
-    permission_at: this.kind().area,
+    permission_at: this.shownAs().area,
     permissions_needed: ['read_write', 'read_write_delete'],
   }));
 
   protected readonly contactTabList = computed(() =>
-    this.kind().tabs.filter((tab) => tab !== ContactTabEnum.finances || mayReadAgreements()),
+    this.shownAs().tabs.filter((tab) => tab !== ContactTabEnum.finances || mayReadAgreements()),
   );
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {
@@ -118,7 +122,7 @@ export class ContactFrameComponent {
   );
   /** Asks the timeline to read its activities again. */
   protected readonly updateTimeline = signal(false);
-  protected readonly parentType = computed(() => this.contactType() || this.kind().type);
+  protected readonly parentType = computed(() => this.contactType() || this.shownAs().type);
   protected readonly timelineInputs = computed(() => ({
     parent: this.opened.record()!,
     parentType: this.parentType(),

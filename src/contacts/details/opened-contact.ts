@@ -9,6 +9,7 @@ import type { PermissionEntry } from '#core/permissions/permission-store.service
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
 import { type Contact, contactName, fillContact } from '../contact';
+import type { ContactKind } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
 import { type ChosenContact, contactKey, toRow } from '../list/contact-key';
@@ -30,6 +31,10 @@ const FINAL: Partial<Record<number, DetailsFailure>> = {
   403: { text: 'contact_not_permitted', icon: 'lock_outline', final: true },
   404: { text: 'contact_not_found', icon: 'person_off', final: true },
 };
+
+/** A lead that has been taken over is a person, whatever still leads to it as a lead. */
+const kindNow = ({ type, tags }: Contact, asked: ContactKind): ContactKind =>
+  asked === 'lead' && type === 'person' && !tags?.includes('lead') ? 'person' : asked;
 
 /** The contact that a details screen shows, and what can be done to it. Every open list hears of what was done. */
 export class OpenedContact {
@@ -68,7 +73,7 @@ export class OpenedContact {
         if (given) return of({ record: fillContact({ ...given, type }) });
         return this.#contacts.getContact(_id, code, db_id, type, '', propertyID, dealId).pipe(
           map(({ contact, access_level }) => ({
-            record: fillContact({ ...contact, type }),
+            record: fillContact({ ...contact, type: kindNow(contact, type) }),
             accessLevel: access_level,
           })),
         );

@@ -131,7 +131,7 @@ export class WhatsAppSendComponent implements OnInit {
   }
 
   protected async searchContact(): Promise<void> {
-    const params = { searchOption: 'contact', searchContactOption: 'all', title: 'Contact' } as const;
+    const params = { searchOption: 'contact', searchContactOption: 'all' } as const;
     const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat();
     if (found) this.setContact(found);
   }
