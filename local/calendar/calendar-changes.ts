@@ -11,7 +11,9 @@ import { clientOf } from '#local/deals/deal-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { parentOf } from '#local/timeline/timeline-parents';
 import { accountIn } from '#local/users/user-records';
 import type { ItemContent, StoredItem } from './calendar-records.ts';
 
@@ -44,10 +46,17 @@ export function contentOf(
   } = sent;
   const { database, user } = call;
   const links = links_timeline ? linksOf(links_timeline) : before.links;
+  requireLinked(services, call, links, before.links);
   const clients = links.map(({ type, link_id }) =>
     type === 'Deal' ? clientOf(call, findDeal(services, database, link_id)) : null,
   );
-  requireLinkable(services, call, [parent?.db_id], [before.contact_id, ...clients]);
+  const guestKeys = (some: ItemContent['guests'] = []): string[] => some.map(({ contact_id }) => contact_id);
+  requireLinkable(
+    services,
+    call,
+    [parent?.db_id, ...guestKeys(guests)],
+    [before.contact_id, ...guestKeys(before.guests), ...clients],
+  );
   const text = (value: unknown, stored: string): string => (value === undefined ? stored : String(value ?? ''));
   return {
     kind: before.kind,
@@ -135,6 +144,20 @@ function linksOf(links: readonly CalendarLink[]): ItemContent['links'] {
   return links.flatMap(({ type, link_id, title }) =>
     link_id && LINKS.includes(type) ? { type, link_id: String(link_id), title: title ?? '' } : [],
   );
+}
+
+/** An item stands in the histories of its records and tells their names, so nobody adds one that they may not see. */
+function requireLinked(
+  services: Services,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  links: ItemContent['links'],
+  there: ItemContent['links'],
+): void {
+  for (const { type, link_id } of links) {
+    if (there.some((link) => link.type === type && link.link_id === link_id)) continue;
+    const record = parentOf(services, call, type, link_id);
+    if (record && !allows(record.level, 'read')) refuse(403, 'User has no permission');
+  }
 }
 
 function propertiesOf(

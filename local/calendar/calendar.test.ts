@@ -1,6 +1,7 @@
 import type { CalendarEvents, CalendarItem } from '#calendar/calendar-item';
 import { addDays, addMonths } from '#core/dates/day';
 import { today } from '#core/dates/instant';
+import type { UserRules } from '#core/user/user-rules';
 import type { DealDetails } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
@@ -158,6 +159,26 @@ it("lets users look at others' calendars as far as their rules say, and never bl
       })
     ).status,
   ).toBe(400);
+});
+
+it('puts nothing into the history of a deal or contact that the user may not see', async () => {
+  const { documents, db } = server.services;
+  const place = ['rules', `${AGENCY}:bruno-nakamura`] as const;
+  const rules = documents.get<UserRules>(...place)!;
+  const links_timeline = [{ type: 'Deal', link_id: String(deal.db_id), title: '' }];
+  const guests = [{ contact_id: String(deal.contact_id), name: 'x', type: 'Person' }];
+  const id = await make({ user: { uid: 'bruno-nakamura', fullname: '' }, links_timeline, guests } as never);
+  const plan = (item: object) =>
+    bruno.post('/calendar-items', { calendar_item: { initial_date: later(1), ...item }, item_type: 1 });
+  expect(contactRecords({ db }).get(AGENCY, deal.contact_id!)!.manager).not.toBe('bruno-nakamura');
+  documents.set(...place, { ...rules, deal: { own: 'read_write' }, contact: { own: 'read_write' }, lease: {} });
+  const lease = { links_timeline: [{ type: 'Lease', link_id: '1', title: '' }] };
+  const plans = [await plan({ links_timeline }), await plan(lease), await plan({ guests }), await plan({})];
+  expect(plans.map(({ status }) => status)).toEqual([403, 403, 403, 200]);
+  // What is there already stays.
+  const kept = { title: 'y', links_timeline, guests };
+  expect((await bruno.post(`/calendar-item/${id}`, { calendar_item: kept, item_type: 2 })).status).toBe(200);
+  documents.set(...place, rules);
 });
 
 it('repeats an item, and changes or deletes as much of the series as is asked', async () => {
