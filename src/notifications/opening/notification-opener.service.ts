@@ -28,6 +28,11 @@ export class NotificationOpener {
 
   /** Opens modals and files by itself. A page comes back, because the list must make room for it. */
   async open(notification: Notification): Promise<PageTarget | undefined> {
+    // What couldn't be sent lies on the phone or tablet alone; a browser would say that it no longer exists.
+    if (notification.app_client_database_id && !this.#platform.isInstalledApp) {
+      this.#notices.show('notification_on_device', { duration: 5000 });
+      return undefined;
+    }
     const target = findTarget(notification, {
       installedApp: this.#platform.isInstalledApp,
       text: (key) => this.#texts.getTranslation(key),
