@@ -20,7 +20,7 @@ import { requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
 import { remindersBehind, tellUser } from './reminders.ts';
 import { newItem, startSeries, timesOn } from './series.ts';
-import { tellContact } from './told-to-contacts.ts';
+import { tellContacts } from './told-to-contacts.ts';
 import { forgetHistories, letHistoriesFollow } from './told-to-histories.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -42,7 +42,7 @@ export function createItem(services: Services, call: Caller, kind: CalendarItemK
     letHistoriesFollow(services, database, item);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, after: item, by: user.uid });
     if (item.user !== user.uid && !item.done) tellUser(services, database, item);
-    if (!item.done) tellContact(services, database, item);
+    if (!item.done) tellContacts(services, database, item);
     return item;
   });
 }
@@ -77,7 +77,7 @@ export function changeItem(
     letHistoriesFollow(services, database, after);
     keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
     if (after.user !== before.user && after.user !== user.uid) tellUser(services, database, after);
-    if (sent.resend_notification) tellContact(services, database, after);
+    if (sent.resend_notification) tellContacts(services, database, after);
     return after;
   });
 }

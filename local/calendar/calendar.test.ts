@@ -324,14 +324,15 @@ it('reminds the day before, the hour before and in time, each once', async () =>
   ).toBe(false);
 });
 
-it('tells a contact the hour that the user has read on their device', async () => {
+it('tells a contact and the guests the hour that the user has read on their device', async () => {
   const parent = { db_id: String(deal.contact_id), type: 'person' };
   const times = { initial_date: `${next}-03-02T20:00:00.000Z`, final_date: `${next}-03-02T21:00:00.000Z` };
-  await make({ ...times, timezone: -4, parent, notification_by: ['whatsapp'] }, 3);
-  const told = historyOf(server.services, AGENCY, 'person', deal.contact_id!).find(
-    (entry) => entry.type === 'whatsapp_message',
-  );
-  expect(told!.details['message']).toContain('02/03, às 16:00');
+  const guests = [{ action: 'CREATE' as const, contact_id: '1', name: 'Helena', type: 'Person' }];
+  await make({ ...times, timezone: -4, parent, guests, notification_by: ['whatsapp'] }, 3);
+  for (const id of [deal.contact_id!, 1]) {
+    const told = historyOf(server.services, AGENCY, 'person', id).find((entry) => entry.type === 'whatsapp_message');
+    expect(told!.details['message']).toContain('02/03, às 16:00');
+  }
 });
 
 it('reminds nobody again of an item that comes back', async () => {

@@ -1,6 +1,7 @@
 import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
-import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { escapeHtml } from '#core/markup/escape-html';
+import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { Told } from '#local/store/told';
@@ -33,17 +34,24 @@ const ENGLISH: Record<StoredItem['kind'], string> = {
   task: 'Our appointment is planned',
 };
 
-/** Tells the item's contact of it, in the ways that the item names. No message leaves this machine; the histories show what would have been sent. */
-export function tellContact(services: Services, database: string, item: StoredItem): void {
-  const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
-  if (!contact) return;
+/**
+ * Tells the item's contact and guests of it, in the ways that the item names. No message leaves this machine; the
+ * histories show what would have been sent.
+ */
+export function tellContacts(services: Services, database: string, item: StoredItem): void {
+  const invited = [item.contact_id ?? 0, ...item.guests.map((guest) => guest.contact_id)];
+  for (const contact of invited.flatMap((id) => contactRecords(services).get(database, id) ?? []))
+    tellContact(services, database, item, contact);
+}
+
+function tellContact(services: Services, database: string, item: StoredItem, contact: StoredContact): void {
   const { kind, all_day, initial_date, notification_by, user } = item;
   const style = { language: agencyLanguage(services, database), timeZone: zoneOfItem(services, item) };
   const inEnglish = style.language.startsWith('en');
   const when = all_day
     ? formatDate(spanOf(item, style.timeZone).first, 'EEEE, dd/MM', style)
     : formatDate(initial_date, `EEEE, dd/MM, '${inEnglish ? 'at' : 'às'}' HH:mm`, style);
-  const name = contact.firstname || contact.name;
+  const name = escapeHtml(contact.firstname || contact.name);
   const message = inEnglish
     ? `Hello, ${name}! ${ENGLISH[kind]} for ${when}.`
     : `Olá, ${name}! ${PORTUGUESE[kind]} para ${when}.`;
