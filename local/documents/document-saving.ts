@@ -6,6 +6,7 @@ import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { logUser } from '#local/timeline/user-logs';
 import { contentOf } from './document-changes.ts';
 import { tellDocument } from './document-history.ts';
 import { requireSeen } from './document-people.ts';
@@ -63,6 +64,8 @@ export function saveDocument(
     const stored = before ? records.update(database, before.db_id, after)! : records.insert(database, after);
     const title = stored.status !== before?.status && statusTitles[stored.status];
     if (title) tellDocument(services, database, stored, title, user.uid);
+    const action = before ? 'update' : 'create';
+    logUser(services, database, user.uid, { log_type: 'document', action, details: { title: stored.name } });
     return stored;
   });
 }

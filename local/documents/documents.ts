@@ -4,6 +4,7 @@ import { keepsProperties } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
+import { logUser } from '#local/timeline/user-logs';
 import { handsOver } from '#local/users/hand-over';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
@@ -75,6 +76,8 @@ export const documents: LocalArea = {
       if (out || document.status === 'signed' || document.status === 'notified_signers')
         refuse(400, 'Esse documento já foi enviado');
       records.remove(call.database, document.db_id);
+      const details = { title: document.name };
+      logUser(services, call.database, call.user.uid, { log_type: 'document', action: 'delete', details });
       return {};
     });
     api.get('/document-fee', { area: 'document' }, ({ database }) => documentFee(services, database));

@@ -4,6 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { mediaSources } from '#local/settings/media-sources';
+import { logUser } from '#local/timeline/user-logs';
 import type { PortalSettings } from '#settings/media-source';
 import {
   type StoredAdvert,
@@ -63,7 +64,10 @@ export function registerAdverts(services: Services): void {
       refuse(400, 'Advert plan is full');
     const others = records.all(database, { source: advert.media_source_id });
     if (others.some((other) => other.db_id !== before?.db_id)) refuse(409, 'Advert already exists');
-    return storeAdvert(services, database, advert, portal.integration_type, before);
+    const answer = storeAdvert(services, database, advert, portal.integration_type, before);
+    const action = before ? 'update' : 'create';
+    logUser(services, database, call.user.uid, { log_type: 'advert', action, details: { title: advert.name } });
+    return answer;
   };
   api.post<{ advert?: Advert }>('/adverts', {}, (call) => save(call));
   api.post<{ advert?: Advert }>('/advert/:key', {}, (call) => save(call, found(call)));

@@ -7,6 +7,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { logUser } from '#local/timeline/user-logs';
 import { withKeptKeys } from './hidden-keys.ts';
 import { approved, partnerAnswers, partnerOffers, type Simulated } from './partners.ts';
 import { entryShownTo } from './shown-entries.ts';
@@ -88,7 +89,7 @@ export function registerIntegrations(services: Services): void {
 
 function update(
   services: Services,
-  { database }: Pick<Call, 'database'>,
+  { database, user }: Pick<Call, 'database' | 'user'>,
   kind: IntegrationKind,
   sent: Integration,
 ): string {
@@ -97,6 +98,8 @@ function update(
   const answer = partnerAnswers[kind] as ((entry: object, before: object) => { message?: string }) | undefined;
   const { message = 'integration_updated', ...changes } = answer?.(entry, before) ?? {};
   saveIntegration(services, database, kind, { ...entry, ...changes });
+  const details = { title: sent.name };
+  logUser(services, database, user.uid, { log_type: 'integration', action: 'update', details });
   return message;
 }
 

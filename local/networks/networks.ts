@@ -7,6 +7,7 @@ import { networkProperties } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
+import { logUser } from '#local/timeline/user-logs';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMemberRow } from '#networks/network';
 import { profileSeenBy } from './acquaintance.ts';
 import { writeDemoNetworks } from './demo/demo-networks.ts';
@@ -84,9 +85,12 @@ export const networks: LocalArea = {
         : [];
     });
 
+    const log = ({ database, user }: Call, action: string, title: string): void =>
+      logUser(services, database, user.uid, { log_type: 'network', action, details: { title } });
     api.post<{ network?: Partial<Network> }>('/networks', {}, (call) => {
       if (!call.agency.admin) refuse(403, NOT_PERMITTED);
       const stored = createNetwork(services, call, call.body.network ?? refuse(400, 'Invalid request'));
+      log(call, 'create', stored.name);
       return new NetworkView(services, whoIs(call)).network(stored);
     });
     api.get('/network/:network', {}, (call) => new NetworkView(services, whoIs(call)).network(found(call)));
@@ -94,11 +98,9 @@ export const networks: LocalArea = {
       const network = found(call);
       if (!keepsNetwork(call, network))
         refuse(403, network.owner.database === call.database ? NOT_PERMITTED : 'User has no permission');
-      records.update(
-        EVERYBODY,
-        network.db_id,
-        contentOf(services, call.body.network ?? refuse(400, 'Invalid request'), network),
-      );
+      const content = contentOf(services, call.body.network ?? refuse(400, 'Invalid request'), network);
+      records.update(EVERYBODY, network.db_id, content);
+      log(call, 'update', content.name);
       return {};
     });
     api.post<{ kind?: string; user_id?: string; database?: string }>('/network/:network/invitation', {}, (call) => {

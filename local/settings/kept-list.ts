@@ -3,6 +3,7 @@ import type { Call } from '#local/rest/api';
 import type { Shaped } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
+import { logUser } from '#local/timeline/user-logs';
 import { tellRenamed } from './renames.ts';
 
 type Plain<T> = Omit<T, 'db_id' | 'code'>;
@@ -18,6 +19,8 @@ export interface KeptList<T extends Stored> {
   checked: (sent: Partial<T>, database: string, before?: T) => Plain<T>;
   /** What the others know an entry by. */
   nameOf: (record: T) => string;
+  /** Its changes stand in the logs of those who make them. */
+  logged?: boolean;
   /** Refuses to remove what others build on. */
   mayRemove?: (record: T) => void;
 }
@@ -25,17 +28,23 @@ export interface KeptList<T extends Stored> {
 /** A list of the agency that everybody reads and its administrators keep. */
 export function registerKeptList<T extends Stored>(
   services: Services,
-  { records, plural, single, wrap, read, checked, nameOf, mayRemove }: KeptList<T>,
+  { records, plural, single, wrap, read, checked, nameOf, logged, mayRemove }: KeptList<T>,
 ): void {
   const { api, db } = services;
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): T =>
     records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
   const sent = (body: Record<string, unknown>): Partial<T> => wrap.check(body[wrap.name]);
+  const log = ({ database, user }: Call, action: string, entry: T): void => {
+    if (logged)
+      logUser(services, database, user.uid, { log_type: wrap.name, action, details: { title: nameOf(entry) } });
+  };
 
   api.get(plural, {}, read);
-  api.post(plural, { admin: true }, ({ database, body }) => {
-    const { db_id, code } = records.insert(database, checked(sent(body), database) as Plain<T>);
-    return { db_id, code };
+  api.post(plural, { admin: true }, (call) => {
+    const { database, body } = call;
+    const entry = records.insert(database, checked(sent(body), database) as Plain<T>);
+    log(call, 'create', entry);
+    return { db_id: entry.db_id, code: entry.code };
   });
   api.post(`${single}/:id`, { admin: true }, (call) => {
     const { database } = call;
@@ -45,6 +54,7 @@ export function registerKeptList<T extends Stored>(
       const entry = records.update(database, before.db_id, changes)!;
       const [from, to] = [nameOf(before), nameOf(entry)];
       if (from !== to) tellRenamed(services, { database, kind: wrap.name, from, to, entry: before });
+      log(call, 'update', entry);
       return { db_id: before.db_id, code: before.code };
     });
   });
@@ -52,6 +62,7 @@ export function registerKeptList<T extends Stored>(
     const record = found(call);
     mayRemove?.(record);
     records.remove(call.database, record.db_id);
+    log(call, 'delete', record);
     return {};
   });
 }

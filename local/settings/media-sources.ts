@@ -30,6 +30,7 @@ export function registerMediaSources(services: Services): void {
     read: ({ database, query }) =>
       records.all(database, query['only_integrations'] === 'true' ? { portal: true, active: true } : {}, ['name']),
     nameOf: ({ name }) => name,
+    logged: true,
     checked: ({ active = true, ...sent }, database, before) => {
       // Contacts of which nobody knows it say so by this name.
       if (before?.name === NO_MEDIA_SOURCE) refuse(403, 'Media source can not be changed');

@@ -31,6 +31,7 @@ export function registerNeighborhoods(services: Services): void {
       return { neighborhoods: rows, ...page };
     },
     nameOf: ({ name }) => name,
+    logged: true,
     checked: ({ active = true, zone, city, ...sent }, database, before) => {
       const name = namedOr400(sent.name);
       const { administrative_area_level_1 = '', country = 'Brasil' } = city ?? {};

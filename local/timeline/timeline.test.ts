@@ -9,6 +9,7 @@ import type { NotificationListReply } from '#notifications/notification';
 import type { Revision, RevisionRestoreResult, Revisions } from '#timeline/revision';
 import type { Timeline } from '#timeline/timeline-item';
 import type { UserLogs } from '#timeline/user-log';
+import texts from '../../src/timeline/texts.pt.json' with { type: 'json' };
 import { tellAssociation, tellOfContact } from './contact-events.ts';
 import { historyRecords, tellHistory } from './history.ts';
 import { changedFields, keepRevision } from './revisions.ts';
@@ -324,6 +325,28 @@ it('writes down what users do, for themselves and their administrators', async (
   expect((await logs('contact', ana))[0]).toBe('person update');
   expect(new Set(await logs('login'))).toEqual(new Set(['user login']));
   expect((await bruno.get('/user-logs/ana-martins')).status).toBe(403);
+});
+
+it('writes down each kind of change that a log can be narrowed to', async () => {
+  const [advert] = (await ana.get<{ adverts: { db_key: string }[] }>('/adverts')).body.adverts;
+  const [rotation] = (await ana.get<{ rotations: { db_id: number }[] }>('/deals-rotations')).body.rotations;
+  const { whatsapp } = (await ana.get<{ whatsapp: object }>('/integrations')).body;
+  const [pipeline_group] = (await ana.get<{ db_id: number }[]>('/pipeline-groups')).body;
+  for (const [type, path, body] of [
+    ['media_source', '/media-sources', { media_source: { name: 'Rádio' } }],
+    ['neighborhood', '/neighborhoods', { neighborhood: { name: 'Vila Nova', city: { name: 'São Paulo' } } }],
+    ['pipeline_group', `/pipeline-groups/${pipeline_group!.db_id}`, { pipeline_group }],
+    ['document', '/documents', { name: 'Planta', document_type: 'attach_file', status: 'file_save' }],
+    ['network', '/networks', { network: { name: 'Vizinhos' } }],
+    ['integration', '/integrations', { integration: whatsapp }],
+    ['advert', `/advert/${advert!.db_key}`, { advert }],
+    ['deal_rotation', `/deal-rotation/${rotation!.db_id}`, { rotation }],
+  ] as const) {
+    expect([type, (await ana.post(path, body)).status]).toEqual([type, 200]);
+    const { user_logs } = (await ana.get<UserLogs>(`/user-logs/ana-martins?action_type=${type}`)).body;
+    expect(user_logs[0]?.details['title'], type).toBeTruthy();
+    expect(texts).toHaveProperty(`${type}_item_${user_logs[0]!.action}d`);
+  }
 });
 
 it('tells both contacts how they belong together', () => {

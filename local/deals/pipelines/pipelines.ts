@@ -4,6 +4,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import type { Conditions } from '#local/store/conditions';
+import { logUser } from '#local/timeline/user-logs';
 import { lastNumber, takeNumber } from '../deal-codes.ts';
 import { dealFilters } from '../board/deal-filters.ts';
 import { dealRecords } from '../deal-records.ts';
@@ -45,15 +46,22 @@ export function registerPipelines(services: Services): void {
 
   api.get('/pipeline-groups', {}, (call) => groups.all(call.database).map((group) => shown(call, group)));
   api.get('/pipeline-groups/:id', {}, (call) => shown(call, foundGroup(call)));
-  api.post<{ pipeline_group?: Partial<PipelineGroup> }>('/pipeline-groups', KEEPERS, ({ database, body }) => {
-    const { db_id } = groups.insert(database, checkedGroup(services, database, body.pipeline_group));
-    return { db_id };
+  const log = ({ database, user }: Call, action: string, { name: title }: StoredGroup): void =>
+    logUser(services, database, user.uid, { log_type: 'pipeline_group', action, details: { title } });
+  api.post<{ pipeline_group?: Partial<PipelineGroup> }>('/pipeline-groups', KEEPERS, (call) => {
+    const group = groups.insert(call.database, checkedGroup(services, call.database, call.body.pipeline_group));
+    log(call, 'create', group);
+    return { db_id: group.db_id };
   });
   api.post<{ pipeline_group?: Partial<PipelineGroup> }>('/pipeline-groups/:id', KEEPERS, (call) => {
     const before = foundGroup(call);
     const sent = call.body.pipeline_group;
     db.transaction(() => {
-      groups.update(call.database, before.db_id, checkedGroup(services, call.database, sent, before));
+      log(
+        call,
+        'update',
+        groups.update(call.database, before.db_id, checkedGroup(services, call.database, sent, before))!,
+      );
       // The form stores its stages one by one afterwards; their order is settled here, with those that are to go
       // at the end, where they push no other aside.
       for (const { db_id, position } of sent?.pipelines ?? [])
@@ -72,6 +80,7 @@ export function registerPipelines(services: Services): void {
       for (const filter of dealFilters(services).all(database, { group: group.db_id }))
         dealFilters(services).remove(database, filter.db_id);
       groups.remove(database, group.db_id);
+      log(call, 'delete', group);
     });
     return {};
   });

@@ -1,8 +1,10 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { type DealRotation, fillDealRotation } from '#deals/deal-rotation';
 import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
 import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
+import { logUser } from '#local/timeline/user-logs';
 import { pipelineGroups, pipelineStages } from '../pipelines/pipeline-records.ts';
 import { letInvitedJoin } from './joining.ts';
 import { redistribute } from './rotate.ts';
@@ -36,17 +38,28 @@ export function registerRotations(services: Services): void {
     letInvitedJoin(services, database);
     return toRotation(services, database, records.get(database, params['id']!) ?? refuse(404, 'Not found'));
   });
-  api.post<{ rotation?: Sent }>('/deals-rotations', { area: 'deal_rotation' }, ({ database, body }) => {
-    const { db_id } = records.insert(database, checked(services, database, body.rotation));
-    return { db_id };
+  /** A rotation has no name of its own; its pipeline tells which one it is. */
+  const log = ({ database, user }: Call, action: string, { group }: StoredRotation): void => {
+    const details = { content: 'deal_rotation', title: pipelineGroups(services).get(database, group)?.name ?? '' };
+    logUser(services, database, user.uid, { log_type: 'deal_rotation', action, details });
+  };
+  api.post<{ rotation?: Sent }>('/deals-rotations', { area: 'deal_rotation' }, (call) => {
+    const rotation = records.insert(call.database, checked(services, call.database, call.body.rotation));
+    log(call, 'create', rotation);
+    return { db_id: rotation.db_id };
   });
-  api.post<{ rotation?: Sent }>('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params, body }) => {
-    const before = records.get(database, params['id']!) ?? refuse(404, 'Not found');
-    records.update(database, before.db_id, checked(services, database, body.rotation, before));
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredRotation =>
+    records.get(database, params['id']!) ?? refuse(404, 'Not found');
+  api.post<{ rotation?: Sent }>('/deal-rotation/:id', { area: 'deal_rotation' }, (call) => {
+    const { database, body } = call;
+    const before = found(call);
+    log(call, 'update', records.update(database, before.db_id, checked(services, database, body.rotation, before))!);
     return { db_id: before.db_id };
   });
-  api.delete('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params }) => {
-    if (!records.remove(database, params['id']!)) refuse(404, 'Not found');
+  api.delete('/deal-rotation/:id', { area: 'deal_rotation' }, (call) => {
+    const rotation = found(call);
+    records.remove(call.database, rotation.db_id);
+    log(call, 'delete', rotation);
     return {};
   });
 }

@@ -17,7 +17,9 @@ import { eventTarget } from '../entry-targets';
         @if (isUserLog()) {
           {{ tellsTitle() ? (title() | translateKnown) : '' }}
           @if (details.title) {
-            <b [entryLink]="target()">{{ details.title }}</b>
+            <b [entryLink]="target()">{{
+              type() === 'integration' ? (details.title | translateKnown) : details.title
+            }}</b>
           }
         } @else if (links()?.link_code; as code) {
           <b [entryLink]="target()">{{ title() | translateKnown }} ({{ 'code_short' | translate }} {{ code }})</b>
