@@ -41,6 +41,13 @@ it.each<[FieldTypeName, Partial<Configuration>, Partial<Configuration>]>([
   expect(fieldTypeName(configuration)).toBe(type);
 });
 
+it('drops with the type what the new one has no control for', () => {
+  const text = { ...named('organizations', 'custom_field_type_text', { validate: '[' }), required: true };
+  expect(withFieldType(text, 'date')).toMatchObject({ required: false, configuration: { validate: '' } });
+  expect(withFieldType(text, 'currency')).toMatchObject({ required: true, configuration: { validate: '' } });
+  expect(withFieldType(text, 'custom_field_type_text')).toEqual(text);
+});
+
 it('makes every further cost of a property an amount, and leaves a field of another group free', () => {
   const [other, costs] = fieldGroupOptions.properties;
   const groups = { additional_values: [[{ ...newFieldDefinition('properties'), position: 6 }]] };

@@ -78,15 +78,18 @@ export function identifierOf(name: string, groups: DefinitionGroups): string {
   return free;
 }
 
+/** What the new type has no control for goes: nobody could take it back. */
 export function withFieldType(field: FieldDefinition, name: FieldTypeName): FieldDefinition {
   const { typevalue } = fieldTypes.find((type) => type.name === name)!;
   const money = name === 'currency' ? ({ type: 'Currency', mask: 'currency' } as const) : { mask: '' };
   return {
     ...field,
+    required: field.required && name !== 'date',
     configuration: {
       ...field.configuration,
       typevalue,
       multiple: name === 'custom_field_type_multiple_texts',
+      validate: name === 'custom_field_type_text' ? field.configuration.validate : '',
       ...money,
     },
   };

@@ -140,6 +140,7 @@ export class CustomFieldFormComponent {
 
   protected chooseType(name: FieldTypeName): void {
     this.field.update((field) => withFieldType(field, name));
+    this.inputValidate.set(fieldValidationName(this.field().configuration.validate));
   }
 
   protected choosePipelines(names: readonly string[] | null): void {

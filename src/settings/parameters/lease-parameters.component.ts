@@ -3,6 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { disabled, form, FormField, max } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { fillParameters, rentalToSave } from '#core/agency/fill-parameters';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { UsersService } from '#core/user/users.service';
 import { categoryNames } from '#financial/financial-category';
@@ -53,6 +54,7 @@ const BOOKINGS: readonly { kind: string; side: FinancialCategoryTypeEnum }[] = [
 export class LeaseParametersComponent extends ParametersEditor {
   readonly #navigation = inject(Navigation);
   readonly #usersService = inject(UsersService);
+  readonly #texts = inject(TranslateUtils);
 
   readonly #original = computed(() => ({ rental: this.filled().rental, invoice: this.filled().invoice }));
   readonly #draft = linkedSignal(this.#original);
@@ -71,11 +73,13 @@ export class LeaseParametersComponent extends ParametersEditor {
     const chosen = this.#draft().rental.users_to_vacation_rental;
     return this.users.hasValue() ? this.users.value().filter(({ db_id }) => chosen.includes(db_id)) : [];
   });
-  protected readonly vacationUsers = computed(() =>
-    this.#usersSelected()
-      .map(({ fullname }) => fullname)
-      .join(', '),
-  );
+  /** Where all who were chosen have left, nobody is told any more. */
+  protected readonly vacationUsers = computed(() => {
+    if (!this.users.hasValue()) return '';
+    const names = this.#usersSelected().map(({ fullname }) => fullname);
+    const all = this.#draft().rental.users_to_vacation_rental.includes('all');
+    return names.join(', ') || this.#texts.getTranslation(all ? 'all' : 'none');
+  });
 
   constructor() {
     super();
