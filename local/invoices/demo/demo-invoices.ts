@@ -7,7 +7,6 @@ import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { customers, leases, type StoryLease } from '#local/demo/story';
 import type { StoredAccount } from '#local/financial/account-records';
 import { bookTransaction, changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
-import { addCategory } from '#local/financial/categories';
 import { ledgerOf } from '#local/financial/ledger';
 import { leaseInvoiced } from '#local/leases/billing/invoice-writing';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -34,9 +33,6 @@ const SERVICE = { codigoServicoMunicipio: '06298', itemListaServicoLC116: '17.12
 export function writeDemoInvoices(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
   setUpENotas(services, agency);
-  // Both agencies have contracts, but only one has begun with them.
-  const line = { name: 'Receitas', subcategory: 'Mensalidade de contrato', category_type: 'revenue' as const };
-  if (agency.story === 'homes') addCategory(services, agency.database, line);
   new DemoInvoices(services, agency, book).write();
 }
 
