@@ -310,6 +310,27 @@ it.each([
   );
 });
 
+it.each(['Administração de terceiros', 'Managed for others'])(
+  'leaves bills under "%s" out unless they are asked for',
+  async (category) => {
+    const day = '2031-03-05';
+    const bill = { transaction_type: 'expense', value: 50, due_date: day, category, tags: [category] };
+    await ana.post('/financial/transactions', bill);
+    const id = await make({ title: category, source: 'finances', fields: columns('category') });
+    const name = encodeURIComponent(category);
+    const count = async (more = ''): Promise<number> => {
+      const query = `start_at=${day}&end_at=${day}&tags=${name}${more}`;
+      const { body } = await ana.get<FinanceReport>(`/report/${id}/view?${query}`);
+      return (body.values as FinanceReportRows).items.length;
+    };
+    expect([
+      await count(),
+      await count('&show_category_third_administration=true'),
+      await count(`&category=${name}`),
+    ]).toEqual([0, 1, 1]);
+  },
+);
+
 it('writes typed text into spreadsheets as text', () => {
   const sheet = {
     title: '',

@@ -8,7 +8,7 @@ type Definition = Pick<StoredReport, 'title' | 'fields' | 'filters' | 'group_by'
 export type FinanceAsked = Record<string, string | string[] | undefined>;
 
 /** Names with commas arrive escaped, so that lists of them can be told apart. */
-function listAsked(asked: FinanceAsked, key: string): string[] {
+export function listAsked(asked: FinanceAsked, key: string): string[] {
   return [asked[key] ?? [], asked[`${key}[]`] ?? []]
     .flat()
     .flatMap((text) => text.split(',').filter(Boolean).map(unescaped));

@@ -8,8 +8,8 @@ import { calendarSource } from '../sources/calendar-source.ts';
 import { cashFlow } from './cash-flow.ts';
 import { contactSource } from '../sources/contact-source.ts';
 import { dealSource } from '../sources/deal-source.ts';
-import { type FinanceAsked, financeReport } from './finance-report.ts';
-import { moneySources } from '../sources/finance-sources.ts';
+import { type FinanceAsked, financeReport, listAsked } from './finance-report.ts';
+import { isManaged, moneySources } from '../sources/finance-sources.ts';
 import { propertySource } from '../sources/property-source.ts';
 import { reportLinks, EVERYWHERE, type StoredReport } from '../report-records.ts';
 import { type Asked, periodAsked } from './report-rows.ts';
@@ -79,7 +79,9 @@ export function runReport(
     };
   }
   const money = moneySources.find((one) => one.source === source)!;
-  const withManaged = !shared && asked['show_category_third_administration'] === 'true';
+  // Whoever chooses their category wants to see them, too.
+  const withManaged =
+    !shared && (asked['show_category_third_administration'] === 'true' || listAsked(asked, 'category').some(isManaged));
   const rows = money.rows(services, reader, period, withManaged);
   return { ...financeReport(money, rows, report, asked, shared), report_shared };
 }

@@ -12,6 +12,7 @@ import { readjustLeases } from '#local/leases/billing/readjustment';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
+import { inEnglish, inPortuguese } from '#local/settings/starting-words';
 import { billedTotals } from '#reports/view/tables/finance-lines';
 import { type FinanceSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
@@ -19,8 +20,12 @@ import { fields, groupedBy, onValue } from './report-source.ts';
 const charts = { graphic_line: false, graphic_combined: true };
 const groups = (...names: string[]): ReturnType<typeof groupedBy>[] => names.map((name) => groupedBy(name, charts));
 
-/** Bills of the landlords that the agency only handles; its own books are read without them unless somebody wants to see them. */
-const MANAGED = 'Administração de terceiros';
+/**
+ * Bills of the landlords that the agency only handles, by the name that it began with; its own books are read without
+ * them unless somebody wants to see them.
+ */
+const MANAGED = [inPortuguese, inEnglish].map((say) => say('Administração de terceiros'));
+export const isManaged = (category: string): boolean => MANAGED.includes(category);
 
 /** Looks names up once. */
 function names(read: (id: number) => string | undefined): (id: number | null | undefined) => string {
@@ -58,7 +63,7 @@ const finances: FinanceSource = {
     const type = kindsFor({ rules }).filter((kind) => kind !== 'transference');
     return transactionRecords(services)
       .all(database, { type, day: { from, to } }, ['day'])
-      .filter((one) => withManaged || one.category !== MANAGED)
+      .filter((one) => withManaged || !isManaged(one.category))
       .map((one) => {
         const value = signedValue(one);
         const {
