@@ -62,7 +62,8 @@ export class EntryDraft {
   locked(block: Block): boolean {
     if (this.readOnly()) return true;
     const locked = this.#locks().includes(block);
-    if (block === 'accountField') return this.accountLocked() ?? locked;
+    // What a lease's item has booked stays on its account, whatever it is classified as.
+    if (block === 'accountField') return this.#locks().includes('leaseField') || (this.accountLocked() ?? locked);
     if (block !== 'invoiceField') return locked;
     const { lease, lease_item_index, repeat_type } = this.entry();
     return (
