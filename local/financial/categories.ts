@@ -1,3 +1,4 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
@@ -6,6 +7,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { Told } from '#local/store/told';
 import { landlordEntries } from './landlords/landlord-records.ts';
 import { transactionRecords } from './transaction-records.ts';
 
@@ -18,6 +20,16 @@ interface StoredCategory extends Stored {
 }
 
 type Names = Pick<StoredCategory, 'name' | 'subcategory'>;
+
+/** Records that keep the names of their category. */
+interface Classified {
+  update: (database: string, id: number, names: { category: string; subcategory: string }) => unknown;
+}
+
+/** An invoice hands its category on to its payment, so it has to know the new names. The area that keeps invoices tells them. */
+export const classifiedInvoices = new Told<
+  Classified & { under: (database: string, category: string, subcategory: string) => number[] }
+>();
 
 export const categoryRecords = openOnce<StoredCategory>({
   name: 'financial_category',
@@ -46,17 +58,33 @@ export function registerCategories(services: Services): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory =>
     records.get(database, params['id']!) ?? refuse(404, 'Not found');
 
+  const linesNamed = (database: string, { name, subcategory }: Names): StoredCategory[] =>
+    records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) });
+  /** The settings name what leases book. They follow a line to its new names, and give up one that has gone. */
+  const letSettingsFollow = (database: string, before: Names, after?: Names): void => {
+    const { rental } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
+    const isMeant = (one: Names): boolean => one.name === before.name && one.subcategory === before.subcategory;
+    const chosen = Object.entries(rental?.categories ?? {});
+    if (!chosen.some(([, one]) => isMeant(one)) || linesNamed(database, before).some(isMeant)) return;
+    const names = after && { name: after.name, subcategory: after.subcategory };
+    const categories = chosen.flatMap(([kind, one]) => (!isMeant(one) ? [[kind, one]] : names ? [[kind, names]] : []));
+    services.documents.update('parameters', database, { 'rental.categories': Object.fromEntries(categories) });
+  };
   /** The entries that a line classifies. Where both kinds have a line of these names, the direction of the money tells. */
   const entriesUnder = (
     database: string,
     { name, subcategory, category_type }: StoredCategory,
-  ): [typeof transactions | typeof entries, number][] => {
-    const shared = records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) }).length > 1;
+  ): [Classified, number][] => {
+    const shared = linesNamed(database, { name, subcategory }).length > 1;
     const type = category_type === 'revenue' ? 'income' : { not: 'income' };
     const where = { category: name, subcategory, ...(shared && { type }) };
-    return [transactions, entries].flatMap((kept) =>
-      kept.all(database, where).map(({ db_id }): [typeof kept, number] => [kept, db_id]),
-    );
+    const invoices = category_type === 'revenue' ? classifiedInvoices.ask(services) : undefined;
+    return [
+      ...[transactions, entries].flatMap((kept) =>
+        kept.all(database, where).map(({ db_id }): [Classified, number] => [kept, db_id]),
+      ),
+      ...(invoices?.under(database, name, subcategory) ?? []).map((id): [Classified, number] => [invoices!, id]),
+    ];
   };
   /** Entries keep the names of their category, so they follow a line to its new names. */
   const reclassify = (database: string, line: StoredCategory, { name: category, subcategory }: Names): void => {
@@ -110,6 +138,7 @@ export function registerCategories(services: Services): void {
       const after = checked(database, body, before);
       if (after.name !== before.name || after.subcategory !== before.subcategory) reclassify(database, before, after);
       records.update(database, before.db_id, { ...after, updated_at: new Date().toISOString() });
+      letSettingsFollow(database, before, after);
     });
     return { db_id: String(before.db_id) };
   });
@@ -117,6 +146,7 @@ export function registerCategories(services: Services): void {
     const line = found(call);
     if (entriesUnder(call.database, line).length) refuse(400, 'Category has transactions');
     records.remove(call.database, line.db_id);
+    letSettingsFollow(call.database, line);
     return {};
   });
 }

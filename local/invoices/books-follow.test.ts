@@ -1,11 +1,13 @@
 import { addDays, addMonths, type Day, partsOf } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import { sumMoney, toCents } from '#core/money/money';
+import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
+import { agencyParameters } from '#local/settings/parameters';
 import { changeTransaction } from '#local/financial/cash-book';
 import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
@@ -52,6 +54,21 @@ it("lets the cash book describe an invoice's payment, but neither change its mon
   expect((await ana.post(address, { description: 'Aluguel do Caio', value: rent.payments[0]!.value })).status).toBe(
     200,
   );
+});
+
+it('books what is still to be paid, and the rents to come, under the new name of their category', async () => {
+  const lines = async (): Promise<FinancialCategory[]> =>
+    (await ana.get<FinancialCategoryList>('/financial/categories')).body.revenue['Locação']!;
+  const rents = (await lines()).find(({ subcategory }) => subcategory === 'Aluguel recebido')!;
+  const open = await copyOfRent();
+  await ana.post(`/financial/category/${rents.db_id}`, { ...rents, subcategory: 'Aluguéis' });
+  expect(invoiceRecords(server.services).get(database, open.invoice_id!)).toMatchObject({ subcategory: 'Aluguéis' });
+  const { rental } = agencyParameters(server.services, database);
+  expect(rental!.categories).toMatchObject({
+    rent_receipt: { name: 'Locação', subcategory: 'Aluguéis' },
+    rent_onlending: { subcategory: 'Repasse ao proprietário' },
+  });
+  await ana.post(`/financial/category/${rents.db_id}`, rents);
 });
 
 it('keeps a debit that waits for an invoice through its change and its cancellation, and back from its payout', async () => {

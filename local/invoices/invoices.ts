@@ -1,5 +1,6 @@
 import { hasInvoices as contractHasInvoices, writesContractInvoices } from '#local/contracts/told-of-contracts';
 import { hasInvoices as leaseHasInvoices, writesInvoices } from '#local/leases/told-of-leases';
+import { classifiedInvoices } from '#local/financial/categories';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
 import type { LocalArea } from '#local/services';
@@ -52,6 +53,14 @@ export const invoices: LocalArea = {
       return invoiceRecords(services)
         .all(database, { due: { from, to } })
         .map((invoice) => view.whole(invoice));
+    });
+    classifiedInvoices.tell(services, {
+      under: (database, category, subcategory) =>
+        invoiceRecords(services)
+          .all(database, { status: { not: 'deleted' } })
+          .filter((invoice) => invoice.category === category && invoice.subcategory === subcategory)
+          .map(({ db_id }) => db_id),
+      update: (database, id, names) => invoiceRecords(services).update(database, id, names),
     });
     registerInvoices(services);
     registerNotasFiscais(services);
