@@ -1,5 +1,7 @@
+import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { getAccountType, isUserAdmin } from '#core/user/current-agency';
@@ -25,6 +27,7 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
 @Component({
   selector: 'integrations-page',
   imports: [
+    DecimalPipe,
     ApiKeysComponent,
     ItemEmptyMessageComponent,
     LocalizedDatePipe,
@@ -69,6 +72,7 @@ export class IntegrationsPage {
     const segment = this.integrationSegment();
     return `${segment}_text_description${segment === 'natives' && this.accountType === 'saas' ? '_saas' : ''}`;
   });
+  protected readonly locale = inject(TextsService).locale;
   protected readonly usage = signal({ last_reset_operations: new Date().toISOString(), operations_total: 0 });
   protected readonly administrator = signal<MakeScenarios['user_admnistrator']>(undefined);
 

@@ -44,7 +44,7 @@ let nextId = 0;
           <b>
             {{ offer.value | currency: 'BRL' : 'symbol-narrow' : undefined : locale() }}
             @if (offer.installments > 1 && !yearly()) {
-              {{ 'on' | translate }} {{ offer.installments }}x
+              {{ 'in' | translate }} {{ offer.installments }}x
             }
           </b>
           @let each = offer.installmentValue | currency: 'BRL' : 'symbol-narrow' : undefined : locale();

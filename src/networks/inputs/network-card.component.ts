@@ -62,6 +62,9 @@ import { MemberCountComponent } from './member-count.component';
       gap: 12px;
       min-inline-size: 0;
     }
+    .entry .lines b {
+      white-space: normal;
+    }
     .button {
       padding-inline: 10px;
       font-size: 14px;
