@@ -1,5 +1,7 @@
 import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, DOCUMENT, inject, input, output, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent } from 'rxjs';
 
 /**
  * The `<suggestion-row>`s below a field, or above it where there is no room; it shows as long as it exists.
@@ -23,6 +25,7 @@ import { Component, computed, input, output } from '@angular/core';
         class="options-wrap"
         [class.empty]="empty()"
         [class.options-wrap-scroll]="low()"
+        [class.away]="away()"
         (mousedown)="$event.preventDefault()"
         (scroll)="list.scrollTop + 3 * list.clientHeight > list.scrollHeight && nearEnd.emit()"
       >
@@ -48,6 +51,9 @@ import { Component, computed, input, output } from '@angular/core';
     .options-wrap-scroll {
       max-block-size: min(220px, 50dvh);
     }
+    .away {
+      visibility: hidden;
+    }
   `,
 })
 export class SuggestionListComponent {
@@ -66,4 +72,21 @@ export class SuggestionListComponent {
     { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top' },
     { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' },
   ];
+  private readonly overlay = viewChild.required(CdkConnectedOverlay);
+  /** The field was scrolled out of sight. */
+  protected readonly away = signal(false);
+
+  constructor() {
+    fromEvent(inject(DOCUMENT), 'scroll', { capture: true, passive: true })
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ target }) => target instanceof Element && this.#follow(target));
+  }
+
+  /** What scrolls around the field takes the list along. */
+  #follow(scroller: Element): void {
+    if (!scroller.contains(this.field())) return;
+    const [view, box] = [scroller.getBoundingClientRect(), this.box().getBoundingClientRect()];
+    this.away.set(box.bottom <= view.top || box.top >= view.bottom);
+    this.overlay().overlayRef.updatePosition();
+  }
 }
