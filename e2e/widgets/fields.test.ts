@@ -141,6 +141,19 @@ test('a long list of suggestions works by keyboard', async ({ page, faults }) =>
   await expect(page.locator('#suggested')).toContainText('"kind": "cellphone"');
 });
 
+test('a list of suggestions goes with its field when the page is scrolled', async ({ page }) => {
+  const street = page.getByRole('combobox', { name: 'Street' });
+  await page.locator('input-autocomplete', { has: street }).locator('.arrow-dropdown').click();
+  const list = page.getByRole('listbox');
+  const distance = async (): Promise<number> => (await list.boundingBox())!.y - (await street.boundingBox())!.y;
+  const before = await distance();
+  await page.mouse.move(900, 300);
+  await page.mouse.wheel(0, -60);
+  await expect.poll(distance).toBe(before);
+  await page.mouse.wheel(0, -5000);
+  await expect(list).toBeHidden();
+});
+
 test('a late answer of a search changes nothing', async ({ page }) => {
   const city = page.getByRole('combobox', { name: 'City' });
   await city.pressSequentially('s');
