@@ -45,6 +45,7 @@ export function inventDeals(
     .all(database, { building: false, active: true })
     .filter((property) => !told.has(property.db_id) && !property.vacation_rental);
   const free = properties.filter((property) => property.status === 'available');
+  const newest = free.toSorted((a, b) => a.created_at.localeCompare(b.created_at)).at(-1);
 
   const begin = (property: StoredProperty, interest: 'buy' | 'rent', contact: StoredContact): DemoDeal => {
     const price = priceOf(property, interest);
@@ -136,6 +137,8 @@ export function inventDeals(
     const [type, title] = TASKS[i % TASKS.length]!;
     return {
       ...deal,
+      // Who looks for what has just come in is his customer: his notifications tell of it.
+      ...(wanted === newest && stage < 3 && { user: BROKERS[0]! }),
       stage: lost ? 'lost' : stage,
       ...(lost && { lostAt: Math.min(stage, 3), reason: one(reasons), comment: one(COMMENTS) }),
       since,

@@ -166,8 +166,8 @@ function forBruno(find: Find): Demo[] {
       ago: 2,
       type: 'system',
       action: 'property_match',
-      title: 'Imóveis novos para os seus clientes',
-      description: '<b>4 imóveis</b> que entraram hoje servem para negócios seus.',
+      title: 'Imóvel novo para os seus clientes',
+      description: 'Um imóvel que <b>entrou nesta semana</b> serve para negócios seus.',
     },
     {
       ago: 4,
