@@ -131,7 +131,9 @@ export class IntegrationWhatsappComponent {
   protected async selectUsers(element: Element): Promise<void> {
     const users = this.users();
     if (!users) return this.#notices.error('whatsapp_users_error');
-    const usersSelected = this.everybody() ? [] : this.#allowed()().map((db_id) => ({ db_id }));
+    // Whoever has left can't be unticked, and so doesn't come along.
+    const allowed = this.#allowed()();
+    const usersSelected = users.flatMap(({ db_id }) => (allowed.includes(db_id) ? { db_id } : []));
     const params = { users, usersSelected, multipleSelectEnabled: true };
     const selection = await this.#navigation.openPopover(UsersSelectComponent, params, { element });
     if (selection) this.allow(selection.filter(isPicked).map(({ db_id }) => db_id));
