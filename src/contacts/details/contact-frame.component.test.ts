@@ -93,7 +93,8 @@ it('shows a record from the history as it was, and lets nobody change it', async
 it('shows a lead that has been taken over as the person that it is now', async () => {
   const details = open('leads-page', { code: '12', lead: { code: '12', type: 'lead' } }, LeadDetailsComponent);
   details.detectChanges();
-  answers.next({ contact: { ...ana, tags: ['lead'], type: 'lead' } as unknown as Contact, access_level: 'admin' });
+  const lead = { ...ana, type: 'lead' } as unknown as Contact;
+  answers.next({ contact: { ...lead, tags: ['lead', 'VIP'] }, access_level: 'admin' });
   await details.whenStable();
   expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data']);
 
@@ -101,7 +102,7 @@ it('shows a lead that has been taken over as the person that it is now', async (
   answers = new Subject();
   TestBed.inject(ContactChanges).saved({ code: '12', type: 'lead' } as never);
   TestBed.tick();
-  answers.next({ contact: ana as unknown as Contact, access_level: 'admin' });
+  answers.next({ contact: { ...lead, tags: ['contact', 'VIP'] }, access_level: 'admin' });
   await details.whenStable();
   expect(textOf(details, '[role=tab]')).toContain('performance');
   expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);

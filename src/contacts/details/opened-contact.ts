@@ -32,9 +32,9 @@ const FINAL: Partial<Record<number, DetailsFailure>> = {
   404: { text: 'contact_not_found', icon: 'person_off', final: true },
 };
 
-/** A lead that has been taken over is a person, whatever still leads to it as a lead. */
-const kindNow = ({ type, tags }: Contact, asked: ContactKind): ContactKind =>
-  asked === 'lead' && type === 'person' && !tags?.includes('lead') ? 'person' : asked;
+/** A lead that has been taken over is a person, whatever still leads to it as a lead; its tags tell. */
+const kindNow = ({ tags }: Contact, asked: ContactKind): ContactKind =>
+  asked === 'lead' && tags?.includes('contact') && !tags.includes('lead') ? 'person' : asked;
 
 /** The contact that a details screen shows, and what can be done to it. Every open list hears of what was done. */
 export class OpenedContact {
