@@ -254,6 +254,7 @@ it('hands over files, and sends what is due once', async () => {
   const { notifications } = (await ana.get<{ notifications: { url?: string }[] }>('/notifications')).body;
   expect(notifications.length).toBeGreaterThanOrEqual(before);
   const csv = notifications.find((one) => one.url?.includes('.csv'))!.url!;
+  expect(csv).toMatch(/\/[0-9a-f-]{36}\/[a-z][a-z-]*\.csv\?/);
   expect(
     server.services.files
       .get(csv.slice(7).split('?')[0]!, new URL(csv, 'http://a').searchParams.get('key')!)!

@@ -8,6 +8,7 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { Told } from '#local/store/told';
 import { accountIn, rulesIn } from '#local/users/user-records';
+import { toSiteUrlText } from '#properties/site-url';
 import type { ReportSchedule } from '#reports/report';
 import { questionOf, savedChoices } from '#reports/view/report-question';
 import type { FinanceAsked } from '../results/finance-report.ts';
@@ -38,7 +39,9 @@ export function writeReportFile(
   const sheet = view
     ? sheetOf(view, heading, asked['group']?.toString())
     : { title: report.title, columns: report.fields, rows: [] };
-  const path = `reports/${reader.database}/${randomUUID()}.${format}`;
+  // A browser names a download after the end of its address.
+  const name = `${toSiteUrlText(report.title) || 'kavori'}.${format}`;
+  const path = `reports/${reader.database}/${randomUUID()}/${name}`;
   return format === 'pdf'
     ? services.files.put(path, 'application/pdf', toPdf(sheet, heading))
     : services.files.put(path, 'text/csv; charset=utf-8', toCsv(sheet, heading));
