@@ -148,6 +148,24 @@ test('a broker edits his own profile: photo, password and language', async ({ pa
   expect(product.services.accounts.signIn('bruno@kavori.local', 'outra-senha').uid).toBe('bruno-nakamura');
 });
 
+test("a colleague's time zone is set without changing their language", async ({ page, product }) => {
+  const language = { language: 'en-US', local: 'en-US' };
+  product.services.documents.update('usersProfile', 'ana-martins', { regional_settings: language });
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toBeVisible();
+  await page.goto(`${product.address}/#/user-profile/sofia.camargo`);
+  await button(page, 'Edit profile').click();
+  const form = page.locator('user-profile-form');
+  await form.getByLabel('Time zone').fill('Bahia');
+  await page.getByRole('option', { name: 'America/Bahia', exact: true }).click();
+  await save(form, 'Save');
+  expect(profileOf(product, 'sofia-camargo').regional_settings).toEqual({
+    language: 'pt-BR',
+    local: 'pt-BR',
+    timezone: 'America/Bahia',
+  });
+});
+
 test("a partner's profile names their own agency, and can't be edited", async ({ page, product }) => {
   await signIn(page, product, 'bruno');
   await expect(page.locator('home-page')).toBeVisible();

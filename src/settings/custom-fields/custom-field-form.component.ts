@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { disabled, form, FormField, required, validate } from '@angular/forms/signals';
+import { disabled, form, FormField, required, validate, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
@@ -83,6 +83,12 @@ export class CustomFieldFormComponent {
     required(field.position, { message: 'custom_field_position_not_found' });
     validate(field.position, ({ value }) =>
       value() === 0 ? { kind: 'required', message: 'custom_field_position_not_found' } : null,
+    );
+    const missing = (value: unknown, message: string): ValidationError | null =>
+      value || this.field().default ? null : { kind: 'required', message };
+    validate(field.configuration.typevalue, ({ value }) => missing(value(), 'custom_field_type_not_found'));
+    validate(field.pipelines_groups_key, ({ value }) =>
+      this.currentTab() === 'deals_and_cards' ? missing(value(), 'custom_field_pipeline_group_not_found') : null,
     );
     validate(field.configuration.validate, ({ value }) =>
       this.field().default || isPattern(value()) ? null : { kind: 'pattern' },

@@ -1,4 +1,5 @@
-import { Component, computed, inject, input, model, type ResourceRef } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, model, type ResourceRef } from '@angular/core';
+import type { ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -20,6 +21,8 @@ export function joinNames(names: readonly string[], and: string): string {
       [label]="label() | translate"
       [value]="text()"
       [helperText]="helperText()"
+      [required]="required()"
+      [errors]="errors()"
       [busy]="options().isLoading()"
       (pick)="choose()"
     />
@@ -35,6 +38,8 @@ export class ChecksFieldComponent {
   readonly noneText = input('');
   /** Already in the user's language. */
   readonly helperText = input('');
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
 
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);

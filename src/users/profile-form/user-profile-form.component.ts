@@ -84,7 +84,10 @@ export class UserProfileFormComponent {
   });
 
   readonly #original = computed(() => {
-    const usual = { language: this.#device.getLanguage(), local: this.#device.getLocal() };
+    const device = { language: this.#device.getLanguage(), local: this.#device.getLocal() };
+    // This device tells nothing about a colleague, whose language would change with their time zone.
+    const language = (!this.isOwn() && this.#agency?.real_estate_data?.regional_settings?.language) || undefined;
+    const usual = language ? { language, local: language } : device;
     return toDraft(this.userProfile(), getRegionalSettings(this.userProfile()) ?? usual);
   });
   protected readonly draft = linkedSignal(this.#original);
