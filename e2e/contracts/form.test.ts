@@ -70,7 +70,6 @@ test('a daily contract that is paid ahead is billed at once, for all its days', 
   await field(page, 'Duração').fill('5');
   await choose(page, 'Cobrança', 'Antes do período');
   await button(page, 'Adicionar seguro ou adicional').click();
-  await form(page).locator('insurance-fields').getByLabel('Descrição').click();
   await page.getByRole('option', { name: 'Seguro incêndio' }).click();
   await field(page, 'Valor').fill('80,00');
   await next(page);

@@ -67,8 +67,8 @@ export class FormSectionComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
 
-  /** Whoever asks for a field wants to type in it. */
-  protected start(event: Event): void {
+  /** Whoever asks for a field wants to type in it. Another button that adds an entry calls this, too. */
+  start(event: Event): void {
     const before = this.#host.querySelectorAll('input');
     this.act.emit(event);
     const focusNew = (): void =>

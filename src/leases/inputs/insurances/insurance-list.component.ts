@@ -7,11 +7,11 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
   selector: 'insurance-list',
   imports: [FormSectionComponent, TranslatePipe],
   template: `
-    <form-section heading="insurance_and_additional" [action]="empty() ? '' : 'add'" (act)="added.emit()">
+    <form-section #section heading="insurance_and_additional" [action]="empty() ? '' : 'add'" (act)="added.emit()">
       <p class="note">{{ description() | translate }}</p>
       <ng-content />
       @if (empty()) {
-        <button type="button" class="add-block" (click)="added.emit()">
+        <button type="button" class="add-block" (click)="section.start($event)">
           <i class="icon" aria-hidden="true">add_circle_outline</i>{{ 'add_insurance_and_additional' | translate }}
         </button>
       }
