@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { NetworkProposal } from '#networks/network-proposal';
@@ -22,6 +23,7 @@ import { ProposalPartnerComponent } from './proposal-partner.component';
     PageHeaderComponent,
     ProfileImageComponent,
     ProposalPartnerComponent,
+    TranslateKnownPipe,
     TranslatePipe,
     ValueFormatPipe,
   ],

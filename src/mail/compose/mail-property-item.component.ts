@@ -1,5 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { PropertyPrices } from '#properties/inputs/property-prices.service';
 import type { Property } from '#properties/property';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
@@ -7,13 +8,13 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 /** A property that is presented below the text of an e-mail. */
 @Component({
   selector: 'mail-property-item',
-  imports: [ProfileImageComponent, TranslatePipe],
+  imports: [ProfileImageComponent, TranslateKnownPipe, TranslatePipe],
   template: `
     @let home = property();
     <div class="chip">
       <profile-image [isProperty]="true" [profileImageUrl]="home.cover_photo?.url || home.profile_image_url" />
       <span class="words">
-        <b>{{ home.property_type }} · {{ home.neighborhood || home.city }}</b>
+        <b>{{ home.property_type | translateKnown }} · {{ home.neighborhood || home.city }}</b>
         <small>
           {{ home.code }}
           @if (home.sale_value) {
