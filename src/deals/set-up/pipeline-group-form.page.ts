@@ -85,6 +85,8 @@ export class PipelineGroupFormPage implements OnInit {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   #original = '';
   #oldCode = 0;
+  /** Whether a save has taken the group, though not all of its stages. */
+  #stored = false;
 
   protected readonly group = signal<DraftGroup>({ ...fillPipelineGroup(), pipelines: [] });
   protected readonly pipelineItems = computed(() => this.group().pipelines);
@@ -178,10 +180,10 @@ export class PipelineGroupFormPage implements OnInit {
     let stored = false;
     this.loading.set(true);
     try {
-      await this.#saving.catchUp(this.group, fillPipelineGroup(this.pipelineGroup()));
+      if (!this.#stored) await this.#saving.catchUp(this.group, fillPipelineGroup(this.pipelineGroup()));
       await this.#saving.saveGroup(this.group, this.#oldCode);
       this.#oldCode = this.group().code;
-      stored = true;
+      stored = this.#stored = true;
       await this.#saving.savePipelines(this.group);
       if (deleted.some((stage) => stage.pipeline_to_id)) this.#notices.show('deal_pipeline_move_task_message', LONG);
       else if (deleted.length) this.#notices.show('deal_pipeline_delete_task_message', LONG);

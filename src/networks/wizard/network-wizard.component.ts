@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
+import { failWith } from '#core/requests/request-error';
 import { editedOver } from '#core/utils/edited-over';
 import { FormMode } from '#core/utils/enumerations';
 import { NamedRules } from '#core/validation/named-rules';
@@ -111,7 +112,9 @@ export class NetworkWizardComponent implements OnInit {
 
   /** A network is written whole, and a colleague may have saved it while this form was open. */
   async #updateNetwork(edited: Network): Promise<Network> {
-    const latest = await firstValueFrom(this.#networks.getNetwork(edited.database));
+    const latest = await firstValueFrom(
+      this.#networks.getNetwork(edited.database).pipe(failWith('network_update_error')),
+    );
     const network = editedOver(edited, checkEmptyFields(this.#original()), latest);
     await firstValueFrom(this.#networks.updateNetwork(network));
     await this.refreshNetwork()?.();

@@ -82,6 +82,8 @@ export class AnalysisFinancingFormComponent implements OnInit {
   readonly #reading = new LatestAnswer();
   /** Set by a save after which the form has stayed open: its opener must still hear of it. */
   #savedKey?: string;
+  /** The same request again brings the reply that was lost; another one would be charged again. */
+  #replyLost = false;
 
   protected readonly draft = inject(AnalysisDraft);
   protected readonly failure = signal('');
@@ -172,15 +174,18 @@ export class AnalysisFinancingFormComponent implements OnInit {
   /** An analysis is written whole, and the fee is for all whom a colleague may have added. */
   async #catchUp(): Promise<void> {
     const { db_id } = this.draft.stored();
-    if (db_id) this.draft.catchUp(await firstValueFrom(this.#service.getAnalysis(db_id)));
+    if (db_id && !this.#replyLost) this.draft.catchUp(await firstValueFrom(this.#service.getAnalysis(db_id)));
   }
 
   async #save(analysis: CfAnalysis): Promise<void> {
     const name = analysis.name.trim() || analysisName(analysis, (key) => this.#texts.getTranslation(key));
     const sent = { ...analysis, name };
-    const saved = await firstValueFrom(
-      sent.db_id ? this.#service.updateAnalysis(sent) : this.#service.insertAnalysis(sent),
-    );
+    const request = sent.db_id ? this.#service.updateAnalysis(sent) : this.#service.insertAnalysis(sent);
+    const saved = await firstValueFrom(request).catch((error: unknown) => {
+      this.#replyLost = RequestError.from(error).status === 0;
+      throw error;
+    });
+    this.#replyLost = false;
     if (saved.status === sent.status) return this.screen.close(saved.db_id!);
     this.#savedKey = saved.db_id!;
     this.draft.open(saved);
