@@ -8,6 +8,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { Told } from '#local/store/told';
+import { leaseBookings } from '#settings/parameters/lease-bookings';
 import { landlordEntries } from './landlords/landlord-records.ts';
 import { transactionRecords } from './transaction-records.ts';
 
@@ -61,13 +62,15 @@ export function registerCategories(services: Services): void {
   const linesNamed = (database: string, { name, subcategory }: Names): StoredCategory[] =>
     records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) });
   /** The settings name what leases book. They follow a line to its new names, and give up one that has gone. */
-  const letSettingsFollow = (database: string, before: Names, after?: Names): void => {
+  const letSettingsFollow = (database: string, before: StoredCategory, after?: Names): void => {
     const { rental } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
-    const isMeant = (one: Names): boolean => one.name === before.name && one.subcategory === before.subcategory;
+    const sameSide = leaseBookings.filter(({ side }) => side === before.category_type).map(({ kind }) => kind);
     const chosen = Object.entries(rental?.categories ?? {});
-    if (!chosen.some(([, one]) => isMeant(one)) || linesNamed(database, before).some(isMeant)) return;
+    const isMeant = ([kind, { name, subcategory }]: [string, Names]): boolean =>
+      sameSide.includes(kind) && name === before.name && subcategory === before.subcategory;
+    if (!chosen.some(isMeant)) return;
     const names = after && { name: after.name, subcategory: after.subcategory };
-    const categories = chosen.flatMap(([kind, one]) => (!isMeant(one) ? [[kind, one]] : names ? [[kind, names]] : []));
+    const categories = chosen.flatMap((one) => (!isMeant(one) ? [one] : names ? [[one[0], names]] : []));
     services.documents.update('parameters', database, { 'rental.categories': Object.fromEntries(categories) });
   };
   /** The entries that a line classifies. Where both kinds have a line of these names, the direction of the money tells. */

@@ -61,6 +61,8 @@ it('books what is still to be paid, and the rents to come, under the new name of
     (await ana.get<FinancialCategoryList>('/financial/categories')).body.revenue['Locação']!;
   const rents = (await lines()).find(({ subcategory }) => subcategory === 'Aluguel recebido')!;
   const open = await copyOfRent();
+  // An expense of the same names is another line.
+  await ana.post('/financial/categories', { ...rents, category_type: 'expense' });
   await ana.post(`/financial/category/${rents.db_id}`, { ...rents, subcategory: 'Aluguéis' });
   expect(invoiceRecords(server.services).get(database, open.invoice_id!)).toMatchObject({ subcategory: 'Aluguéis' });
   const { rental } = agencyParameters(server.services, database);

@@ -20,17 +20,10 @@ import { isPicked } from '#widgets/users/user-selection';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import { DefaultUserComponent } from './default-user.component';
 import { InstallmentFieldComponent } from './installment-field.component';
+import { leaseBookings } from './lease-bookings';
 import { ParametersEditor } from './parameters-editor';
 
 const FORM = 'lease-parameters-form';
-
-/** What the money of leases is booked as, and on which side of the cash book. */
-const BOOKINGS: readonly { kind: string; side: FinancialCategoryTypeEnum }[] = [
-  { kind: 'rent_receipt', side: 'revenue' },
-  { kind: 'rent_onlending', side: 'expense' },
-  { kind: 'managed_expenses', side: 'expense' },
-  { kind: 'managed_expenses_refund', side: 'revenue' },
-];
 
 /** What new leases start with. */
 @Component({
@@ -66,7 +59,7 @@ export class LeaseParametersComponent extends ParametersEditor {
   });
   protected readonly attempts = new SaveAttempts(this.fields, FORM);
 
-  protected readonly bookings = BOOKINGS;
+  protected readonly bookings = leaseBookings;
   protected readonly coverages = ['property_damage', 'indoor_painting', 'external_painting', 'contract_fine'] as const;
   protected readonly users = rxResource({ stream: () => this.#usersService.getAllUsers() });
   readonly #usersSelected = computed(() => {
@@ -91,7 +84,7 @@ export class LeaseParametersComponent extends ParametersEditor {
     return [name, subcategory].filter(Boolean).join(' › ');
   }
 
-  protected async chooseCategory({ kind, side }: (typeof BOOKINGS)[number], element: Element): Promise<void> {
+  protected async chooseCategory({ kind, side }: (typeof leaseBookings)[number], element: Element): Promise<void> {
     const params = { categoryType: side, showButtonAdd: false };
     const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });
     if (!line || Array.isArray(line)) return;
