@@ -62,7 +62,10 @@ export function mediaChanges(
   const copied = new Map<number, number>();
   if (sent.photos) {
     const { photos } = sent;
-    const sentAs = (known: StoredPhoto): PropertyPhoto | undefined => photos.find((photo) => isSamePhoto(photo, known));
+    // Copies from before they had keys of their own may share one.
+    const sentAs = (known: StoredPhoto): PropertyPhoto | undefined =>
+      photos.find((photo) => Number(photo.db_id) === known.db_id && isSamePhoto(photo, known)) ??
+      photos.find((photo) => isSamePhoto(photo, known));
     const kept = before.photos.filter((photo) => sentAs(photo)?.action !== 'DELETE');
     forgetPictures(
       services,

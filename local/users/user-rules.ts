@@ -1,8 +1,12 @@
 import type { UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, changeAccount, memberOf, requireNotOwner, selfOrAdmin } from './user-records.ts';
+
+/** Counts of an agency's records that differ by what each user may do. The area that keeps the records counts again. */
+export const countedByRules = new Told<(database: string) => void>();
 
 export function registerUserRules(services: Services): void {
   const { api, documents } = services;
@@ -27,6 +31,7 @@ export function registerUserRules(services: Services): void {
       documents.set('rules', place(call.database, profile.uid), rules);
       // Being an administrator belongs to the account, where every request finds it.
       if (typeof admin === 'boolean') changeAccount(services, profile, call.database, { admin });
+      countedByRules.ask(services)?.(call.database);
       return {};
     },
   );

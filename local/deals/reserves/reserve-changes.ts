@@ -1,6 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { Services } from '#local/services';
 import { notify } from '#local/notifications/notifications';
+import { countPending } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { pipelineStages } from '../pipelines/pipeline-records.ts';
@@ -25,7 +26,9 @@ export function letPropertyFollow(services: Services, database: string, id: numb
 }
 
 function setStatus(services: Services, database: string, id: number, status: StoredProperty['status']): void {
+  const before = propertyRecords(services).get(database, id);
   propertyRecords(services).update(database, id, { status, updated_at: new Date().toISOString() });
+  countPending(services, database, before);
 }
 
 function end(
