@@ -20,6 +20,13 @@ export class NoteDrafts {
   readonly #user = inject(CurrentUserService).user;
   readonly #drafts = new Map<string, NoteDraft>();
 
+  constructor() {
+    // They would go with the window.
+    addEventListener('beforeunload', (event) => {
+      if ([...this.#drafts.values()].some((draft) => draft.text())) event.preventDefault();
+    });
+  }
+
   /**
    * A lead that becomes a contact keeps its draft, and so does a record that only the device knows, by its key there,
    * when the server takes it.

@@ -99,6 +99,11 @@ const time = (hasHalves: boolean): FieldMask => ({
   fault: 'time_invalid',
 });
 
+const signsOfNumbers: Typing = ({ text, caret }) => {
+  const clean = (part: string): string => part.replace(/[^\d.,-]/g, '');
+  return { text: clean(text), caret: clean(text.slice(0, caret)).length };
+};
+
 /** A phone up to what is none of its signs: a second phone, or an extension. */
 const FIRST_PHONE = /\d[\d .()\-\u2010-\u2015\u00a0]{7,}/;
 
@@ -119,6 +124,13 @@ function phone(countryCode: string): FieldMask {
 /** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
   const plain = { thousands: '', decimal: masks.floatDecimal(), allowNegative: false };
+  const grouped = {
+    thousands: plain.decimal === ',' ? '.' : ',',
+    decimal: plain.decimal,
+    integerDigits: 12,
+    decimals: 4,
+    allowNegative: true,
+  };
   const swappable = (mask: AmountMask): AmountMask => ({ ...mask, swapped: mask.decimal !== plain.decimal });
   switch (name) {
     case 'currency':
@@ -138,16 +150,15 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'wholeNumber':
       return amount({ ...plain, integerDigits: 9, decimals: 0 });
     case 'integer':
-      // Thousands aren't divided, for it may be a year; but "12.000" is twelve thousand.
-      return amount({ ...plain, integerDigits: 15, decimals: 0, allowNegative: true });
+      // It may be a year, which isn't divided into thousands, though "12.000" is twelve thousand. "2,5" stays as it is
+      // typed, so that the field can ask for a whole number.
+      return {
+        ...amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: true }),
+        read: amount(grouped).read,
+        typing: signsOfNumbers,
+      };
     case 'decimal':
-      return amount({
-        thousands: plain.decimal === ',' ? '.' : ',',
-        decimal: plain.decimal,
-        integerDigits: 12,
-        decimals: 4,
-        allowNegative: true,
-      });
+      return amount(grouped);
     case 'days':
       return amount({ ...plain, integerDigits: 3, decimals: 0 });
     case 'cpf':
