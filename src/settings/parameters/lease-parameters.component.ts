@@ -7,7 +7,6 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { UsersService } from '#core/user/users.service';
 import { categoryNames } from '#financial/financial-category';
-import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
