@@ -45,6 +45,14 @@ async function inMonth(page: Page): Promise<void> {
   await open(page);
 }
 
+/** The save may be over before the next frame, so the line itself has to tell. */
+async function markLine(page: Page): Promise<void> {
+  await inMonth(page);
+  await page.evaluate((line) => {
+    document.querySelector(`${line} .join:not(.conciliated)`)!.closest(line)!.id = 'measured-line';
+  }, LINE);
+}
+
 async function readToEnd(page: Page): Promise<void> {
   for (let stretch = 0; !(await page.locator('.conciliation-footer').count()); stretch++) {
     if (stretch > 300) throw new Error('The month never ended.');
@@ -59,10 +67,8 @@ export const bench: Bench = {
     size('code that the conciliation adds', open, { before: atAccounts }),
     time('the month shows', (page) => clickUntil(page, OPEN, LINE), { before: atAccounts, limit: A_MOMENT }),
     block('longest block in reading and matching the whole month', readToEnd, { before: inMonth }),
-    time(
-      'a link shows',
-      (page) => clickUntil(page, `${LINE} .join:not(.conciliated)`, `${LINE} [aria-busy=true] .join.conciliated`),
-      { before: inMonth },
-    ),
+    time('a link shows', (page) => clickUntil(page, '#measured-line .join', '#measured-line .join.conciliated'), {
+      before: markLine,
+    }),
   ],
 };

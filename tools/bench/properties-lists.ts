@@ -5,7 +5,7 @@ import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'property-list [role=row]';
-const MAP = 'property-list .search > .button';
+const MAP = 'property-list .search > .icon-button';
 const MARKER = 'properties-map .leaflet-marker-icon';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'properties', ROW);
