@@ -49,7 +49,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await save(rules);
 
   await button(page, 'Equipes').click();
-  await button(page, 'Adicionar').click();
+  await button(page.locator('user-teams-list'), 'Adicionar').click();
   const team = page.locator('team-form');
   await team.getByLabel('Nome').fill('Plantão');
   await button(team, 'Salvar').click();
