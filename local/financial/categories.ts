@@ -1,4 +1,3 @@
-import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
@@ -6,6 +5,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
+import { agencyParameters } from '#local/settings/parameters';
 import { openOnce } from '#local/store/open-once';
 import { Told } from '#local/store/told';
 import { leaseBookings } from '#settings/parameters/lease-bookings';
@@ -59,11 +59,9 @@ export function registerCategories(services: Services): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory =>
     records.get(database, params['id']!) ?? refuse(404, 'Not found');
 
-  const linesNamed = (database: string, { name, subcategory }: Names): StoredCategory[] =>
-    records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) });
   /** The settings name what leases book. They follow a line to its new names, and give up one that has gone. */
   const letSettingsFollow = (database: string, before: StoredCategory, after?: Names): void => {
-    const { rental } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
+    const { rental } = agencyParameters(services, database);
     const sameSide = leaseBookings.filter(({ side }) => side === before.category_type).map(({ kind }) => kind);
     const chosen = Object.entries(rental?.categories ?? {});
     const isMeant = ([kind, { name, subcategory }]: [string, Names]): boolean =>
@@ -78,7 +76,7 @@ export function registerCategories(services: Services): void {
     database: string,
     { name, subcategory, category_type }: StoredCategory,
   ): [Classified, number][] => {
-    const shared = linesNamed(database, { name, subcategory }).length > 1;
+    const shared = records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) }).length > 1;
     const type = category_type === 'revenue' ? 'income' : { not: 'income' };
     const where = { category: name, subcategory, ...(shared && { type }) };
     const invoices = category_type === 'revenue' ? classifiedInvoices.ask(services) : undefined;

@@ -179,6 +179,11 @@ describe("the user's rules", () => {
     const made = await sofia.post<{ db_id: string }>('/properties', { property: { address: 'Rua Nova, 1' } });
     expect((await read(made.body.db_id)).status).toBe('pending');
     expect([waiting('ana-martins'), waiting('sofia-camargo')]).toEqual([before + 1, 0]);
+    const { body: rules } = await ana.get<object>('/user/sofia-camargo/rules');
+    await ana.post('/user/sofia-camargo/rules', { rules: { ...rules, admin: true } });
+    expect(waiting('sofia-camargo')).toBe(before + 1);
+    await ana.post('/user/sofia-camargo/rules', { rules });
+    expect(waiting('sofia-camargo')).toBe(0);
     await change(made.body.db_id, { status: 'available' });
     expect(waiting('ana-martins')).toBe(before);
   });

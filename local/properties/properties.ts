@@ -6,6 +6,7 @@ import type { LocalArea, Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { handsOver } from '#local/users/hand-over';
 import { memberOf } from '#local/users/user-records';
+import { countedByRules } from '#local/users/user-rules';
 import type { PropertyListResult } from '#properties/property-answers';
 import type { Property } from '#properties/property';
 import type { SentPropertySearch } from '#properties/property-search';
@@ -155,6 +156,7 @@ export const properties: LocalArea = {
         passes: advertFilters(property),
       };
     });
+    countedByRules.tell(services, (database) => countPending(services, database));
     handsOver(services, 'properties', ({ database, from, to }) => {
       const own = records.all(database, { users: { has: from } });
       for (const { db_id, links } of own) {

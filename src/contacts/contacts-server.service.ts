@@ -92,7 +92,9 @@ export class ContactsServer {
       contactType && queryPair('contact_type', contactType),
       ...cursorPairs(cursor),
     ];
-    return this.#get<FoundContacts>('/realtors', query).pipe(map(({ body }) => body));
+    return this.#get<FoundContacts>('/realtors', query).pipe(
+      map(({ body }) => ({ ...body, contacts: body.contacts.map(toSummary) })),
+    );
   }
 
   list(order: string, cursor: ContactCursor | null, filters: ContactFilters = {}): Observable<ContactList> {
@@ -197,6 +199,6 @@ function cursorPairs({ cursor, cursor_current_page }: ContactCursor): string[] {
   return [queryPair('cursor', cursor), queryPair('cursor_current_page', cursor_current_page)];
 }
 
-export function toSummary({ contact_id, contact_type, ...row }: Row): ContactSummary {
+function toSummary({ contact_id, contact_type, ...row }: Row): ContactSummary {
   return { ...row, db_id: String(contact_id ?? row.db_id), type: contact_type ?? row.type };
 }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, map, merge, type Observable, of, switchMap, throwError, toArray } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
+import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { type SiteFile, siteFileAddress } from './site-file';
 
@@ -15,7 +16,7 @@ export class FileManagerService {
   getFiles(source?: string): Observable<SiteFile[]> {
     return this.#requests
       .read<SiteFile[]>(`${this.#api.apiUrl()}/site/files`, source && queryPair('source', source))
-      .pipe(catchError(failWith('file_manager_get_error')));
+      .pipe(failWith('file_manager_get_error'));
   }
 
   /**
@@ -44,7 +45,7 @@ export class FileManagerService {
     const change = { file_new_name: newName, ...(newTitle && { file_new_title: newTitle }) };
     return this.#requests.new_post(this.#one(file.name), JSON.stringify(change)).pipe(
       map(() => true as const),
-      catchError(failWith('file_manager_rename_error')),
+      failWith('file_manager_rename_error'),
     );
   }
 
@@ -76,5 +77,3 @@ function whole<T>(requests: readonly Observable<T>[], failure: string): Observab
     }),
   );
 }
-
-const failWith = (key: string) => (): Observable<never> => throwError(() => key);

@@ -17,6 +17,7 @@ import { declaredInputs } from '#core/navigation/declared-inputs';
 import { Registry } from '#core/navigation/registry';
 import type { BlockInputs, BlockName, BlockOutputs, Only } from '#core/navigation/names';
 import type { ScreenParams } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 
 /**
  * A block of another area, by the name that the area has registered it with. Its inputs and outputs
@@ -57,6 +58,7 @@ export class RegisteredBlockComponent<Name extends BlockName, Given extends Bloc
   readonly outputs = input<BlockOutputs<NoInfer<Name>>>({});
 
   readonly #registry = inject(Registry);
+  readonly #notices = inject(NoticeService);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
   protected readonly block = resource({ params: this.name, loader: ({ params }) => this.#registry.block(params) });
 
@@ -83,6 +85,7 @@ export class RegisteredBlockComponent<Name extends BlockName, Given extends Bloc
   }
 
   protected async tryAgain(): Promise<void> {
-    if (!(await startAfreshAfterRelease())) this.block.reload();
+    if (await startAfreshAfterRelease()) this.#notices.error('new_release');
+    else this.block.reload();
   }
 }

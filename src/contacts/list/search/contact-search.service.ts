@@ -3,7 +3,7 @@ import { concatMap, first, from, map, type Observable } from 'rxjs';
 import type { RowsPage } from '#widgets/lists/paged-list';
 import type { ContactSearchType, ContactSummary } from '../../contact';
 import { ContactLinkTypeEnum, type ContactLinkType } from '../../contact-enums';
-import { type FoundContacts, toSummary } from '../../contacts-server.service';
+import type { FoundContacts } from '../../contacts-server.service';
 import { ContactsService } from '../../contacts.service';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 import { searchText, searchTypes } from './search-type';
@@ -37,7 +37,7 @@ export class ContactSearch {
     return this.#ask(question, type, searchText(question.text, type), at).pipe(
       map(({ contacts, cursor: next, count }) => {
         const following = nextPageCursor(at, next);
-        return { rows: contacts.map(toSummary), cursor: following && `${type}:${following}`, count };
+        return { rows: contacts, cursor: following && `${type}:${following}`, count };
       }),
     );
   }
