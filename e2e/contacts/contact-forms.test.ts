@@ -151,6 +151,7 @@ test('accounts and links are added once, however often the contact is edited', a
   await expect(field(quick, 'Sobrenome')).toHaveValue('Abranches');
   await button(quick, 'Criar').click();
   await choose(page, 'Relacionamento', 'Amigo(a)');
+  expect(stored(product, 'Zuleica Abranches')!.manager).toBe('ana-martins');
 
   await button(page, /^Contas bancárias/).click();
   await page.keyboard.type('341');

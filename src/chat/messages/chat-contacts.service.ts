@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import type { Contact, ContactManagerShare } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
+import { NewContacts } from '#contacts/form/new-contacts.service';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import type { UserProfile } from '#core/user/user-profile';
 import type { ChatMessageItem } from '../chat-message';
@@ -12,6 +13,7 @@ import { readSharedContact } from './message-rules';
 @Injectable({ providedIn: 'root' })
 export class ChatContacts {
   readonly #contacts = inject(ContactsService);
+  readonly #newContacts = inject(NewContacts);
 
   /** A colleague may work with the contact from now on; a partner gets the record, to make a copy of. */
   async shareContact(picked: FoundContact, peer: UserProfile | undefined, database: string): Promise<ChatMessageItem> {
@@ -51,7 +53,8 @@ export class ChatContacts {
   async addToContacts(item: ChatMessageItem): Promise<ChatMessageItem> {
     const contact = readSharedContact(item.object);
     if (!contact) throw new Error('The message holds no contact');
-    const { code } = await firstValueFrom(this.#contacts.insertContactWS(contact, item.type as ContactKind));
+    const own = { ...contact, manager: this.#newContacts.manager() };
+    const { code } = await firstValueFrom(this.#contacts.insertContactWS(own, item.type as ContactKind));
     return { ...item, added: true, addedCode: code };
   }
 

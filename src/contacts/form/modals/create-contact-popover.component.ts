@@ -17,6 +17,7 @@ import { type KnownContact, KnownContacts } from '../known-contacts.service';
 import { NameFieldsComponent } from '../fields/name-fields.component';
 import { quickContact, withNames } from '../quick-contact';
 import { ReachFieldComponent } from '../fields/reach-field.component';
+import { NewContacts } from '../new-contacts.service';
 import { refusedField } from '../refusals';
 
 /** What an opener gets of the contact that was just made. */
@@ -90,6 +91,7 @@ export class CreateContactPopoverComponent {
   /** Given where only one kind will do. */
   readonly contactType = input<'person' | 'organization' | ''>('');
   readonly #contacts = inject(ContactsService);
+  readonly #manager = inject(NewContacts).manager();
   readonly #home = homeCountry(inject(UserSettingsService).getLanguage());
   readonly screen = inject<Screen<CreatedContact>>(Screen);
   protected readonly kinds = ['person', 'organization'];
@@ -132,7 +134,9 @@ export class CreateContactPopoverComponent {
       const { type, ...contact } = fromForm(this.record(), this.record());
       try {
         // Whoever links the contact needs the server's key.
-        const { db_id, code } = await firstValueFrom(this.#contacts.insertContactWS(contact, type));
+        const { db_id, code } = await firstValueFrom(
+          this.#contacts.insertContactWS({ ...contact, manager: this.#manager }, type),
+        );
         this.use({ db_id, code, type, name: contact.name || `${contact.firstname} ${contact.lastname}`.trim() });
         return undefined;
       } catch (key) {
