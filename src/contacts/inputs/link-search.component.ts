@@ -58,6 +58,12 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   readonly #searching = signal(false);
   protected readonly listId = computed(() => `${this.id()}-results`);
 
+  /** What the box was left with. Nobody is linked by a text alone. */
+  readonly #leftWith = signal('');
+  protected override readonly ownErrors = computed(() =>
+    this.value().trim() && this.value() === this.#leftWith() ? [{ kind: 'unchosen', message: 'link_unchosen' }] : [],
+  );
+
   readonly #found = signal<readonly FoundContact[]>([]);
   protected readonly contacts = computed(() =>
     this.contactList() ? this.filterContactList(this.value()) : this.#found(),
@@ -106,6 +112,11 @@ export class LinkSearchComponent extends TextFieldBase<string> {
     if (event.key === 'Escape') this.#wanted.set(false);
     else if (event.key === 'Enter') this.#enter();
     else this.contactChangeFocus(event.key === 'ArrowUp' ? 'previous' : 'next');
+  }
+
+  override revealErrors(): void {
+    this.#leftWith.set(this.value());
+    super.revealErrors();
   }
 
   protected enterBox(): void {
