@@ -55,13 +55,15 @@ describe('the picture of an e-mail address', () => {
     expect(shown()).toBe('chosen');
   });
 
-  it('replaces another one only when the person agrees', async () => {
+  it.each([
+    [true, 'of-a-user'],
+    [false, 'known'],
+  ])('replaces another one only when the person agrees, who is asked once: %s', async (agrees, picture) => {
     const { pictures, contact, shown } = open('known');
-    await pictures.getPhotoProfile('ana@kavori.local', contact);
-    expect(shown()).toBe('known');
-    confirm.mockResolvedValueOnce(true);
-    await pictures.getPhotoProfile('ana@kavori.local', contact);
-    expect(shown()).toBe('of-a-user');
+    confirm.mockClear().mockResolvedValueOnce(agrees);
+    for (const _ of [1, 2]) await pictures.getPhotoProfile('ana@kavori.local', contact);
+    expect(shown()).toBe(picture);
+    expect(confirm).toHaveBeenCalledOnce();
   });
 
   it('changes nothing where nobody is known by the address', async () => {

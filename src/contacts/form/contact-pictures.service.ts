@@ -24,6 +24,8 @@ export class ContactPictures {
   readonly #notices = inject(NoticeService);
 
   readonly showLoading = signal(false);
+  /** Pictures that were offered in place of the contact's own. Nobody is asked twice, however often they pass the field. */
+  readonly #offered = new Set<string>();
   readonly #changed = new Subject<void>();
   readonly #integration = toSignal(
     this.#changed.pipe(
@@ -61,8 +63,11 @@ export class ContactPictures {
       contact,
     );
     if (!found) return;
-    const before = contact().value().profile_image_url;
-    if (before && !(await this.#dialogs.confirm({ title: 'photo_found', message: 'photo_found_title' }))) return;
+    if (contact().value().profile_image_url) {
+      if (this.#offered.has(found)) return;
+      this.#offered.add(found);
+      if (!(await this.#dialogs.confirm({ title: 'photo_found', message: 'photo_found_title' }))) return;
+    }
     this.#take(found, contact);
   }
 
