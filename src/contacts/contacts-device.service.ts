@@ -30,8 +30,13 @@ export class ContactsDevice {
     return stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
   }
 
-  search(type: ContactSearchType, text: string, kind?: string): Promise<ContactSummary[]> {
-    return this.list(kind, (contact) => contact.active && matchesSearch(contact, type, text));
+  /** Like the server's, a search that names no kind finds leads as well; "all" stands for persons and organizations. */
+  async search(type: ContactSearchType, text: string, kind?: string): Promise<ContactSummary[]> {
+    const ofKind = kind === 'person' || kind === 'organization' ? kind : undefined;
+    const fits = (contact: StoredContact): boolean =>
+      contact.active && (!ofKind || contact.type === ofKind) && matchesSearch(contact, type, text);
+    const found = await Promise.all((kind ? [kind] : ['all', 'lead']).map((store) => this.list(store, fits)));
+    return found.flat();
   }
 
   /** By its key here, else by its code, else by the server's key. Addresses put the first in the code's place where there is no code. */

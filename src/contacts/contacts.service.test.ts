@@ -120,6 +120,20 @@ it('reads a copy anew, and makes do with it where no answer comes', async () => 
   expect((await second)!.contact.fullname).toBe('Bia Luz');
 });
 
+it('finds only contacts of the kind that is asked for, without a connection too', async () => {
+  start({}, { _id: 'c', type: 'organization', fullname: '', name: 'Bia Festas' });
+  connected = false;
+  const found = async (kind: string): Promise<string[]> =>
+    (await done(contacts.getContactsFromSearch('name_begins_with', 'bia', undefined, kind)))!.contacts.map(
+      ({ name }) => name!,
+    );
+  expect([await found('person'), await found('organization'), await found('all')]).toEqual([
+    ['Bia Lima'],
+    ['Bia Festas'],
+    ['Bia Lima', 'Bia Festas'],
+  ]);
+});
+
 it.each([
   ['that the server has made', 200],
   ['that somebody else was faster with', 404],
