@@ -7,6 +7,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { DealRotationService } from '#deals/deal-rotation.service';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import type { ContactManager } from '../../contact';
 import type { ContactForm } from '../contact-rules';
 
 interface RotationItem extends PopoverItem {
@@ -46,6 +47,8 @@ export class DealRotationChoiceComponent {
   readonly type = input.required<'contact' | 'lead'>();
   readonly #navigation = inject(Navigation);
   readonly #chosen = signal<RotationItem | undefined>(undefined);
+  /** Who looked after the contact before, and does again if the rotation is taken back. */
+  #manager: ContactManager | null = null;
   /** The rotation that was chosen here, until a manager is. */
   protected readonly dealRotationName = computed(() => {
     const chosen = this.#chosen();
@@ -74,11 +77,12 @@ export class DealRotationChoiceComponent {
     );
     if (!chosen) return;
     this.#chosen.set(chosen);
+    this.#manager = this.contact().manager().value();
     this.contact()().value.update((record) => ({ ...record, manager: null, deal_rotation_id: chosen.reference }));
   }
 
   protected removeRotation(): void {
-    this.contact().deal_rotation_id().value.set(null);
+    this.contact()().value.update((record) => ({ ...record, manager: this.#manager, deal_rotation_id: null }));
   }
 }
 
