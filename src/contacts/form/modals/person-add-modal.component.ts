@@ -4,6 +4,7 @@ import type { Contact } from '../../contact';
 import type { ParentName } from '../../contact-enums';
 import { NewContacts } from '../new-contacts.service';
 import { PersonFormComponent } from '../person-form.component';
+import { withNames } from '../quick-contact';
 
 /** A new person, or a copy of a known one. */
 @Component({
@@ -30,14 +31,13 @@ export class PersonAddModalComponent implements OnInit {
   ngOnInit(): void {
     const person = this.person();
     if (person) void this.#contacts.clone(person).then((copy) => this.record.set(copy));
-    else
-      this.record.set(
-        this.#contacts.begin('person', {
-          firstname: this.firstname(),
-          lastname: this.lastname(),
-          fullname: this.fullname(),
-          email: this.email(),
-        }),
-      );
+    else this.record.set(this.#begin());
+  }
+
+  /** Openers may know the whole name alone, as somebody has typed it. */
+  #begin(): Contact {
+    const [firstname, lastname] = [this.firstname(), this.lastname()];
+    const record = this.#contacts.begin('person', { firstname, lastname, email: this.email() });
+    return lastname ? record : withNames(record, (firstname || this.fullname()).trim());
   }
 }
