@@ -93,4 +93,12 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await filter.getByRole('textbox', { name: 'Início' }).fill('');
   await button(filter, 'Aplicar').click();
   await expect(account.locator('result-strip')).toHaveCount(0);
+
+  await page.getByRole('searchbox').fill('Ipê Amarelo');
+  await page.keyboard.press('Enter');
+  await page.getByRole('row').filter({ hasText: 'Ipê Amarelo' }).click();
+  await expect(account.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
+  await button(account.locator('landlord-account-details-header'), 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Ir para o contato' }).click();
+  await expect(page.locator('contact-pane').getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
 });

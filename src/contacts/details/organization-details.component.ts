@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import type { Contact, ContactSummary } from '../contact';
 import { ContactFrameComponent } from './contact-frame.component';
 import { organizationKind } from './details-kinds';
@@ -11,7 +11,7 @@ import { organizationKind } from './details-kinds';
     <contact-frame
       [kind]="kind"
       [id]="id()"
-      [dbId]="dbId()"
+      [dbId]="organizationDbId()"
       [code]="code()"
       [contact]="contact()"
       [contactType]="contactType()"
@@ -30,6 +30,7 @@ import { organizationKind } from './details-kinds';
 })
 export class OrganizationDetailsComponent {
   readonly id = input('');
+  readonly organizationDbId = input('');
   readonly code = input('');
   readonly contact = input<ContactSummary | Contact>();
   readonly contactType = input('');
@@ -37,5 +38,4 @@ export class OrganizationDetailsComponent {
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
   protected readonly kind = organizationKind;
-  protected readonly dbId = computed(() => this.contact()?.db_id ?? '');
 }

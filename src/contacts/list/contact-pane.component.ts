@@ -24,6 +24,7 @@ import type { ChosenContact } from './contact-key';
         @case ('organization') {
           <organization-details
             [id]="contact()._id"
+            [organizationDbId]="contact().db_id"
             [code]="contact().code"
             [contact]="contact().row"
             [websiteID]="websiteID()"

@@ -47,5 +47,9 @@ export class ContactPanesComponent {
   readonly dealId = input('');
   readonly propertyID = input('');
 
-  protected readonly openKey = computed(() => this.chosen() && contactKey(this.chosen()!));
+  /** Whoever is named by the server's key alone would look like another one's code. */
+  protected readonly openKey = computed(() => {
+    const chosen = this.chosen();
+    return chosen && (chosen.code || chosen._id) ? contactKey(chosen) : undefined;
+  });
 }
