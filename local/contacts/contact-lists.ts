@@ -1,4 +1,5 @@
 import type { Call } from '#local/rest/api';
+import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, ListQuery, Page } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import type { StoredContact } from './contact-records.ts';
@@ -6,7 +7,7 @@ import { visibleTo } from './contact-rights.ts';
 
 const DAY = 86_400_000;
 const ago = (days: number): number => Date.now() - days * DAY;
-const thisMonth = (): string => new Date().toISOString().slice(5, 7);
+const thisMonth = (): string => agencyDay().slice(5, 7);
 
 /** The saved selections, by the key that the client sends. */
 const SMART_LISTS: Record<string, () => Conditions> = {
@@ -39,9 +40,11 @@ export function readContacts(
     : { type: ['person', 'organization'] };
   const seen = visibleTo(call, leads);
   const either = seen && { either: seen };
+  const inactive = query['inactive'] === 'true';
   const where: Conditions = {
     ...kinds,
-    active: query['inactive'] !== 'true',
+    // A list shows the ones or the others; a search that asks for inactive contacts finds them as well.
+    ...(!(inactive && more.search) && { active: !inactive }),
     ...(query['tags'] && { tags: { has: tagsOf(query['tags']) } }),
     ...(list(query['media_source']).length && { source: list(query['media_source']) }),
     ...(query['manager_id'] && { manager: query['manager_id'] }),

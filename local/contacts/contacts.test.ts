@@ -25,6 +25,16 @@ it.each([
   expect(body.contacts.map((contact) => contact.name)).toContain(name);
 });
 
+it('finds inactive contacts only for who asks for them, beside the others', async () => {
+  const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Quirina', active: false } });
+  await ana.post('/persons', { person: { firstname: 'Quirino' } });
+  const found = async (more = ''): Promise<unknown[]> =>
+    (await ana.get<ContactList>(`/contacts/search?search_type=name_begins_with&search_text=quirin${more}`)).body
+      .contacts;
+  expect(await found()).toMatchObject([{ name: 'Quirino' }]);
+  expect(await found('&inactive=true')).toMatchObject([{ contact_id: body.db_id }, { name: 'Quirino' }]);
+});
+
 it('creates a record once, however often a device sends it', async () => {
   const person = { _id: 'from-a-phone', firstname: 'Nina', lastname: 'Serrano', db_id: '0', code: '0' };
   const first = await bruno.post('/persons', { person });

@@ -55,8 +55,13 @@ export const contacts: LocalArea = {
         });
     });
     api.get('/contacts', {}, list);
-    api.get('/contacts/search', { area: 'contact' }, (call) => {
+    api.get('/contacts/search', {}, (call) => {
       const { contact_type: kind, ...query } = call.query;
+      // Some may see leads and nobody else.
+      const onlyLeads = kind ? kind === 'lead' : !allows(call.level('contact'), 'read');
+      const area = areaOf(onlyLeads ? 'lead' : kind);
+      call.require(area, 'read');
+      call.answerLevel(call.level(area));
       if (!kind) return searchAll(call, search);
       // "all" stands for persons and organizations.
       return search(kind === 'all' ? { ...call, query } : call);

@@ -103,3 +103,20 @@ it.each<[area: keyof UserRules, rule: string, list: string, one: string]>([
     expect(await mayDo(list, list.replace(/\?.*/, ''), one, {}), level).toEqual(allowed);
   }
 });
+
+it('lets somebody look for leads who may see no contacts', async () => {
+  const rules = rulePresets['manager']!;
+  const none = Object.fromEntries(Object.keys(rules.contact!).map((rule) => [rule, 'without_permission']));
+  server.services.documents.set('rules', `${AGENCY}:${SOFIA}`, { ...rules, contact: none });
+  const kindsFor = async (asked: string): Promise<unknown> => {
+    const { status, body } = await sofia.get<{ contacts: { contact_type: string }[] }>(
+      `/contacts/search?search_type=name_begins_with&search_text=a${asked}`,
+    );
+    return status === 200 ? [...new Set(body.contacts.map((contact) => contact.contact_type))] : status;
+  };
+  expect([await kindsFor('&contact_type=lead'), await kindsFor(''), await kindsFor('&contact_type=person')]).toEqual([
+    ['lead'],
+    ['lead'],
+    403,
+  ]);
+});

@@ -31,10 +31,10 @@ export class ContactsDevice {
   }
 
   /** Like the server's, a search that names no kind finds leads as well; "all" stands for persons and organizations. */
-  async search(type: ContactSearchType, text: string, kind?: string): Promise<ContactSummary[]> {
+  async search(type: ContactSearchType, text: string, kind?: string, inactive = false): Promise<ContactSummary[]> {
     const ofKind = kind === 'person' || kind === 'organization' ? kind : undefined;
     const fits = (contact: StoredContact): boolean =>
-      contact.active && (!ofKind || contact.type === ofKind) && matchesSearch(contact, type, text);
+      (contact.active || inactive) && (!ofKind || contact.type === ofKind) && matchesSearch(contact, type, text);
     const found = await Promise.all((kind ? [kind] : ['all', 'lead']).map((store) => this.list(store, fits)));
     return found.flat();
   }

@@ -51,7 +51,7 @@ export class ContactsService {
       this.#platform,
       () => this.#server.search(searchType, searchText, cursor, contactType, tags, inactive),
       () =>
-        from(this.#device.search(searchType, searchText, contactType)).pipe(
+        from(this.#device.search(searchType, searchText, contactType, inactive)).pipe(
           map((contacts) => ({ contacts, cursor: '', count: contacts.length })),
         ),
       !!cursor?.cursor,
