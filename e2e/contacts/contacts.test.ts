@@ -170,4 +170,11 @@ test('leads have a page of their own, whose badge follows what comes in', async 
   await rows(page).first().click();
   await expect(open(page, 'Zuleica Recém-Chegada')).toBeVisible();
   await expect(page).toHaveURL(new RegExp(`#/leads/${code}$`));
+
+  // Reviewed, she stays in sight until somebody goes on.
+  await button(page, 'Lead revisado').click();
+  await expect(entry).toContainText(String(before));
+  await expect(row(page, 'Zuleica')).toBeVisible();
+  await page.locator('contact-pane').getByRole('button', { name: 'Voltar' }).click();
+  await expect(row(page, 'Zuleica')).toHaveCount(0);
 });

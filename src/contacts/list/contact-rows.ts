@@ -27,6 +27,8 @@ export class ContactRows {
   readonly fromDevice = signal(false);
   /** Who has just been added here. Where their place is beyond the first page, they stand on top until it is read. */
   created: ContactSummary | undefined;
+  /** A contact has changed since; it stands where it stood, though it may belong elsewhere or nowhere by now. */
+  outdated = false;
   readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#load(cursor) });
 
   constructor(kind: ListKind) {
@@ -73,6 +75,7 @@ export class ContactRows {
 
   #load(cursor: string): Observable<RowsPage<ContactSummary>> {
     this.#sync.dataSync();
+    if (!cursor) this.outdated = false;
     const { contactType, source } = this.kind;
     const filter = this.#filter();
     const at = readPageCursor(cursor);

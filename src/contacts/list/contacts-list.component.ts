@@ -10,6 +10,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, filter, merge, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
@@ -17,6 +18,7 @@ import { ConnectionStatusService } from '#core/environment/connection-status.ser
 import { TextsService } from '#core/language/texts.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 import { SyncService } from '#core/offline/sync.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { mayAdd } from '#core/user/own-rights';
@@ -108,9 +110,13 @@ export class ContactsListComponent {
     });
     const uploaded = inject(SyncService).uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
+    // A row stays where somebody is at work on it, and finds its place once they have gone on.
+    const leftChanged = merge(toObservable(this.openKey), inject(Screen).shownAgain).pipe(
+      filter(() => this.rows().outdated),
+    );
     const followings = [
       inject(ContactChanges).changes.subscribe((change) => this.#follow(change)),
-      merge(uploaded, reconnected)
+      merge(uploaded, reconnected, leftChanged)
         .pipe(debounceTime(PAUSE))
         .subscribe(() => this.list().restart()),
     ];
@@ -140,6 +146,7 @@ export class ContactsListComponent {
 
   #follow({ key, row }: ContactChange): void {
     const { created } = this.rows();
+    this.rows().outdated = true;
     if (created && contactKey(created) === key) this.rows().created = row;
     if (row) this.list().replace(key, row);
     else this.list().remove(key);
