@@ -39,6 +39,7 @@ const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
   ['Fullname is invalid', 'contact_fullname_with_simbols'],
   ['Phone belongs to another contact', 'contact_phone_taken'],
   ['Email belongs to another contact', 'contact_email_taken'],
+  ['User has no permission', 'not_permitted'],
 ];
 
 const DELETE_REFUSALS: readonly [message: string, key: string][] = [

@@ -50,7 +50,8 @@ export class BulkWork {
     const names = all.slice(0, NAMES).join(', ');
     const more = all.length - NAMES;
     const who = more > 0 ? this.#texts.getTranslation('names_and_more', { names, more }) : names;
-    const message = `${who}. ${this.#texts.getTranslation('are_sure')}`;
+    // Many firms end with "Ltda."
+    const message = `${who.replace(/\.$/, '')}. ${this.#texts.getTranslation('are_sure')}`;
     return this.#dialogs.confirm({ title: action, message, yes: action, no: 'cancel', danger: action === 'delete' });
   }
 }
