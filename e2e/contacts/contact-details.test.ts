@@ -81,6 +81,11 @@ test('a slow answer never covers a later choice', async ({ page, product }) => {
 });
 
 test('a broker is offered what the rules allow', async ({ page, product }) => {
+  const [from, to] = [
+    stored(product, 'Otávio Bittencourt').db_id,
+    stored(product, 'Ipê Amarelo Participações Ltda.').db_id,
+  ];
+  contactLinks(product.services).insert(AGENCY, { from, to, associate_type: 'partner' });
   await signIn(page, product, 'bruno');
   const others = await open(page, 'contacts', 'Ipê Amarelo');
   await expect(others.locator('contact-data')).toBeVisible();
@@ -90,9 +95,18 @@ test('a broker is offered what the rules allow', async ({ page, product }) => {
   const own = await open(page, 'contacts', 'Otávio Bittencourt');
   await expect(own.getByRole('button', { name: 'Favorito' })).toBeEnabled();
   await expect(own.getByRole('switch')).toHaveCount(2);
-  await own.getByRole('button', { name: 'Ações' }).click();
+  await own.getByRole('button', { name: 'Ações', exact: true }).click();
   await expect(action(page, 'Editar')).toBeEnabled();
   await expect(action(page, 'Excluir')).toBeDisabled();
+  await page.keyboard.press('Escape');
+
+  // What holds for somebody above doesn't stay with the contact below.
+  await own.getByRole('button', { name: 'Ipê Amarelo' }).click();
+  await expect(page.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
+  await expect(details(page).getByRole('button', { name: 'Ações', exact: true })).toBeEnabled();
+  await page.goBack();
+  await expect(own.getByRole('heading', { name: 'Otávio Bittencourt' })).toBeVisible();
+  await expect(own.getByRole('button', { name: 'Favorito' })).toBeEnabled();
 });
 
 test('a lead is reviewed and goes on as a contact; a deleted one leaves its list', async ({ page, product }) => {

@@ -82,9 +82,11 @@ export class OpenedContact {
     this.record = this.#opened.record;
     this.whole = this.#opened.whole;
     // Somebody has changed the contact in a list, or on a page above this one.
+    const isShown = (key: string): boolean =>
+      [choice(), this.record()].some((contact) => contact && contactKey(contact) === key);
     this.#changes.changes
       .pipe(
-        filter(({ key }) => !this.#telling && key === contactKey(choice())),
+        filter(({ key }) => !this.#telling && isShown(key)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.readAgain());
@@ -106,11 +108,14 @@ export class OpenedContact {
 
   async edit(): Promise<void> {
     const { type } = this.#kind();
-    const saved = await openContactForm(this.#navigation, { ...this.#current(), type });
+    const before = this.#current();
+    const saved = await openContactForm(this.#navigation, { ...before, type });
     if (!saved || saved === 'close') return;
     const contact = fillContact({ ...saved, type });
     this.#opened.replace(contact);
     this.#tell(contact);
+    // Whose contact it is decides what one may do with it.
+    if (contact.manager?.id !== before.manager?.id) this.readAgain();
   }
 
   async delete(): Promise<void> {
@@ -137,7 +142,7 @@ export class OpenedContact {
   #confirm(text: DialogText): Promise<boolean> {
     return this.#dialogs.confirm({
       message: 'contact_are_sure',
-      params: { name: contactName(this.#current()) },
+      params: { name: contactName(this.#current()).replace(/\.$/, '') },
       no: 'cancel',
       ...text,
     });

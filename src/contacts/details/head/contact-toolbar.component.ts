@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -58,10 +59,13 @@ export class ContactToolbarComponent {
   protected readonly canWrite = computed(() => this.ready() && this.#may(WRITE));
 
   constructor() {
-    effect(() => {
+    const define = (): void => {
       const level = this.accessLevel();
       if (level) untracked(() => this.#permissions.define(level));
-    });
+    };
+    effect(define);
+    // A page above this one may have told of another contact's level.
+    this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(define);
   }
 
   protected close(): void {
