@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { type Destination, destination } from '#core/navigation/destination';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
@@ -26,9 +27,9 @@ const GONE = 'contact_not_found';
             <button
               personLink
               [picture]="link.entry.profile_image_url"
-              [letters]="link.show && link.entry.name"
-              [disabled]="!link.show"
-              (click)="open(link.show)"
+              [letters]="link.target && link.entry.name"
+              [disabled]="!link.target"
+              (click)="open(link.target!)"
             >
               @if (link.of) {
                 <small>{{ link.entry.associate_type | translateKnown }} {{ 'of' | translate }}</small>
@@ -62,22 +63,23 @@ export class ContactAssociationComponent {
   protected readonly links = computed(() => [
     ...this.AssociatedWith()
       .filter(isListed)
-      .map((entry) => ({ entry, of: true, show: showOf(entry, 'person') })),
+      .map((entry) => ({ entry, of: true, target: targetOf(entry, 'person') })),
     ...this.personsAssociated()
       .filter(isListed)
-      .map((entry) => ({ entry, of: false, show: showOf(entry, 'person') })),
+      .map((entry) => ({ entry, of: false, target: targetOf(entry, 'person') })),
     ...this.organizationsAssociated()
       .filter(isListed)
-      .map((entry) => ({ entry, of: false, show: showOf(entry, 'organization') })),
+      .map((entry) => ({ entry, of: false, target: targetOf(entry, 'organization') })),
   ]);
 
-  protected open(show: string): void {
-    void this.#navigation.push('contacts-page', { show });
+  protected open({ name, params }: Destination): void {
+    void this.#navigation.push(name, params);
   }
 }
 
-/** What the contacts page opens the linked contact by; nothing for one that is gone. */
-function showOf({ code, name, type }: ContactLink, kind: 'person' | 'organization'): string {
-  if (!code || name === GONE) return '';
-  return `${type === 'organization' ? type : kind}-${code}`;
+/** Where the linked contact is shown; nothing for one that is gone. */
+function targetOf({ code, name, type }: ContactLink, kind: 'person' | 'organization'): Destination | undefined {
+  if (!code || name === GONE) return undefined;
+  if (type === 'lead') return destination('leads-page', { code });
+  return destination('contacts-page', { show: `${type === 'organization' ? type : kind}-${code}` });
 }
