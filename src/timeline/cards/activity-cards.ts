@@ -1,5 +1,5 @@
 import { LowerCasePipe } from '@angular/common';
-import { Component, computed, Directive, inject, input, signal } from '@angular/core';
+import { Component, computed, Directive, inject, input, linkedSignal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { CalendarItems } from '#calendar/calendar-items.service';
@@ -31,7 +31,8 @@ abstract class ActivityCard extends DatedCard {
   protected abstract readonly kind: CalendarItemKind;
   protected readonly icons = { ...KIND_ICONS, whatsapp: 'whatsapp' };
   protected readonly noPicture = NO_PICTURE;
-  protected readonly busy = signal(false);
+  /** One that is settled waits for its history to be read again. */
+  protected readonly busy = linkedSignal({ source: this.eventDetails, computation: () => false });
   /** What the server wouldn't refuse; calling off a visit only changes it. */
   protected readonly may = computed(() => {
     const { responsible: uid, created_by } = this.eventDetails();
@@ -101,9 +102,9 @@ abstract class ActivityCard extends DatedCard {
       await firstValueFrom(request);
       this.changed();
     } catch (error) {
+      this.busy.set(false);
       this.#items.tellRefusal(error, failure);
     }
-    this.busy.set(false);
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { type Observable, of, throwError } from 'rxjs';
+import { defer, type Observable, of, throwError } from 'rxjs';
 import { CalendarService } from '#calendar/calendar.service';
 import { writeChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
@@ -22,6 +22,10 @@ let deletion: Observable<string>;
 const note =
   (what: string, answer: unknown) =>
   (...given: unknown[]) => (done.push([what, ...given]), answer);
+const request =
+  (what: string) =>
+  (...given: unknown[]) =>
+    defer(() => note(what, of({}))(...given) as Observable<object>);
 
 beforeEach(() => {
   done = [];
@@ -38,8 +42,8 @@ beforeEach(() => {
       }),
       provide(NoticeService, { show: note('notice', undefined), error: note('error', undefined) }),
       provide(CalendarService, {
-        updateCalendarItem: note('update', of({})),
-        deleteCalendarItem: note('delete', of({})),
+        updateCalendarItem: request('update'),
+        deleteCalendarItem: request('delete'),
       }),
       provide(PropertyReserveService, { getReserve: () => of({}), deleteReserve: () => deletion }),
       provide(PropertyChanges, { tell: () => undefined }),
@@ -78,9 +82,12 @@ it.each([
   ['call', '.button:first-child', ['update', '3', { done: true }, 1]],
   ['visit', '.plain', ['update', '3', { status: 'canceled' }, 3]],
   ['whatsapp', '.plain', ['delete', '3']],
-])('settles a planned %s with %s', async (type, button, request) => {
-  await tap(await show({ type, details: { calendar_id: '3', description: 'Plain copy' } }, true), button);
-  expect(done).toEqual([request, 'reload']);
+])('settles a planned %s with %s', async (type, button, sent) => {
+  const card = await show({ type, details: { calendar_id: '3', description: 'Plain copy' } }, true);
+  await tap(card, button);
+  // Until the history has been read again, the activity still stands there.
+  await tap(card, button);
+  expect(done).toEqual([sent, 'reload']);
 });
 
 it.each([
