@@ -15,6 +15,15 @@ import { isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
+/** What an entry says of its deal to those who may not see that. */
+const UNNAMED_DEAL = {
+  deal_key: '',
+  deal_title: '',
+  deal_description: '',
+  deal_pipeline_group_name: '',
+  deal_lost_reason: '',
+  links_timeline: [],
+};
 const ACTIVITIES = new Set(['call', 'whatsapp', 'task', 'visit', 'property_visit']);
 
 /** Shows the entries of histories to one user. The people and properties that several entries name are looked up once. */
@@ -45,7 +54,9 @@ export class TimelineView {
     };
   }
 
-  #details({ db_id, type, details, links, future }: StoredEntry): Record<string, unknown> {
+  #details(entry: StoredEntry): Record<string, unknown> {
+    const { db_id, type, links, future } = entry;
+    const details = this.#seesDealOf(entry) ? entry.details : { ...entry.details, ...UNNAMED_DEAL };
     if (type === 'note') return { ...details, db_key: String(db_id) };
     if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
       return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
@@ -81,9 +92,13 @@ export class TimelineView {
     return this.#mayKnow(link) ? link : hidden(link);
   }
 
-  /** A property's history tells that it was reserved, but not for the client of a deal that is somebody else's. */
-  #seesDealOf({ type, of, by }: StoredEntry): boolean {
-    const id = type === 'property_reserve' && of.find((place) => place.startsWith('deal:'))?.slice('deal:'.length);
+  /** A history tells that something has happened, but neither which deal of somebody else's it was about, nor for whom. */
+  #seesDealOf({ type, of, by, links, details }: StoredEntry): boolean {
+    const about = {
+      deal: details['deal_key'] as string,
+      property_reserve: of.find((place) => place.startsWith('deal:'))?.slice('deal:'.length),
+    }[type];
+    const id = about ?? (links?.type === 'Deal' && links.link_id);
     return (
       !id ||
       by === this.#call.user.uid ||

@@ -147,6 +147,20 @@ it('hides contacts that the user may not see from the histories of homes', async
   expect(seen!.links).not.toHaveProperty('link_id');
 });
 
+it('names no deal that the user may not see', async () => {
+  const deal = dealRecords(server.services).all(AGENCY, { contact: andre.db_id })[0]!;
+  await ana.post(
+    '/timeline',
+    note('x', { links_timeline: [{ type: 'Deal', link_id: String(deal.db_id), title: 'x' }] }),
+  );
+  const told = async (): Promise<string> => JSON.stringify((await timeline('', bruno)).timeline_items);
+  const rules = server.services.documents.get<object>('rules', `${AGENCY}:bruno-nakamura`)!;
+  expect(await told()).toContain(deal.title);
+  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, deal: {} });
+  expect(await told()).not.toContain(deal.title);
+  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
+});
+
 it('names the fields that a change was about', () => {
   const before = { title: 'a', values: { x: 1, y: [1] }, updated_at: '1', tags: ['a'] };
   expect(changedFields(before, { ...before, values: { x: 2, y: [1], z: 0 }, updated_at: '2', tags: ['a'] })).toEqual([
