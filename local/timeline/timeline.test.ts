@@ -147,7 +147,18 @@ it('hides contacts that the user may not see from the histories of homes', async
   expect(seen!.links).not.toHaveProperty('link_id');
 });
 
-it('names no deal that the user may not see', async () => {
+it('names no deal and no address that the user may not see', async () => {
+  const home = propertyRecords(server.services)
+    .all(AGENCY)
+    .find(({ address, links }) => address && !JSON.stringify(links).includes('bruno-nakamura'))!;
+  tellHistory(server.services, AGENCY, {
+    of: [
+      ['person', andre.db_id],
+      ['property', home.db_id],
+    ],
+    type: 'task',
+    details: { calendar_id: 'x', initial_date: '2026-03-05T12:00:00Z', address: [home.code, home.address] },
+  });
   const deal = dealRecords(server.services).all(AGENCY, { contact: andre.db_id })[0]!;
   await ana.post(
     '/timeline',
@@ -156,8 +167,14 @@ it('names no deal that the user may not see', async () => {
   const told = async (): Promise<string> => JSON.stringify((await timeline('', bruno)).timeline_items);
   const rules = server.services.documents.get<object>('rules', `${AGENCY}:bruno-nakamura`)!;
   expect(await told()).toContain(deal.title);
-  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, deal: {} });
+  expect(await told()).toContain(home.address);
+  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, {
+    ...rules,
+    deal: {},
+    property: { hide_property_address: true },
+  });
   expect(await told()).not.toContain(deal.title);
+  expect(await told()).not.toContain(home.address);
   server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 
