@@ -16,7 +16,8 @@ const LIMIT = 13;
     @if (featureLimit()) {
       <section>
         <h3>{{ 'features' | translate }}</h3>
-        @if (sunPosition(); as position) {
+        @let position = sunPosition();
+        @if (position && position !== 'none') {
           @let name = 'sun_position' | translate;
           <p>
             <i class="icon" role="img" [title]="name" [attr.aria-label]="name">wb_sunny</i>{{ position | translate }}
