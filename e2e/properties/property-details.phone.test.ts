@@ -23,6 +23,9 @@ test('a broker answers a customer from the details, and goes on to the owner', a
   await useMenu(page, 'Compartilhar link');
   await expect(page.locator('#share_property')).toHaveValue(/^https:.*compartilhado/);
   await button(dialog, 'Cancelar').click();
+  await useMenu(page, 'Compartilhar no WhatsApp');
+  await expect(dialog.locator('textarea')).toHaveValue(/\u{1F3E0} https:\S+compartilhado/u);
+  await page.goBack();
 
   await page.locator('property-owner').getByRole('button').click();
   await expect(page.locator('contact-frame')).toContainText('Ipê Amarelo');

@@ -5,10 +5,10 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { toShareUrl } from '#core/utils/app-utils';
 import { ReportsService } from '#reports/reports.service';
 import { runEach } from '#widgets/lists/run-each';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { getPropertyUrlShare } from '../details/share-address';
 import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 
@@ -67,9 +67,6 @@ export class PropertySharing {
     await runEach(properties, (row) =>
       this.#properties.getProperty(row._id, row.code, row.db_id).pipe(tap(({ property }) => fresh.set(row, property))),
     );
-    return properties.map((row) => {
-      const { site_url, url_share } = fresh.get(row) ?? row;
-      return site_url ? toShareUrl(site_url) : url_share;
-    });
+    return properties.map((row) => getPropertyUrlShare(fresh.get(row) ?? row));
   }
 }
