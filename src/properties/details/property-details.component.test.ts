@@ -127,9 +127,10 @@ it.each([
   ['pending', false],
   ['accepted', true],
 ])("tells the street of a partner's property whose proposal is %s: %s", async (status, tells) => {
-  answer({ network: { name: 'Rede' }, proposal: { status } });
+  answer({ network: { name: 'Rede' }, proposal: { status }, building_name: 'Jacarandá', building_id: 3 });
   await open();
   expect(textOf('property-address')[0]!.includes('Rua A')).toBe(tells);
+  expect(all('property-label button')).toEqual([]);
   expect(textOf('[role=tab]:disabled')).toEqual(['activities', 'performance']);
   expect([all('[role=switch]').length, all('[role=switch]:enabled').length]).toEqual([4, 0]);
   expect(followProposals).not.toHaveBeenCalled();

@@ -121,10 +121,10 @@ export class PropertyLabelComponent {
     const type = this.#texts.translateKnown(property_type);
     return (building ? [building_name, type] : [type, building_name]).filter(Boolean).join(' - ');
   });
-  /** A building that has no record yet can only be made by somebody who may write. */
+  /** A building that has no record yet can only be made by somebody who may write. Partners share units, but no buildings. */
   protected readonly leadsToBuilding = computed(() => {
-    const { building, building_name, building_id } = this.property();
-    return !building && !!building_name && (!!building_id || !this.readonly());
+    const { building, building_name, building_id, network } = this.property();
+    return !building && !network && !!building_name && (!!building_id || !this.readonly());
   });
   protected readonly badges = computed(() => {
     const { active, status, stage } = this.property();
