@@ -96,7 +96,9 @@ it('shows no private photo beside the cover, and leaves no place empty', () => {
 it('makes a building of a unit without what would make it the unit again', () => {
   const keys = { _id: 'here', db_id: '7', key_id: '7', code: '12', new_code: '12', site_url: 'site.exemplo/a-code-12' };
   const owners = [{ id: 1, type: 'person', code: '1', name: 'Ana', rate: '0', percentage: 100 }];
-  const building = buildingOf(fillProperty({ ...keys, owners, status: 'rented', active: false, city: 'Santos' }));
+  const place = { property_block: 'A', property_unity: '93', address_complement: 'Bloco A - Apto. 93' };
+  const unit = fillProperty({ ...keys, ...place, owners, status: 'rented', active: false, city: 'Santos' });
+  const building = buildingOf(unit);
   expect(building).toEqual(fillProperty({ building: true, property_base: '7', city: 'Santos' }));
 });
 
