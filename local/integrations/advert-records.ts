@@ -7,6 +7,7 @@ import {
   type AdvertNetwork,
   type AdvertPlan,
   fillAdvert,
+  type PropertyAdvertSummary,
 } from '#integrations/advert';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
@@ -117,6 +118,26 @@ export function advertToShow(services: Services, database: string, stored: Store
     db_key: String(db_id),
     advert_plans: advert_plans.map(({ places, ...plan }) => ({ ...plan, properties: places.map(place) })),
   });
+}
+
+/** The portals that show a property, each with how many people it has brought. */
+export function advertsOfProperty(
+  services: Pick<Services, 'db'>,
+  database: string,
+  db_id: string,
+): PropertyAdvertSummary[] {
+  const property = advertedProperties.ask(services)?.(database, { db_id });
+  if (!property) return [];
+  const { code, active } = property.shown;
+  return adverts(services)
+    .all(database, { status: 'active' }, ['name'])
+    .flatMap(({ name, advert_plans, all_properties, unlimited_plan, settings, updated_at }) => {
+      const plan = advert_plans.find((one) => one.places.includes(code));
+      const isSent = active && all_properties && (!unlimited_plan || property.passes.includes(settings.filters.status));
+      if (!plan && !isSent) return [];
+      const views = [...`${name}${code}`].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 47, 7);
+      return [{ name, profile_image_url: '', plan_name: plan?.name ?? '', updated_at, views }];
+    });
 }
 
 /** Puts properties into a portal's plan. */

@@ -1,5 +1,5 @@
 import { sumMoney } from '#core/money/money';
-import { type Advert, type AdvertAnswer, fillAdvert, type PropertyAdvertSummary } from '#integrations/advert';
+import { type Advert, type AdvertAnswer, fillAdvert } from '#integrations/advert';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -8,9 +8,9 @@ import { logUser } from '#local/timeline/user-logs';
 import type { PortalSettings } from '#settings/media-source';
 import {
   type StoredAdvert,
-  advertedProperties,
   advertNetworks,
   adverts,
+  advertsOfProperty,
   advertToShow,
   storeAdvert,
 } from './advert-records.ts';
@@ -98,21 +98,9 @@ export function registerAdverts(services: Services): void {
     };
   });
 
-  api.get('/property/:id/adverts', { area: 'property' }, ({ database, params }): PropertyAdvertSummary[] => {
-    const property = advertedProperties.ask(services)?.(database, { db_id: params['id']! });
-    if (!property) return [];
-    const { code, active } = property.shown;
-    return records
-      .all(database, { status: 'active' }, ['name'])
-      .flatMap(({ name, advert_plans, all_properties, unlimited_plan, settings, updated_at }) => {
-        const plan = advert_plans.find((one) => one.places.includes(code));
-        const isSent =
-          active && all_properties && (!unlimited_plan || property.passes.includes(settings.filters.status));
-        if (!plan && !isSent) return [];
-        const views = [...`${name}${code}`].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 47, 7);
-        return [{ name, profile_image_url: '', plan_name: plan?.name ?? '', updated_at, views }];
-      });
-  });
+  api.get('/property/:id/adverts', { area: 'property' }, ({ database, params }) =>
+    advertsOfProperty(services, database, params['id']!),
+  );
 
   // The portal sends people back with a code that only its own page can know.
   api.public('GET', '/adverts/:database/auth-mercado-livre', ({ params, query, reply }) => {

@@ -1,6 +1,7 @@
 import { addDays, addMonths } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import { randomNumbers } from '#local/demo/book';
+import { advertsOfProperty } from '#local/integrations/advert-records';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -144,21 +145,23 @@ function regionValues(
 /** How often visitors of the site would look at a property in a week, with the numbers by which the weeks differ. */
 export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' | 'site_publish'>): {
   weekly: number;
+  popular: number;
   random: () => number;
 } {
   const random = randomNumbers(db_id * 97);
   const popular = 4 + random() * 30;
-  return { weekly: site_publish ? popular : 0, random };
+  return { weekly: site_publish ? popular : 0, popular, random };
 }
 
 /** Who came, from the calendar; and the views, which the agency's site and the portals would count. */
 function visits(services: Services, call: Call, property: StoredProperty): PropertyVisits {
   const visited = visitsOfProperty.ask(services)?.(call, property.db_id);
-  const { weekly, random } = siteViews(property);
+  const { weekly, popular, random } = siteViews(property);
+  const onPortals = advertsOfProperty(services, call.database, String(property.db_id)).length ? popular * 2.4 : 0;
   const [today, listed] = [agencyDay(new Date()), agencyDay(property.created_at)];
   const labels = Array.from({ length: WEEKS }, (_, i) => addDays(today, (i + 1 - WEEKS) * 7));
-  const views = (times: number): number[] =>
-    labels.map((day) => (day < listed ? 0 : Math.round(weekly * times * (0.6 + random() * 0.8))));
+  const views = (usual: number): number[] =>
+    labels.map((day) => (day < listed ? 0 : Math.round(usual * (0.6 + random() * 0.8))));
   return {
     property_visits: 0,
     likes: 0,
@@ -166,8 +169,8 @@ function visits(services: Services, call: Call, property: StoredProperty): Prope
     ...visited,
     graph: {
       labels,
-      site_views: views(1),
-      advert_views: views(2.4),
+      site_views: views(weekly),
+      advert_views: views(onPortals),
       site_contacts: Math.round(weekly / 5),
       simulated: true,
     },
