@@ -1,8 +1,17 @@
 import { type DrawOptions, redraw } from './draw-picture';
 
 addEventListener('message', ({ data: [file, options] }: MessageEvent<[Blob, DrawOptions]>) => {
-  void createImageBitmap(file)
-    .then((picture) => redraw(picture, picture.width, picture.height, options))
+  void draw(file, options)
     .catch(() => null)
     .then((drawn) => postMessage(drawn));
 });
+
+async function draw(file: Blob, options: DrawOptions): Promise<Blob> {
+  const picture = await createImageBitmap(file);
+  try {
+    return await redraw(picture, picture.width, picture.height, options);
+  } finally {
+    // A camera's photo takes 50 MB, and the thread goes on to the next one.
+    picture.close();
+  }
+}

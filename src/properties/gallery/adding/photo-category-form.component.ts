@@ -1,5 +1,6 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { Screen } from '#core/navigation/screen';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -16,7 +17,14 @@ import type { GalleryPhoto } from '../media';
       <ul>
         @for (photo of photos(); track photo.url) {
           <li class="card">
-            <img loading="lazy" decoding="async" [alt]="photo.image_name" [src]="photo.url | safeUrl: true" />
+            <img
+              #picture
+              loading="lazy"
+              decoding="async"
+              [alt]="photo.image_name"
+              [src]="tileOf(photo.url) | safeUrl: true"
+              (error)="showAnother(picture)"
+            />
             @defer (on viewport) {
               <select-field
                 [label]="'category' | translate"
@@ -64,6 +72,8 @@ export class PhotoCategoryFormComponent {
   readonly screen = inject<Screen<readonly GalleryPhoto[]>>(Screen);
 
   protected readonly photos = linkedSignal(this.propertyPhotos);
+  protected readonly tileOf = (url: string): string => pictureAt(url, TILE);
+  protected readonly showAnother = showAnother;
 
   constructor() {
     // Photos that no server has would go with the form.
