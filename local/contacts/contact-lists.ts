@@ -70,11 +70,11 @@ function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descendi
   return order === 'desc' ? { order: ['name'], descending: true } : { order: ['active', 'rank', 'name'] };
 }
 
-/** What a search looks for, by its type: each kind of word has its own beginning. */
+/** What a search looks for, by its type: each kind of word has its own beginning. Nobody has a number without digits. */
 export function searchFor(type: string | undefined, text: string): string {
   const digits = text.replace(/\D/g, '');
-  if (type === 'phone_number') return `phone:${phoneWord(digits)}`;
-  if (type === 'cpf' || type === 'cnpj') return `document:${digits}`;
+  if (type === 'phone_number') return `phone:${phoneWord(digits) || text}`;
+  if (type === 'cpf' || type === 'cnpj') return `document:${digits || text}`;
   if (type === 'site') return `site:${text.replace(/^(https?:\/\/)?(www\.)?/, '')}`;
   return text;
 }

@@ -119,7 +119,7 @@ function searched(
   if (field === 'status') return text === 'all' ? {} : { where: { status: text } };
   if (field === 'code') return { where: { code: text } };
   if (field === 'property.address') return { where: { property: properties(wordsOf('address', text)) } };
-  const found = contacts(what.startsWith('c') ? searchFor('cpf', digits) : text);
+  const found = contacts(what.startsWith('c') ? searchFor('cpf', text) : text);
   if (who === 'tenants') return { where: { tenants: { has: found.map(String) } } };
   if (who === 'owners') return { where: { db_id: leasesOf(services, database, found) } };
   const numbers = ['cpf', 'phone_number'].flatMap((kind) => (isDocument ? contacts(searchFor(kind, digits)) : []));

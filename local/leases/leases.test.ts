@@ -343,7 +343,8 @@ it('lists and finds leases by what people know of them', async () => {
   ])
     expect(await names(query), query).toEqual(['Caio Ferreira']);
   expect(await names(find('52998224725', 'owners.cpf_cnpj'))).toEqual(await names(`owner_id=${helena.db_id}`));
-  expect(await names(`owner_id=${helena.db_id}&${find('luiza')}`)).toEqual([]);
+  for (const query of [`owner_id=${helena.db_id}&${find('luiza')}`, find('ferreira', 'tenants.cnpj')])
+    expect(await names(query), query).toEqual([]);
   expect((await server.as('bruno').get('/leases')).status).toBe(403);
 });
 
