@@ -23,8 +23,10 @@ describe('the next invoice of a stay', () => {
     ['an item that was on the first one', [part(1000, '7'), part(500)], [{ value: 80 }], 500],
     ['the rest of an item', [part(1000, '7'), part(500)], [{ value: 100, repeat_total: 3 }], 566.67],
     ['all billed', [part(1000, '7')], [charge], null],
-  ])('%s', (_, installments, items, value) => {
+    ['canceled', [part(1000)], [], null],
+  ])('%s', (status, installments, items, value) => {
     const lease = fillLease({
+      ...(status === 'canceled' && { status }),
       items: items.map((item) => fillLeaseItem(item)),
       vacation_rental_receipt_option: { method: 'installments', installments },
     });

@@ -5,8 +5,9 @@ import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { partOfStay } from '../lease-item';
 import { stayInvoices } from '../wizard/charges/lease-items';
 
-/** The first installment that has no invoice yet, with its share of the items; nothing once all are billed. */
+/** The first installment that has no invoice yet, with its share of the items; nothing once all are billed, or the stay is off. */
 export function nextVacationInvoiceValue(lease: Lease): number | null {
+  if (lease.status === 'canceled') return null;
   const { installments } = lease.vacation_rental_receipt_option;
   if (!installments.length) return stayInvoices(lease).invoicesValue;
   const place = installments.findIndex((part) => !part.invoice_id);

@@ -12,7 +12,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
     <i class="icon" aria-hidden="true">receipt_long</i>
     <div role="status">
       <h2>{{ heading() | translate }}</h2>
-      @if (value()) {
+      @if (value() || (stored() && value() === 0)) {
         <p class="total">{{ 'total' | translate }}: {{ value() | valueFormat: 'currency' }}</p>
       }
       @if (dueDate() && (!hasPeriod() || (startAt() && endAt()))) {
