@@ -98,6 +98,8 @@ export class OpenedLease {
     if (!this.canWrite() || this.generation() !== 'ready') return false;
     const [shown, chosen] = [this.lease()!, this.#choice()];
     if (!this.#isBillable(shown) || !(await this.#confirmInvoice(shown))) return false;
+    // A second click may have asked the same, and have been answered first.
+    if (this.generation() !== 'ready') return false;
     this.generation.set('running');
     const done = await this.#generate(shown);
     if (this.#choice() === chosen) this.generation.set(done ? 'done' : 'ready');
