@@ -46,9 +46,10 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
   let last = start;
   const readjustments: StoredLease['readjustments'] = [];
   const annual_readjustment = more.annual_readjustment ?? indexNamed('IGP-M');
-  for (let day = addYears(start, 1); day <= (over ? end_at : book.today); day = addYears(day, 1)) {
+  const until = annual_readjustment.db_id ? (over ? end_at : book.today) : start;
+  for (let day = addYears(start, 1); day <= until; day = addYears(day, 1)) {
     last = day;
-    if (!follows || !annual_readjustment.db_id) continue;
+    if (!follows) continue;
     const change = readjustmentOn({ annual_readjustment, value }, day);
     readjustments.push(change);
     value = change.to;
@@ -137,6 +138,6 @@ export function fireInsurance(rent: number, start_at: Day, hired?: string): Leas
           assistance: 'basic',
         }
       : {}),
-    notes: 'Apólice na pasta do imóvel. Assistência 24 horas: www.assistencia.exemplo',
+    notes: 'Apólice na pasta do imóvel. Assistência 24 horas: assistencia.example.com',
   });
 }
