@@ -1,5 +1,8 @@
+import type { UserRules } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { propertyRecords } from '#local/properties/property-records';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { type AnalysisPage, type CfAnalysis, fillAnalysis } from '#leases/analysis';
@@ -105,4 +108,27 @@ it("shows brokers their own analyses, and whoever may see them everybody's", asy
   expect((await bruno.get(`/cf-analysis/${other.db_id}`)).status).toBe(403);
   const { body } = await server.as('ana').get<AnalysisPage>('/cf-analysis?status=draft&order_by=name&sort_by=asc');
   expect(body.analyses.map(({ name }) => name).slice(0, 2)).toEqual(['André Kawasaki', 'Beatriz Nogueira']);
+});
+
+it("keeps back what the reader's rules hide of the linked home and deal, and loses none of it in their save", async () => {
+  const { services } = server;
+  const place = ['rules', `${database}:bruno-nakamura`] as const;
+  const rules = services.documents.get<UserRules>(...place)!;
+  const stored = analysisRecords(services)
+    .all(database)
+    .find(({ deal }) => deal)!;
+  const linked = { deal: stored.deal, property: { db_id: stored.property!.db_id, address: stored.property!.address } };
+  const draft = analysisRecords(services).insert(database, { ...stored, status: 'draft', user: 'leticia-prado' });
+  propertyRecords(services).update(database, stored.property!.db_id, { links: [] });
+  dealRecords(services).update(database, stored.deal!.deal_key, { user: 'leticia-prado' });
+  services.documents.set(...place, {
+    ...rules,
+    analysis: { own: 'read_write_delete', other: 'read_write' },
+    deal: { ...rules.deal, other: 'without_permission' },
+    property: { ...rules.property, hide_property_address: true },
+  });
+  const { body } = await bruno.get<CfAnalysis>(`/cf-analysis/${draft.db_id}`);
+  expect(body).toMatchObject({ deal: { title: '' }, property: { address: '' } });
+  expect((await bruno.post(`/cf-analysis/${draft.db_id}`, { ...body, name: 'Novo' })).status).toBe(200);
+  expect(analysisRecords(services).get(database, draft.db_id)).toMatchObject({ name: 'Novo', ...linked });
 });

@@ -4,6 +4,8 @@ import type { AccessLevel } from '#core/user/user-rules';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
+import { seesDeal } from '#local/deals/deal-access';
+import { dealRecords } from '#local/deals/deal-records';
 import { usualAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { notify } from '#local/notifications/notifications';
@@ -79,25 +81,28 @@ export function registerAnalyses(services: Services): void {
 
 function toAnalysis(services: Services, call: Caller, stored: StoredAnalysis): CfAnalysis {
   const { database } = call;
-  const { sent_at: _sent, db_id, user, property, ...analysis } = stored;
+  const { sent_at: _sent, db_id, user, deal, property, ...analysis } = stored;
   const profile = services.documents.get<UserProfile>('usersProfile', user);
   const home = property && propertyRecords(services).get(database, property.db_id);
   const owners = home?.owners;
-  const hidden = home && hiddenFrom(call, home).owners;
+  const hidden = home && hiddenFrom(call, home);
+  const agreed = deal && dealRecords(services).get(database, deal.deal_key);
   const { firstname = '', lastname = '', email = '', profile_image_url } = profile ?? {};
   return {
     ...analysis,
     db_id: String(db_id),
+    deal: deal && { ...deal, ...(agreed && !seesDeal(services, call, agreed) && { title: '' }) },
     property: property && {
       ...property,
+      ...(hidden?.address && { address: '' }),
       ...(owners && {
         owners: owners.map(({ id, percentage }) => {
           const contact = contactRecords(services).get(database, id);
           return {
             id: String(id),
             type: contact?.type ?? 'person',
-            code: hidden ? '' : (contact?.code ?? ''),
-            name: hidden ? '' : (contact?.name ?? 'contact_not_found'),
+            code: hidden?.owners ? '' : (contact?.code ?? ''),
+            name: hidden?.owners ? '' : (contact?.name ?? 'contact_not_found'),
             rate: '0',
             percentage,
           };
@@ -133,6 +138,9 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
   if (sends && before?.status === 'waiting_analysis') refuse(400, 'The analysis is already with the provider');
   if (!sends && before && before.status !== 'draft')
     return toAnalysis(services, call, records.update(database, before.db_id, { name })!);
+  // Its sender may have been shown less of what is linked than there is.
+  const agreed = deal && dealRecords(services).get(database, deal.deal_key);
+  const home = property && propertyRecords(services).get(database, property.db_id);
   const changes = {
     name,
     type,
@@ -143,8 +151,12 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
     condominium_value,
     total_value,
     lease,
-    deal,
-    property: property && { db_id: String(property.db_id), code: property.code, address: property.address },
+    deal: deal && { ...deal, title: agreed?.title ?? deal.title },
+    property: property && {
+      db_id: String(property.db_id),
+      code: property.code,
+      address: home?.address ?? property.address,
+    },
     suitors: sent.suitors ? suitorsOf(suitors, before?.suitors ?? []) : (before?.suitors ?? []),
   };
   const applicants = (list: StoredSuitor[] = []): string[] => list.map((suitor) => suitor.contact_id);
