@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
-import { LatestAnswer } from '#core/requests/latest-answer';
+import { Reading } from '#core/requests/reading';
 import { sortByField } from '#core/utils/app-utils';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { AnnualReadjustmentService } from '../annual-readjustment.service';
@@ -20,10 +21,10 @@ import type { FieldErrors } from './faults';
       [value]="value().name"
       (chosen)="value.set({ name: $event.name, db_id: $event.db_id })"
     />
-    @if (failed()) {
+    @if (indexes.failure()) {
       <p>
         {{ 'annual_readjustment_get_error' | translate }}
-        <button type="button" class="text-link" (click)="load()">{{ 'try_again' | translate }}</button>
+        <button type="button" class="text-link" (click)="indexes.again()">{{ 'try_again' | translate }}</button>
       </p>
     }
   `,
@@ -47,31 +48,23 @@ export class ReadjustmentFieldComponent {
   /** The index that new records start with, once the list has arrived. */
   readonly usual = output<ReadjustmentIndex>();
 
-  readonly #indexes = signal<readonly ReadjustmentIndex[]>([]);
-  protected readonly annualReadjustmentsTypes = computed(() => [WITHOUT_READJUSTMENT, ...sortByField(this.#indexes())]);
-
   readonly #notices = inject(NoticeService);
   readonly #readjustments = inject(AnnualReadjustmentService);
-  readonly #reading = new LatestAnswer();
-  protected readonly failed = signal(false);
+  protected readonly indexes = new Reading(() =>
+    this.#readjustments.getAnnualReadjustments().pipe(
+      tap({
+        next: (indexes) => this.#tellUsual(indexes),
+        error: () => this.#notices.error('annual_readjustment_get_error'),
+      }),
+    ),
+  );
+  protected readonly annualReadjustmentsTypes = computed(() => [
+    WITHOUT_READJUSTMENT,
+    ...sortByField(this.indexes.value() ?? []),
+  ]);
 
-  constructor() {
-    this.load();
-  }
-
-  protected load(): void {
-    this.#reading.ask({
-      ask: () => this.#readjustments.getAnnualReadjustments(),
-      take: (indexes) => {
-        this.failed.set(false);
-        this.#indexes.set(indexes);
-        const usual = indexes.find(({ name }) => name === 'IGP-M') ?? indexes[0];
-        if (usual) this.usual.emit({ name: usual.name, db_id: usual.db_id });
-      },
-      fail: () => {
-        this.failed.set(true);
-        this.#notices.error('annual_readjustment_get_error');
-      },
-    });
+  #tellUsual(indexes: readonly ReadjustmentIndex[]): void {
+    const usual = indexes.find(({ name }) => name === 'IGP-M') ?? indexes[0];
+    if (usual) this.usual.emit({ name: usual.name, db_id: usual.db_id });
   }
 }
