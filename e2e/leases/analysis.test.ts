@@ -45,6 +45,17 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await closeForm(page);
   await expect(rows(page).first()).toContainText(/Aguardando análise.*Análise do aluguel/);
 
+  // Changes to a draft that a colleague sends meanwhile aren't told as saved.
+  await rows(page).filter({ hasText: 'André Kawasaki' }).click();
+  await choose(applicant(page, 'André Kawasaki'), 'Papel no aluguel', 'Fiador');
+  const { db_id: draft } = analysisRecords(services).all(AGENCY, { name: 'andré kawasaki' })[0]!;
+  analysisRecords(services).update(AGENCY, draft, { status: 'waiting_analysis', sent_at: new Date().toISOString() });
+  await button(form(page), 'Salvar e sair').click();
+  await expect(page.getByText('Esta análise já foi enviada')).toBeVisible();
+  await button(form(page), 'Fechar').click();
+  await button(page.getByRole('alertdialog'), 'Descartar').click();
+  await expect(form(page)).toHaveCount(0);
+
   analysisRecords(services).update(AGENCY, lastAnalysis(product).db_id, { sent_at: '2020-01-01T00:00:00.000Z' });
   takeAnswers(services);
   await page.locator('#menu-notifications').click();

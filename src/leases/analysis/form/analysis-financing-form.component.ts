@@ -120,6 +120,9 @@ export class AnalysisFinancingFormComponent implements OnInit {
       await this.#links.settled();
       await this.#catchUp();
       const analysis = this.draft.analysis();
+      // A colleague has sent the draft; the server would take no more of these changes than the name.
+      if (analysis.db_id && analysis.status === 'draft' && this.draft.stored().status !== 'draft')
+        return this.#notices.error('analysis_already_sent', { duration: 5000 });
       if (await this.#fees.analysisValuesConfirmation(analysis)) await this.#save(analysis);
     } catch (error) {
       const { text, duration } = refusalNotice(RequestError.from(error), !this.draft.stored().db_id);
