@@ -12,6 +12,7 @@ import { RealEstateService } from '#core/agency/real-estate.service';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { refusalKeys } from '#core/requests/refusals';
 import { editedOver } from '#core/utils/edited-over';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -54,6 +55,7 @@ const CHECKED: Record<string, string> = { CNPJ: 'cnpj', CPF: 'cpf' };
     ReadingNoteComponent,
     SelectFieldComponent,
     SocialNetworkInputComponent,
+    TranslateKnownPipe,
     TranslatePipe,
   ],
   templateUrl: './real-estate-form.component.html',
