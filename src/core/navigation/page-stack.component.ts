@@ -41,10 +41,12 @@ import { Navigation, type OpenPage } from './navigation.service';
       flex: 1;
       min-block-size: 0;
     }
-    /* Hidden without losing its place: a page that is not displayed forgets how far it was scrolled. */
+    /*
+     * Hidden without losing its place: a page that is not displayed forgets how far it was scrolled. With
+     * content-visibility, Chromium at times leaves a page hidden for good after somebody has gone back quickly.
+     */
     .below {
       visibility: hidden;
-      content-visibility: hidden;
       pointer-events: none;
     }
     @media (max-width: 719px) and (prefers-reduced-motion: no-preference) {
