@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { Entry } from '../../entry-details';
 import { CARD } from '../card-base';
 import { contactTarget } from '../entry-targets';
@@ -7,7 +8,7 @@ import { contactTarget } from '../entry-targets';
 /** Two contacts were linked. */
 @Component({
   selector: 'timeline-item-association',
-  imports: [CARD],
+  imports: [CARD, TranslateKnownPipe],
   template: `
     @let entry = timelineAssociation();
     @let details = entry.details;
@@ -19,11 +20,13 @@ import { contactTarget } from '../entry-targets';
       (opened)="openContactDetails()"
     >
       <span heading>
-        @if (details.cast_type === 'association') {
+        @if (!details.association_type) {
+          {{ 'relationship_with' | translate }} <b [entryLink]="contact()">{{ details.contact_name }}</b>
+        } @else if (details.cast_type === 'association') {
           <b [entryLink]="contact()">{{ details.contact_name }}</b> {{ 'as' | translate }}
-          {{ details.association_type }}
+          {{ details.association_type | translateKnown }}
         } @else {
-          {{ details.association_type }} {{ 'of' | translate }}
+          {{ details.association_type | translateKnown }} {{ 'of' | translate }}
           <b [entryLink]="contact()">{{ details.contact_name }}</b>
         }
       </span>
