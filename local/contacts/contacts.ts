@@ -1,4 +1,5 @@
 import type { ContactKind } from '#contacts/contact-enums';
+import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { propertyRecords } from '#local/properties/property-records';
@@ -225,10 +226,10 @@ function searchAll(call: Call, search: (call: Call) => { contacts: object[]; cur
 }
 
 function usersNamed(profiles: { data: UserProfile }[], { database, query }: Call): object[] {
-  const text = (query['search_text'] ?? '').toLowerCase();
+  const text = foldAccents(query['search_text'] ?? '');
   return profiles
     .filter(({ data }) => data.databases_config.some((agency) => agency.database === database && agency.active))
-    .filter(({ data }) => data.fullname.toLowerCase().includes(text) || data.email.startsWith(text))
+    .filter(({ data }) => foldAccents(data.fullname).includes(text) || data.email.startsWith(text))
     .map(({ data }) => ({
       db_id: data.uid,
       type: 'user',
