@@ -110,6 +110,7 @@ test('payment keys come from what the form holds, and a new tag can be picked at
   await field(page, 'CPF').fill('11144477735');
   // Two keys that are the same aren't saved.
   for (const _ of [1, 2]) await button(page, /^Chaves Pix/).click();
+  await choose(page, 'Tipo de chave', 'CPF ou CNPJ');
   await button(page, 'Salvar').click();
   await expect(page.getByText('Esta chave já está na lista')).toBeVisible();
   await choose(page, 'Tipo de chave', 'E-mail');

@@ -6,7 +6,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { Contact, PixKey, PixKeyType } from '../../contact';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import { differsFromDocument, pixKeyTypes, refilled, withPixKeyType } from './pix-keys';
+import { differsFromDocument, newPixKey, pixKeyTypes, refilled, withPixKeyType } from './pix-keys';
 
 /** The keys for instant payments to the contact; one of them is the default. */
 @Component({
@@ -114,8 +114,7 @@ export class PixKeysComponent {
   }
 
   protected addPixKey(): void {
-    this.keys()().value.update((keys) => [...keys, { pix_key: '', pix_key_type: 'cpf_cnpj', default: !keys.length }]);
-    this.setPixKeyType(this.keys().length - 1);
+    this.keys()().value.update((keys) => [...keys, newPixKey(keys, this.contact())]);
   }
 
   protected remove(index: number): void {

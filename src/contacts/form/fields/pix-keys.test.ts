@@ -1,6 +1,6 @@
 import type { Contact, PixKey, PixKeyType } from '../../contact';
 import { newContact } from '../new-contact';
-import { differsFromDocument, preparePixKeys, refilled, repeatedKeys, withPixKeyType } from './pix-keys';
+import { differsFromDocument, newPixKey, preparePixKeys, refilled, repeatedKeys, withPixKeyType } from './pix-keys';
 
 const field = (field_id: string, value: unknown) => [
   { field_id, name: field_id, value, configuration: { type: 'Input', typevalue: 'string' } as const },
@@ -34,6 +34,16 @@ it.each<[string, Contact, PixKeyType, string, string]>([
 ])('fills the key of a contact with %s', (_, contact, type, chosen, filled) => {
   expect(withPixKeyType(key('typed'), type, contact).pix_key).toBe(chosen);
   expect(refilled(key('typed', type), contact).pix_key).toBe(filled);
+});
+
+it('suggests another kind of key each time', () => {
+  const add = (keys: PixKey[]): PixKey[] => [...keys, newPixKey(keys, ana)];
+  expect(add(add(add(add([]))))).toEqual([
+    key('529.982.247-25', 'cpf_cnpj', true),
+    key('(11) 98114-2050', 'phone'),
+    key('ana@kavori.local', 'email'),
+    key(''),
+  ]);
 });
 
 it('saves keys without blanks, and one of them as the default', () => {

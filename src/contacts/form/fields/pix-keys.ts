@@ -28,6 +28,15 @@ export function withPixKeyType(entry: PixKey, type: PixKeyType, contact: Contact
   return { ...entry, pix_key_type: type, pix_key: keeps ? known || entry.pix_key : known };
 }
 
+/** The order in which new keys are suggested. */
+const SUGGESTED: readonly PixKeyType[] = ['cpf_cnpj', 'phone', 'email'];
+
+/** Another key, of the first kind that the list lacks: the same one again couldn't be saved. */
+export function newPixKey(keys: readonly PixKey[], contact: Contact): PixKey {
+  const type = SUGGESTED.find((kind) => !keys.some((key) => key.pix_key_type === kind)) ?? 'key_random';
+  return withPixKeyType({ pix_key: '', pix_key_type: type, default: !keys.length }, type, contact);
+}
+
 /** The entry with the key that the contact's data say now; without one it stays. */
 export function refilled(entry: PixKey, contact: Contact): PixKey {
   return { ...entry, pix_key: knownKey(contact, entry.pix_key_type) || entry.pix_key };
