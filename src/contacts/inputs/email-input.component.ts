@@ -1,6 +1,18 @@
-import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  model,
+  output,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { focusNewField } from '#widgets/forms/focus-new-field';
 
 /** The e-mail addresses of a contact. There is always a row to type in; one that stays empty isn't saved. */
 @Component({
@@ -72,6 +84,8 @@ export class EmailInputComponent {
   /** The place of the address whose picture is wanted. */
   readonly onSearch = output<number>();
 
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
   protected readonly rows = computed(() => (this.emails()?.length ? this.emails()! : ['']));
   protected readonly searched = signal(-1);
 
@@ -80,6 +94,7 @@ export class EmailInputComponent {
   }
 
   protected addEmail(): void {
+    focusNewField(this.#host, this.#injector);
     this.emails.set([...this.rows(), '']);
   }
 

@@ -1,8 +1,19 @@
-import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  model,
+  output,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
+import { focusNewField } from '#widgets/forms/focus-new-field';
 import { homeCountry } from './home-country';
 
 /** The phones of a contact. There is always a row to type in; one that stays empty isn't saved. */
@@ -39,6 +50,8 @@ export class PhoneFormComponent {
   readonly blurred = output<PhoneEntry>({ alias: 'onBlur' });
 
   readonly #blank: PhoneEntry = { ...homeCountry(inject(UserSettingsService).getLanguage()), number: '', type: '' };
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
   protected readonly rows = computed(() => (this.phones()?.length ? this.phones()! : [this.#blank]));
 
   protected change(index: number, phone: PhoneEntry | undefined): void {
@@ -46,6 +59,7 @@ export class PhoneFormComponent {
   }
 
   protected onAddPhone(): void {
+    focusNewField(this.#host, this.#injector);
     this.phones.set([...this.rows(), { ...this.#blank }]);
   }
 

@@ -1,8 +1,9 @@
-import { booleanAttribute, Component, computed, input, model } from '@angular/core';
+import { booleanAttribute, Component, computed, ElementRef, inject, Injector, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { focusNewField } from '#widgets/forms/focus-new-field';
 
 const NETWORKS = [
   'Facebook',
@@ -77,6 +78,8 @@ const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
 export class SocialNetworkInputComponent {
   readonly socialNetworks = model<readonly SocialNetworkEntry[] | null | undefined>([]);
   readonly displayTitle = input(false, { transform: booleanAttribute });
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
   protected readonly networks = NETWORKS;
   protected readonly rows = computed(() => {
     const entries = this.socialNetworks() ?? [];
@@ -92,6 +95,7 @@ export class SocialNetworkInputComponent {
   }
 
   protected addSocialNetwork(): void {
+    focusNewField(this.#host, this.#injector);
     this.socialNetworks.set([...this.rows(), BLANK]);
   }
 

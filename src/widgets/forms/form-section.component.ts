@@ -1,5 +1,6 @@
-import { afterNextRender, Component, ElementRef, inject, Injector, input, output } from '@angular/core';
+import { Component, ElementRef, inject, Injector, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { focusNewField } from './focus-new-field';
 
 /** One card of a form. The button beside its title adds an entry, or unfolds what waits below. */
 @Component({
@@ -67,12 +68,9 @@ export class FormSectionComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
 
-  /** Whoever asks for a field wants to type in it. Another button that adds an entry calls this, too. */
+  /** Another button that adds an entry calls this, too. */
   start(event: Event): void {
-    const before = this.#host.querySelectorAll('input');
+    focusNewField(this.#host, this.#injector);
     this.act.emit(event);
-    const focusNew = (): void =>
-      [...this.#host.querySelectorAll('input')].find((input) => ![...before].includes(input))?.focus();
-    afterNextRender(focusNew, { injector: this.#injector });
   }
 }
