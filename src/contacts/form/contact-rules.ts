@@ -42,14 +42,20 @@ const linkRules = schema<ContactLink>((link) => {
 });
 
 type ContactPath = SchemaPathTree<Contact>;
+type When = (field: Pick<RootFieldContext<unknown>, 'valueOf'>) => boolean;
+
+/** Blanks alone are no name. */
+function requiredName(name: SchemaPath<string>, when: When): void {
+  required(name, { when });
+  validate(name, (field) => (when(field) && /^\s+$/.test(field.value()) ? { kind: 'required' } : undefined));
+}
 
 /** What a contact must be called. A person whom the agency hardly knows yet may have no last name. */
 export function nameRules(contact: ContactPath, lastNameNeeded: () => boolean): void {
-  const isOrganization = ({ valueOf }: Pick<RootFieldContext<unknown>, 'valueOf'>): boolean =>
-    valueOf(contact.type) === 'organization';
-  required(contact.name, { when: isOrganization });
-  required(contact.firstname, { when: (field) => !isOrganization(field) });
-  required(contact.lastname, { when: (field) => !isOrganization(field) && lastNameNeeded() });
+  const isOrganization: When = ({ valueOf }) => valueOf(contact.type) === 'organization';
+  requiredName(contact.name, isOrganization);
+  requiredName(contact.firstname, (field) => !isOrganization(field));
+  requiredName(contact.lastname, (field) => !isOrganization(field) && lastNameNeeded());
   validate(contact.firstname, ({ value }) =>
     NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_first_name' },
   );
