@@ -196,6 +196,8 @@ export const contacts: LocalArea = {
       api.delete(`/${kind}/:id`, {}, (call) => {
         const contact = found(call);
         requireOnContact(call, contact, 'read_write_delete');
+        // Whoever still sees the lead means to part with that, not with the agency's contact.
+        if (kind === 'lead' && contact.type !== 'lead') refuse(400, 'Lead has become a contact');
         const reason = contactKeptFor(services, call.database, contact.db_id);
         if (reason) refuse(400, reason);
         for (const link of [

@@ -45,6 +45,7 @@ const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
 const DELETE_REFUSALS: readonly [message: string, key: string][] = [
   ['Contact is linked to a lease', 'contact_delete_error_lease'],
   ['Contact is linked to a property', 'contact_delete_error_property'],
+  ['Lead has become a contact', 'contact_delete_error_taken_over'],
   ['User has no permission', 'contact_delete_error_permission'],
 ];
 
