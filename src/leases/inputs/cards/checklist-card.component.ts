@@ -62,7 +62,7 @@ const TEXTS = {
       color: var(--link);
     }
     .columns {
-      grid-template-columns: repeat(auto-fit, minmax(min(200px, 100%), 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(max(200px, 40%), 100%), 1fr));
       row-gap: 0;
       padding-block: 8px;
       border-block-start: 1px solid var(--line);
