@@ -5,6 +5,7 @@ import { contactRecords, type StoredContact } from '#local/contacts/contact-reco
 import { levelOnContact } from '#local/contacts/contact-rights';
 import { toContact } from '#local/contacts/contact-view';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
@@ -117,9 +118,16 @@ export class DealView {
       send_for_lease_online: false,
       network: null,
       proposal: null,
-      visits: visitsOfDeal.ask(this.#services)?.(database, deal.db_id) ?? [],
+      visits: (visitsOfDeal.ask(this.#services)?.(database, deal.db_id) ?? []).map(({ property, ...visit }) => ({
+        ...visit,
+        property: property && {
+          ...property,
+          ...(this.#hidesStreet(property.db_id) && { address: '', address_complement: '' }),
+        },
+      })),
       properties_presented: deal.properties_presented.map((shown) => ({
         ...shown,
+        ...(this.#hidesStreet(shown.property_id) && { property_address: '' }),
         photo: this.property(shown.property_id)?.cover_photo?.url ?? '',
       })),
       deals_links: this.#links(deal),
@@ -151,6 +159,11 @@ export class DealView {
 
   property(id: number | string): StoredProperty | undefined {
     return this.#once(`property:${id}`, () => propertyRecords(this.#services).get(this.#call.database, id));
+  }
+
+  #hidesStreet(id: number | string): boolean {
+    const property = this.property(id);
+    return !!property && hiddenFrom(this.#call, property).address;
   }
 
   user(uid: string): DealUser | null {

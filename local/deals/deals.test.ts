@@ -1,3 +1,4 @@
+import type { UserRules } from '#core/user/user-rules';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
 import type { DealsMatchResult } from '#deals/deal-matches';
@@ -413,6 +414,37 @@ it('ranks the users by the deals that they have won', async () => {
   const won = dealRecords(server.services).all(AGENCY, { status: 'win', interest: 'rent' });
   expect(ranking.reduce((sum, user) => sum + user.total, 0)).toBe(won.length);
   expect(ranking.map((user) => user.total)).toEqual(ranking.map((user) => user.total).sort((a, b) => b - a));
+});
+
+it("tells no street that the user's rules keep back", async () => {
+  const { documents } = server.services;
+  const home = propertyRecords(server.services)
+    .all(AGENCY)
+    .find(({ address, links }) => address && !JSON.stringify(links).includes('bruno-nakamura'))!;
+  const shown = {
+    action: 'POST' as const,
+    date: '2026-03-05T12:00:00Z',
+    property_id: home.db_id,
+    property_code: home.code,
+    property_address: home.address,
+    property_situation: '',
+    source: 'in person',
+    seen: true,
+  };
+  const { db_key } = await make({ properties_presented: [shown] });
+  const visit = { title: 'x', links_timeline: [{ type: 'Deal', link_id: db_key, title: '' }], properties: [home] };
+  const times = { initial_date: '2026-03-05T12:00:00Z', final_date: '2026-03-05T13:00:00Z' };
+  await ana.post('/calendar-items', { item_type: 3, calendar_item: { ...visit, ...times } });
+  const told = async (): Promise<unknown[]> => {
+    const { properties_presented, visits } = (await bruno.get<DealDetails>(`/deal/${db_key}`)).body.deal;
+    return [properties_presented[0]?.property_address, visits[0]?.property?.address];
+  };
+  const rules = documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
+  expect(await told()).toEqual([home.address, home.address]);
+  const property = { ...rules.property, hide_property_address: true };
+  documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
+  expect(await told()).toEqual(['', '']);
+  documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 
 it('writes demo records that fit together', async () => {
