@@ -5,7 +5,7 @@ import { levelOnContact } from '#local/contacts/contact-rights';
 import { zoneOf } from '#local/calendar/clocks';
 import { seesDeal } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
-import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { propertyRecords } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -61,6 +61,9 @@ export class TimelineView {
     if (type === 'note') return { ...details, db_key: String(db_id) };
     if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
       return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
+    const { property_code: code, property_address: street, database } = details as Record<string, string>;
+    if (code && street && database === this.#call.database)
+      return { ...details, property_address: this.#streetOf(code, street) };
     if (!ACTIVITIES.has(type)) return details;
     const { status, properties, address } = details as unknown as ActivityDetails;
     return {
@@ -71,7 +74,7 @@ export class TimelineView {
           ? 'canceled'
           : 'done',
       ...(properties && { properties: properties.map((property) => this.#visited(property)) }),
-      ...(address && { address: this.#placeOf(entry, address) }),
+      ...(address && { address: [address[0], this.#streetOf(address[0]!, address[1]!)] }),
     };
   }
 
@@ -83,22 +86,17 @@ export class TimelineView {
   }
 
   #visited({ db_id, code }: { db_id: string; code: string }): NonNullable<ActivityDetails['properties']>[number] {
-    const property = this.#property(db_id);
+    const property = this.#once(`property:${db_id}`, () =>
+      propertyRecords(this.#services).get(this.#call.database, db_id),
+    );
     return { db_id, code: property?.code ?? code, thumbnail: property?.cover_photo?.url ?? '' };
   }
 
-  /** A task may be at a property whose address the user's rules keep back. */
-  #placeOf({ of }: StoredEntry, address: string[]): string[] {
-    const home = of
-      .filter((place) => place.startsWith('property:'))
-      .map((place) => this.#property(place.slice('property:'.length)))
-      .find((property) => property?.code === address[0]);
-    if (!home || !hiddenFrom(this.#call, home).address) return address;
-    return [home.code, [home.neighborhood, home.city].filter(Boolean).join(', ')];
-  }
-
-  #property(id: string): StoredProperty | undefined {
-    return this.#once(`property:${id}`, () => propertyRecords(this.#services).get(this.#call.database, id));
+  /** Where a task is, or which home a lead has asked about. The user's rules may keep back its street. */
+  #streetOf(code: string, street: string): string {
+    const home = this.#once(`home:${code}`, () => propertyRecords(this.#services).byCode(this.#call.database, code));
+    if (!home || !hiddenFrom(this.#call, home).address) return street;
+    return [home.neighborhood, home.city].filter(Boolean).join(', ');
   }
 
   /** Of a contact whom the user may not see, a history tells that there is one, not who it is. */

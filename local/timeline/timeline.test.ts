@@ -152,12 +152,14 @@ it('names no deal and no address that the user may not see', async () => {
     .all(AGENCY)
     .find(({ address, links }) => address && !JSON.stringify(links).includes('bruno-nakamura'))!;
   tellHistory(server.services, AGENCY, {
-    of: [
-      ['person', andre.db_id],
-      ['property', home.db_id],
-    ],
+    of: [['person', andre.db_id]],
     type: 'task',
     details: { calendar_id: 'x', initial_date: '2026-03-05T12:00:00Z', address: [home.code, home.address] },
+  });
+  tellHistory(server.services, AGENCY, {
+    of: [['person', andre.db_id]],
+    type: 'lead',
+    details: { property_code: home.code, property_address: home.address, database: AGENCY },
   });
   const deal = dealRecords(server.services).all(AGENCY, { contact: andre.db_id })[0]!;
   await ana.post(
