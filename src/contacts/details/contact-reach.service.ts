@@ -21,7 +21,7 @@ export class ContactReach {
 
   async call(
     { number, country_code }: PhoneEntry,
-    { contactId, contactType, name = '' }: Reached & { name?: string },
+    { contactId, contactType, name }: Reached & { name: string },
   ): Promise<unknown> {
     await this.#calls.callTo(number, country_code);
     if (!contactId) return undefined;

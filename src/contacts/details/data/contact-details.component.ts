@@ -5,7 +5,7 @@ import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { preparePhones, type SocialNetworkEntry } from '#core/utils/contact-entries';
-import type { Contact } from '../../contact';
+import { type Contact, contactName } from '../../contact';
 import { MailRecipientTypeEnum } from '../../contact-enums';
 import { ContactReach } from '../contact-reach.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -72,7 +72,8 @@ export class ContactDetailsComponent {
   }
 
   protected callContact(phone: PhoneEntry): void {
-    void this.#reach.call(phone, { contactId: this.contactId(), contactType: this.contactType() });
+    const name = contactName(this.contact());
+    void this.#reach.call(phone, { contactId: this.contactId(), contactType: this.contactType(), name });
   }
 
   protected whatsappShare(phone: PhoneEntry): void {
