@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { map, type Observable, of, type Subscription } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, type Subscription } from 'rxjs';
 import { type FieldGroups, withFieldValue } from '#core/fields/custom-field';
 import type { RecordKey } from '#core/navigation/names';
 import { NoticeService } from '#core/notices/notice.service';
@@ -111,6 +111,15 @@ export class OpenedProperty {
       next: ({ record, accessLevel }) => isShown() && this.#opened.replace(record, accessLevel),
       error: (error: unknown) => isShown() && FINAL[statusOf(error)] && this.readAgain(),
     });
+  }
+
+  /** Shows the record as it is by now, and gives it; nothing once another one is open. Without an answer it is what is shown. */
+  async latest(): Promise<Property | undefined> {
+    const [chosen, shown] = untracked(() => [this.#choice(), this.whole()!]);
+    const read = await firstValueFrom(this.#read(shown)).catch(() => undefined);
+    if (this.#choice() !== chosen) return undefined;
+    if (read) this.#opened.replace(read.record, read.accessLevel);
+    return this.record();
   }
 
   /** Puts what a form has saved in the place of the old record. */

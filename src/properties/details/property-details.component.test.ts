@@ -145,6 +145,16 @@ it('shows a revision as it was, and lets nobody change it', async () => {
   expect([textOf('some-block'), textOf('[role=tab]:disabled')]).toEqual([['revision'], ['performance']]);
 });
 
+it('leaves a property alone that was reviewed and sold while its page stood open', async () => {
+  answer({ status: 'pending' });
+  await open();
+  answer({ status: 'solded' });
+  all('pending-card button')[0]!.click();
+  await details.whenStable();
+  expect([textOf('property-label li'), all('pending-card')]).toEqual([['solded'], []]);
+  expect(TestBed.inject(NoticeService).notices()).toEqual([]);
+});
+
 it('asks for the authorization of a fresh property, but not for that of the next one, which has it', async () => {
   answer({ updated_at: Date.now() });
   await open();
