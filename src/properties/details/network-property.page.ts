@@ -155,6 +155,8 @@ function withoutInside(property: Property): Property {
     photos_count: photos.length,
     cover_photo: photos.find(({ url }) => url === property.cover_photo?.url) ?? photos[0] ?? null,
     cover_photo_private: null,
+    // Partners know the price; the site may keep it back.
+    ...(!property.network && !property.site_publish_price && { sale_value: null, rental_value: null }),
     multimidias: property.multimidias.filter(isPublic),
   };
 }
