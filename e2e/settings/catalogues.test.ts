@@ -6,9 +6,9 @@ import { mediaSources } from '#local/settings/media-sources';
 
 const back = (page: Page): Promise<void> => button(page.locator('catalogue-frame'), 'Voltar').click();
 
-async function name(page: Page, text: string, form = 'name-form', label = 'Salvar'): Promise<void> {
+async function name(page: Page, text: string, form = 'name-form'): Promise<void> {
   await page.locator(form).getByLabel('Nome').fill(text);
-  await save(page.locator(form), label);
+  await save(page.locator(form));
   await expect(page.locator('catalogue-frame')).toBeVisible();
 }
 
@@ -77,8 +77,12 @@ test('a new type, feature and neighborhood are offered by the form of a property
   await openEntry(page, 'Características do imóvel');
   await button(page.getByRole('group', { name: 'Imóvel' }), 'Nova característica').click();
   await page.getByRole('switch', { name: 'Residencial' }).check();
-  await name(page, 'Abrigo de lenha', 'property-feature-form', 'Criar');
+  const feature = page.locator('property-feature-form');
+  await feature.getByLabel('Nome').fill('Abrigo de lenha');
+  await button(feature, 'Criar').dblclick();
   await expect(button(page, 'Ações: Abrigo de lenha')).toBeVisible();
+  // The second click would open the row that lay below the form.
+  await expect(feature).toHaveCount(0);
   await back(page);
 
   await openEntry(page, 'Bairros');

@@ -44,7 +44,7 @@ const POSITIONS: ConnectedPosition[] = [
   { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom' },
 ];
 const EDGE = 8;
-/** Milliseconds in which nobody asks for the same dialog twice on purpose. */
+/** Milliseconds in which nobody clicks twice on purpose. */
 const TWICE = 500;
 
 interface OpenOverlay {
@@ -139,6 +139,9 @@ export class Overlays {
     this.#open.push(open);
     const place = this.#history.overlayOpened();
     nameByHeading(ref);
+    let clickedAt = -Infinity;
+    const noteClick = (): void => void (clickedAt = performance.now());
+    ref.overlayRef.overlayElement.addEventListener('click', noteClick, { capture: true });
     // The second click of a double click belongs to what has opened it.
     if (closeOnOutside) ref.backdropClick.subscribe(({ detail }) => detail > 1 || void this.#dismiss(open));
     ref.keydownEvents.subscribe((event) => {
@@ -150,6 +153,7 @@ export class Overlays {
       ref.closed.subscribe((result) => {
         this.#open = this.#open.filter((other) => other !== open);
         this.#history.overlayClosed(place);
+        if (performance.now() - clickedAt < TWICE) dropSecondClick();
         resolve(result);
       });
     });
@@ -168,6 +172,17 @@ export class Overlays {
     sizes.observe(ref.overlayRef.overlayElement);
     ref.closed.subscribe(() => sizes.disconnect());
   }
+}
+
+/** Of a double click that has closed a dialog with its first: it would hit whatever lay below. */
+function dropSecondClick(): void {
+  const drop = (event: MouseEvent): void => {
+    if (event.detail < 2) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  addEventListener('click', drop, { capture: true, once: true });
+  setTimeout(() => removeEventListener('click', drop, { capture: true }), TWICE);
 }
 
 function classes(style: string | undefined): string[] {
