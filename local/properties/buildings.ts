@@ -38,8 +38,11 @@ export function registerBuildings(services: Services): void {
       .rows.map(({ db_id, code, building_name }) => ({ db_id: String(db_id), code, name: building_name })),
   );
   api.get('/building/sales-mirror', { area: 'property' }, (call) => {
+    const { building_id = '', building_name = '' } = call.query;
     const building =
-      findBuilding(services, call.database, call.query['building_name'] ?? '') ?? refuse(404, 'Not found');
+      records.get(call.database, building_id) ??
+      findBuilding(services, call.database, building_name) ??
+      refuse(404, 'Not found');
     requireOnProperty(call, building, 'read');
     return salesMirror(services, call, building);
   });

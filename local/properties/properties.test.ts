@@ -396,6 +396,11 @@ describe('a building', () => {
     };
     expect((await ana.post(`/property/${building!.db_id}/clone`, settings)).body).toEqual({ created: 2 });
     expect((await mirror()).units_grouped[0]!.properties.map((unit) => unit.property_unity)).toContain('62');
+    const { building_name } = building!;
+    const property = { building: true, building_name, neighborhood: 'Centro', city: 'Santos' };
+    const namesake = (await ana.post<{ db_id: number }>('/properties', { property })).body.db_id;
+    const query = `building_name=${encodeURIComponent(building_name)}&building_id=${namesake}`;
+    expect((await ana.get<SalesMirror>(`/building/sales-mirror?${query}`)).body.units_grouped).toEqual([]);
   });
 
   it('is not needed for copies, which get numbers and site addresses of their own', async () => {

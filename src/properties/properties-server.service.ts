@@ -117,8 +117,9 @@ export class PropertiesServer {
     return this.#get('/buildings', queryPair('name', name));
   }
 
-  getSalesMirrorDetails(buildingName: string): Observable<SalesMirror> {
-    return this.#get('/building/sales-mirror', queryPair('building_name', buildingName));
+  /** The key tells apart two buildings of one name. */
+  getSalesMirrorDetails(building_name: string, building_id: string): Observable<SalesMirror> {
+    return this.#get('/building/sales-mirror', toQueryText({ building_name, building_id }));
   }
 
   getPropertyMeasures(locale: string): Observable<PropertyMeasureUnit[]> {

@@ -101,7 +101,10 @@ describe('in a browser', () => {
       'GET /reports/properties?report_name=properties_catched&all_brokers=true',
       () => properties.getListingPropertyCount(true),
     ],
-    ['GET /building/sales-mirror?building_name=Torre%20A%26B', () => properties.getSalesMirrorDetails('Torre A&B')],
+    [
+      'GET /building/sales-mirror?building_name=Torre%20A%26B&building_id=7',
+      () => properties.getSalesMirrorDetails('Torre A&B', '7'),
+    ],
     [
       'GET /property/12/calendar-items?only_futures=false',
       () => TestBed.inject(PropertyCalendarService).getPropertyCalendarItems(12),

@@ -49,15 +49,21 @@ export class PropertySalesMirrorComponent {
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
 
   readonly #name = computed(() => this.property().building_name);
+  readonly #dbId = computed(() => this.property().db_id);
   readonly #changed = signal(0);
   protected readonly reading = rxResource({
-    params: () => ({ name: this.#name(), asked: this.refreshPropertiesSalesMirror(), changed: this.#changed() }),
-    stream: ({ params }) => this.#properties.getSalesMirrorDetails(params.name),
+    params: () => ({
+      name: this.#name(),
+      dbId: this.#dbId(),
+      asked: this.refreshPropertiesSalesMirror(),
+      changed: this.#changed(),
+    }),
+    stream: ({ params }) => this.#properties.getSalesMirrorDetails(params.name, params.dbId),
   });
   /** It stays in sight while the same building is read again, and with it the order of its table. */
-  protected readonly salesMirror = linkedSignal<{ name: string; read?: SalesMirror }, SalesMirror | undefined>({
-    source: () => ({ name: this.#name(), read: this.reading.hasValue() ? this.reading.value() : undefined }),
-    computation: ({ name, read }, before) => read ?? (before?.source.name === name ? before.value : undefined),
+  protected readonly salesMirror = linkedSignal<{ dbId: string; read?: SalesMirror }, SalesMirror | undefined>({
+    source: () => ({ dbId: this.#dbId(), read: this.reading.hasValue() ? this.reading.value() : undefined }),
+    computation: ({ dbId, read }, before) => read ?? (before?.source.dbId === dbId ? before.value : undefined),
   });
   protected readonly blocks = computed(() => (this.salesMirror() ? blocksOf(this.salesMirror()!) : []));
   protected readonly properties = computed(() => this.blocks().flatMap((block) => block.properties));

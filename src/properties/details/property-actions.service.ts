@@ -82,8 +82,8 @@ export class PropertyActions {
   }
 
   /** True when the table has saved some of the building's units. */
-  async editUnits({ building_name }: Property): Promise<boolean> {
-    const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name));
+  async editUnits({ building_name, db_id }: Property): Promise<boolean> {
+    const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name, db_id));
     const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('property_units_get_error'));
     if (!mirror) return false;
     const properties = mirror.units_grouped.flatMap((block) => block.properties);
