@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { TILE } from '#core/files/picture-size';
 import { expect, test } from '#e2e/product';
 import { listedBy } from '#local/properties/property-records';
@@ -21,7 +21,12 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await page.getByLabel('Descrição', { exact: true }).fill('Quintal');
   await page.keyboard.press('Enter');
 
-  await page.route('**/photos', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  // The photo arrives, but its reply is lost: another try mustn't add it again.
+  const loseReply = async (route: Route): Promise<void> => {
+    await route.fetch();
+    await route.fulfill({ status: 500, json: {} });
+  };
+  await page.route('**/photos', loseReply, { times: 1 });
   await button(gallery(page), 'Adicionar').click();
   const photos = page.getByRole('menuitem', { name: 'Fotos' });
   await pick(page, photos, [photo('a.jpg')]);

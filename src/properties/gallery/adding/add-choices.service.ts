@@ -12,6 +12,8 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { GalleryMedia } from '../gallery-media.service';
 import { picked, type PickedPicture } from './photo-batch.service';
 
+const pickedFile = (file: File): PickedPicture => picked(file.name, () => Promise.resolve(file));
+
 const IN_BROWSER = [
   { name: 'photos', icon: 'collections', type: 'input', accept: 'image/*', enabled: true },
   { name: 'Youtube', icon: 'videocam', enabled: true },
@@ -39,9 +41,10 @@ export class AddChoices {
     const choice = this.#platform.isInstalledApp
       ? await openActionSheet(this.#navigation, IN_APP)
       : await this.#showSubmenuAddMultimedia(element);
-    if (choice instanceof FileList) return [...choice].map(picked);
+    if (choice instanceof FileList) return [...choice].map(pickedFile);
     if (choice === 'take_photo') return this.#takePhoto();
-    if (choice === 'choose_from_library') return (await chooseFiles({ accept: 'image/*', multiple: true })).map(picked);
+    if (choice === 'choose_from_library')
+      return (await chooseFiles({ accept: 'image/*', multiple: true })).map(pickedFile);
     if (choice === 'choose_from_camera') return this.#pickOnDevice();
     if (choice) await this.#addLink(choice === 'Youtube');
     return [];
@@ -55,7 +58,7 @@ export class AddChoices {
   async #takePhoto(): Promise<PickedPicture[]> {
     try {
       const taken = await this.#device.getPicture({ ...PICTURE, source: 'camera' });
-      return [picked(blobToFile(base64ToBlob(taken, 'image/jpeg'), `${Date.now()}.jpg`))];
+      return [pickedFile(blobToFile(base64ToBlob(taken, 'image/jpeg'), `${Date.now()}.jpg`))];
     } catch {
       this.#notices.error('photo_insert_error');
       return [];
@@ -67,11 +70,8 @@ export class AddChoices {
     const chosen = await this.#navigation.openModal(GalleryPhotosDeviceComponent, {}, MEDIUM);
     return (chosen ?? []).map((photo) =>
       photo instanceof File
-        ? picked(photo)
-        : {
-            name: photo.fileName,
-            read: async () => blobToFile(await this.#device.libraryPhoto(photo.id), photo.fileName),
-          },
+        ? pickedFile(photo)
+        : picked(photo.fileName, async () => blobToFile(await this.#device.libraryPhoto(photo.id), photo.fileName)),
     );
   }
 

@@ -21,9 +21,15 @@ import { PhotoCategoryFormComponent } from './photo-category-form.component';
 export interface PickedPicture {
   name: string;
   read: () => Promise<File>;
+  /** The same at each try: the server may have stored a photo although its reply was lost. */
+  upload_id: string;
 }
 
-export const picked = (file: File): PickedPicture => ({ name: file.name, read: () => Promise.resolve(file) });
+export const picked = (name: string, read: PickedPicture['read']): PickedPicture => ({
+  name,
+  read,
+  upload_id: crypto.randomUUID(),
+});
 
 /** Brings picked pictures into the gallery, a few at a time: to the server, or to the device's queue where it can't be reached. */
 @Injectable()
@@ -85,11 +91,14 @@ export class PhotoBatch {
     return slots.filter((photo) => !!photo);
   }
 
-  async #prepareImage({ name, read }: PickedPicture, position: number, direct: boolean): Promise<GalleryPhoto> {
+  async #prepareImage(
+    { name, read, upload_id }: PickedPicture,
+    position: number,
+    direct: boolean,
+  ): Promise<GalleryPhoto> {
     const photo = { image_name: name, position, description: '', category: DEFAULT_CATEGORY, private: false };
     const { _id, db_id, code } = this.#gallery.keys;
     const { file_data } = await firstValueFrom(resizeImage(await read(), ImageOutput.Blob));
-    const upload_id = crypto.randomUUID();
     if (direct)
       try {
         const form = await photoForm(file_data, { ...photo, upload_id });
