@@ -2,10 +2,12 @@ import { afterNextRender, Component, computed, inject, input, type OnInit, signa
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { isSame } from '#core/offline/changed-parts';
+import { foldAccents } from '#core/texts/fold-accents';
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { UploadStripComponent } from '#widgets/display/upload-strip.component';
@@ -79,6 +81,7 @@ export class PropertyGalleryComponent implements OnInit {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #screen = inject(Screen);
+  readonly #texts = inject(TranslateUtils);
   readonly #onDevice = inject(PlatformService).isInstalledApp;
   protected readonly gallery = inject(GalleryMedia);
   protected readonly batch = inject(PhotoBatch);
@@ -263,6 +266,10 @@ export class PropertyGalleryComponent implements OnInit {
     const { askText } = await import('./text-question.component');
     const name = await askText(this.#navigation, 'create_category', 'create');
     if (!name) return;
+    // By the words that people read: "Fotos" is there, though it is stored as "photos".
+    const wordsOf = (category: string): string => foldAccents(this.#texts.translateKnown(category));
+    if (this.#categories().some((category) => wordsOf(category) === foldAccents(name)))
+      return this.#notices.error('gallery_category_exists');
     this.#created.update((names) => [...names, name]);
     this.#notices.show('gallery_category_created', { params: { name }, duration: 5000 });
   }
