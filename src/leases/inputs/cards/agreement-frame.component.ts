@@ -92,9 +92,7 @@ export class AgreementFrameComponent {
   );
   readonly #invoicesChanged = signal(0);
   protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
-  protected readonly addsInvoice = computed(
-    () => this.tab() === 'invoices' && this.takesInvoices() && this.canWrite(),
-  );
+  protected readonly addsInvoice = computed(() => this.tab() === 'invoices' && this.takesInvoices() && this.canWrite());
   /** On desktops the history has its own list of what can be added, also by those who may only read the record. */
   protected readonly addLabel = computed(() => {
     if (!this.record() || this.revision()) return '';
