@@ -71,10 +71,11 @@ export class InvoiceTableComponent {
   protected readonly isOwed = isOwed;
   readonly #wide = hasRoom(1000);
   readonly #roomy = hasRoom(700);
+  /** The narrowest fit beside the list of leases on a window of 1024 pixels. */
   protected readonly columns = computed((): TableColumn<Invoice>[] => [
-    { name: 'due_date', width: 112, fixed: true, format: 'date' },
+    { name: 'due_date', width: 108, fixed: true, format: 'date' },
     ...(this.#roomy() ? [{ name: 'code', title: 'invoice', width: 72, fixed: true }] : []),
-    { name: 'text', title: this.ofOne() ? 'description' : 'payer', width: 160 },
+    { name: 'text', title: this.ofOne() ? 'description' : 'payer', width: this.#roomy() ? 160 : 100 },
     ...(this.#wide() && !this.ofOne() ? [{ name: 'origin', title: 'invoice_origin', width: 140 }] : []),
     ...(this.#wide() ? [{ name: 'paid_at', width: 124, fixed: true, format: 'date' }] : []),
     { name: 'status', width: 124, fixed: true },
