@@ -24,8 +24,8 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
                   payee.bank_data?.account
                 }})
               }
-              @if (payee.split_pix; as pix) {
-                <br />Pix: {{ pix.pix_key_type | translateKnown }} {{ pix.pix_key }}
+              @if (payee.split_pix?.pix_key; as key) {
+                <br />Pix: {{ payee.split_pix?.pix_key_type | translateKnown }} {{ key }}
               }
             </small>
           </party-row>
