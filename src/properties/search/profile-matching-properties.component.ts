@@ -1,6 +1,7 @@
 import { Component, computed, DestroyRef, inject, input, type OnInit } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable, of } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
 import type { DealDetails } from '#deals/deal';
 import type { PropertiesMatchResult } from '#deals/deal-matches';
 import type { DealSearchProfile } from '#deals/deal-search-profile';
@@ -54,11 +55,13 @@ export class ProfileMatchingPropertiesComponent implements OnInit {
 
   readonly #deals = inject(DealService);
   readonly #details = inject(ShownProperty);
+  readonly #texts = inject(TranslateUtils);
   protected readonly found = new FoundProperties((at, database) => this.#read(at, database));
   protected readonly currentProfile = computed(() => ({ ...this.profile(), area: this.profile().minimum_area }));
   protected readonly wanted = computed(() => {
     const { type, neighborhoods, cities } = this.profile();
-    return [type, ...(neighborhoods.length ? neighborhoods : cities)].filter(Boolean).join(' · ');
+    const places = neighborhoods.length ? neighborhoods : cities;
+    return [this.#texts.translateKnown(type), ...places].filter(Boolean).join(' · ');
   });
 
   constructor() {
