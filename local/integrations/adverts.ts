@@ -6,14 +6,7 @@ import type { Services } from '#local/services';
 import { mediaSources } from '#local/settings/media-sources';
 import { logUser } from '#local/timeline/user-logs';
 import type { PortalSettings } from '#settings/media-source';
-import {
-  type StoredAdvert,
-  advertNetworks,
-  adverts,
-  advertsOfProperty,
-  advertToShow,
-  storeAdvert,
-} from './advert-records.ts';
+import { type StoredAdvert, advertNetworks, adverts, advertToShow, storeAdvert } from './advert-records.ts';
 import { portalLog } from './portals.ts';
 
 type Sent = Call<{ advert?: Advert }>;
@@ -97,10 +90,6 @@ export function registerAdverts(services: Services): void {
       },
     };
   });
-
-  api.get('/property/:id/adverts', { area: 'property' }, ({ database, params }) =>
-    advertsOfProperty(services, database, params['id']!),
-  );
 
   // The portal sends people back with a code that only its own page can know.
   api.public('GET', '/adverts/:database/auth-mercado-livre', ({ params, query, reply }) => {

@@ -173,6 +173,7 @@ describe("the user's rules", () => {
       status: 403,
       body: { message: 'Not Permitted!' },
     });
+    expect((await sofia.get(`/property/${moema.db_id}/adverts`)).status).toBe(403);
     // What they register waits for the eye of a colleague who may settle it, and whose menu counts it.
     const waiting = (uid: string): number => Number(services.values.get(`properties_pending/${uid}/serra-azul`));
     const before = waiting('ana-martins');

@@ -59,6 +59,7 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   });
 
   api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));
+  api.get('/property/:id/adverts', {}, (call) => advertsOfProperty(services, call.database, String(found(call).db_id)));
   api.get('/property/:id/visits', {}, (call) => visits(services, call, found(call)));
   api.get('/property/:id/deals-match', {}, (call) => {
     const { database, query, params } = call;
