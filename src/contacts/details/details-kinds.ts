@@ -21,6 +21,7 @@ export interface DetailsKind {
   /** Translation keys. */
   title: string;
   failed: string;
+  deleted: string;
 }
 
 const { activities, data, deals, finances } = ContactTabEnum;
@@ -30,6 +31,7 @@ const contact = {
   mailRecipientType: MailRecipientTypeEnum.Contact,
   list: destination('contacts-page', { show: 'all' }),
   title: 'contact',
+  deleted: 'contact_deleted',
 } as const satisfies Partial<DetailsKind>;
 
 export const personKind: DetailsKind = {
@@ -52,6 +54,7 @@ export const leadKind: DetailsKind = {
   list: destination('leads-page', { code: 'all' }),
   title: 'lead',
   failed: 'lead_details_error',
+  deleted: 'lead_deleted',
 };
 
 /** Whether the details were opened as a screen by themselves, not inside a page that shows a list as well. */

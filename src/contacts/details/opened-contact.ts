@@ -119,10 +119,10 @@ export class OpenedContact {
   }
 
   async delete(): Promise<void> {
-    const { title, type, list } = this.#kind();
+    const { title, type, list, deleted } = this.#kind();
     const contact = this.#current();
     if (!(await this.#confirm({ title, yes: 'delete', danger: true }))) return;
-    await this.#leave(this.#contacts.deleteContact(contact, type), contact, list);
+    await this.#leave(this.#contacts.deleteContact(contact, type), contact, list, deleted);
   }
 
   async migrateToPerson(): Promise<void> {
@@ -149,10 +149,16 @@ export class OpenedContact {
   }
 
   /** The contact leaves its list, and the user goes on where it still makes sense. */
-  async #leave(work: Observable<unknown>, contact: Contact, { name, params }: Destination): Promise<void> {
+  async #leave(
+    work: Observable<unknown>,
+    contact: Contact,
+    { name, params }: Destination,
+    notice?: string,
+  ): Promise<void> {
     await this.#tellFailure(async () => {
       await this.#dialogs.during(firstValueFrom(work, { defaultValue: undefined }));
       this.#announce(() => this.#changes.deleted(contact));
+      if (notice) this.#notices.show(notice);
       await this.#navigation.setRoot(name, params);
     });
   }

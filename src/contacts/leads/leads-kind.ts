@@ -17,6 +17,7 @@ export const leadsKind: ListKind = {
   ],
   failed: 'lead_get_error',
   empty: 'no_leads',
+  choose: 'choose_lead',
   add: [
     {
       name: 'lead',

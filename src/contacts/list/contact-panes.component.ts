@@ -12,7 +12,7 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
   selector: 'contact-panes',
   imports: [ContactPaneComponent, ContactsContainerComponent, SplitPageComponent],
   template: `
-    <split-page #panes emptyMessage="choose_contact" [list]="list" [details]="chosen() ? details : undefined" />
+    <split-page #panes [emptyMessage]="rows().kind.choose" [list]="list" [details]="chosen() ? details : undefined" />
     <ng-template #list>
       <contacts-container
         [rows]="rows()"

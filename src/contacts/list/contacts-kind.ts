@@ -17,6 +17,7 @@ export const contactsKind: ListKind = {
   ],
   failed: 'get_contacts_error',
   empty: 'no_contacts',
+  choose: 'choose_contact',
   add: [
     {
       name: 'person',

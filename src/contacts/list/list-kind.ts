@@ -28,6 +28,8 @@ export interface ListKind {
   failed: string;
   /** And for an agency that has none yet. */
   empty: string;
+  /** And for the place beside the list while nobody is open. */
+  choose: string;
   add: readonly AddOption[];
 }
 
