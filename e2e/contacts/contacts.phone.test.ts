@@ -70,6 +70,11 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
   await expect(call).toBeVisible();
   await found.getByText('Helena Prado').tap();
   await expect(call).toHaveCount(0);
+
+  // Going back once more leaves the search, not the list.
+  await page.goBack();
+  await expect(page.getByRole('searchbox')).toHaveCount(0);
+  await expect(rows(page).first()).toBeVisible();
   await expect(page).toHaveURL(/#\/contacts$/);
 });
 

@@ -1,18 +1,7 @@
-import {
-  afterNextRender,
-  Component,
-  DestroyRef,
-  effect,
-  ElementRef,
-  inject,
-  input,
-  output,
-  untracked,
-} from '@angular/core';
+import { afterNextRender, Component, DestroyRef, ElementRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
-import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
+import { coverPageWhile } from '#core/navigation/cover-page';
 
 /** What lies over a list for a while, such as its filter. What is marked `panelAction` stands in its head. */
 @Component({
@@ -82,13 +71,10 @@ export class PanePanelComponent {
 
   constructor() {
     this.#keepFocus();
-    const navigation = inject(Navigation);
-    if (inject(Screen, { optional: true })?.kind !== 'page') return;
-    // It looks like a page of its own, so going back leaves it, and not the page below.
-    effect((onCleanup) => {
-      if (this.beside() ?? screenType() === ScreenType.desktop) return;
-      onCleanup(untracked(() => navigation.coverPage(() => this.closed.emit())));
-    });
+    coverPageWhile(
+      () => !(this.beside() ?? screenType() === ScreenType.desktop),
+      () => this.closed.emit(),
+    );
   }
 
   /** The keyboard goes on in the panel, and afterwards where it was. */

@@ -1,5 +1,7 @@
 import { afterNextRender, booleanAttribute, Component, type ElementRef, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { coverPageWhile } from '#core/navigation/cover-page';
 
 /** The box that every search is typed into. Its host keeps the text. */
 @Component({
@@ -105,6 +107,10 @@ export class SearchBoxComponent {
 
   constructor() {
     afterNextRender(() => this.permanent() || this.focus());
+    coverPageWhile(
+      () => !this.permanent() && screenType() !== ScreenType.desktop,
+      () => this.left.emit(),
+    );
   }
 
   focus(): void {
