@@ -1,6 +1,6 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, effect, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NO_PICTURE, pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
@@ -10,11 +10,12 @@ import { SortableItemComponent } from '#widgets/ordering/sortable-item.component
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import type { CoverPhoto, PropertyMultimedia } from '../property';
 import { PropertyGalleryHeader } from '../property-enums';
+import { growInParts } from './in-parts';
 import { type GalleryPhoto, isCover, isLink, isShown, keyOf, type MediaItem, type SelectedMultimedia } from './media';
 import { videoPicture } from './links/media-links';
 
 const TOUR = 'assets/images/tour_360.jpg';
-/** Tiles that are made in one go: more than a screen holds. The next ones follow once these are painted. */
+/** Tiles that are made in one go: more than a screen holds. */
 const AT_ONCE = 32;
 
 /** The gallery's tiles: photos by category, then videos, then tours. */
@@ -84,11 +85,7 @@ export class PropertyGalleryListComponent {
   );
 
   constructor() {
-    effect((onCleanup) => {
-      if (this.#made() >= Object.values(this.propertyPhotos()).flat().length) return;
-      const frame = requestAnimationFrame(() => setTimeout(() => this.#made.update((count) => count + AT_ONCE)));
-      onCleanup(() => cancelAnimationFrame(frame));
-    });
+    growInParts(this.#made, AT_ONCE, () => Object.values(this.propertyPhotos()).flat().length);
   }
 
   /** A video that isn't the video service's has no picture of its own. */

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { Screen } from '#core/navigation/screen';
@@ -6,7 +6,11 @@ import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { growInParts } from '../in-parts';
 import type { GalleryPhoto } from '../media';
+
+/** Fields that are made in one go. */
+const AT_ONCE = 4;
 
 /** Puts each new photo into one of the gallery's categories, and closes with them all. */
 @Component({
@@ -25,14 +29,18 @@ import type { GalleryPhoto } from '../media';
               [src]="tileOf(photo.url) | safeUrl: true"
               (error)="showAnother(picture)"
             />
-            @defer (on viewport) {
-              <select-field
-                [label]="'category' | translate"
-                [items]="categoryList()"
-                [value]="photo.category"
-                (chosen)="file($index, $event.name)"
-              />
-            } @placeholder {
+            @if ($index < made()) {
+              @defer (on viewport) {
+                <select-field
+                  [label]="'category' | translate"
+                  [items]="categoryList()"
+                  [value]="photo.category"
+                  (chosen)="file($index, $event.name)"
+                />
+              } @placeholder {
+                <div class="place"></div>
+              }
+            } @else {
               <div class="place"></div>
             }
           </li>
@@ -72,10 +80,12 @@ export class PhotoCategoryFormComponent {
   readonly screen = inject<Screen<readonly GalleryPhoto[]>>(Screen);
 
   protected readonly photos = linkedSignal(this.propertyPhotos);
+  protected readonly made = signal(AT_ONCE);
   protected readonly tileOf = (url: string): string => pictureAt(url, TILE);
   protected readonly showAnother = showAnother;
 
   constructor() {
+    growInParts(this.made, AT_ONCE, () => this.photos().length);
     // Photos that no server has would go with the form.
     keepTyped({
       isChanged: () => this.photos() !== this.propertyPhotos() || this.photos().some((photo) => photo.property_id),
