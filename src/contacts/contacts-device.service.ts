@@ -1,9 +1,11 @@
 import { inject, Injectable } from '@angular/core';
+import { findField } from '#core/fields/custom-field';
 import { changedKeys, changedValues, mergedFields, sentPart } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
+import type { PhoneEntry } from '#core/user/user-profile';
 import { type Contact, type ContactSearchType, type ContactSummary, fillContact } from './contact';
 import type { ContactKind } from './contact-enums';
 import { changedEntries } from './contact-fields';
@@ -51,7 +53,7 @@ export class ContactsDevice {
   insert(contact: Partial<Contact>, kind: ContactKind): Promise<StoredContact> {
     const own = kind === 'lead' ? 'lead' : 'contacts';
     const record = { ...fillContact({ ...contact, type: kind }), tags: [...new Set([own, ...(contact.tags ?? [])])] };
-    const { _id: _, ...rest } = withFullname(record);
+    const { _id: _, ...rest } = withSummary(record);
     return this.store(kind).insert({ ...rest, db_id: '0', code: '0', action: 'POST', last_updated_at: Date.now() });
   }
 
@@ -141,7 +143,7 @@ function withChanges(stored: StoredContact, given: Partial<StoredContact>, type:
   const action = stored.db_id === '0' ? 'POST' : 'PUT';
   const keys = changedKeys(stored, changes);
   const told = Object.entries(changedEntries({ ...record, ...changes })).filter(([key]) => keys.includes(key));
-  return withFullname({
+  return withSummary({
     ...record,
     ...changes,
     type,
@@ -152,8 +154,24 @@ function withChanges(stored: StoredContact, given: Partial<StoredContact>, type:
   });
 }
 
-/** Lists and details call people by their whole name, which otherwise the server puts together. */
-function withFullname<T extends Contact>(contact: T): T {
+/** The name, phones and addresses that lists and details show, which otherwise the server puts together. */
+function withSummary<T extends Contact>(contact: T): T {
   const { type, firstname, lastname, fullname } = contact;
-  return type === 'organization' ? contact : { ...contact, fullname: `${firstname} ${lastname}`.trim() || fullname };
+  const phones = listIn<PhoneEntry>(contact, 'phone');
+  const emails = listIn<string>(contact, 'email');
+  return {
+    ...contact,
+    ...(type !== 'organization' && { fullname: `${firstname} ${lastname}`.trim() || fullname }),
+    ...(phones && {
+      phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
+      cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
+    }),
+    ...(emails && { emails, email: emails[0] ?? '' }),
+  };
+}
+
+function listIn<V>({ fields }: Contact, id: string): V[] | undefined {
+  const field = findField(fields, id);
+  const values = field && (field.value ?? []);
+  return Array.isArray(values) ? (values as V[]) : undefined;
 }

@@ -96,6 +96,21 @@ it('merges a partial record into the stored one, and remembers what is different
   });
 });
 
+it('shows the phones and addresses that were written here', async () => {
+  const [home, own] = [
+    { number: '1', type: 'home' },
+    { number: '2', type: 'cellphone' },
+  ];
+  const reach = (phones: unknown, emails: unknown): StoredContact['fields'] => ({
+    a: [[field('phone', phones), field('email', emails)]],
+  });
+  start({ phone: home as never, cellphone: own as never, email: 'a@b.exemplo', emails: ['a@b.exemplo'] });
+  await done(contacts.updateContact({ ...copy, fields: reach([own], null) }, 'person'));
+  expect(store.records.get('b')).toMatchObject({ phone: null, cellphone: own, email: '', emails: [] });
+  await done(contacts.insertContact({ firstname: 'Caio', fields: reach([home], ['c@b.exemplo']) }, 'lead'));
+  expect([...store.records.values()].at(-1)).toMatchObject({ phone: home, cellphone: null, emails: ['c@b.exemplo'] });
+});
+
 it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)(
   'keeps a record in the state %s, whatever the server has',
   async (action) => {
