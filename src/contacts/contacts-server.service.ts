@@ -40,6 +40,7 @@ const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
   ['Phone belongs to another contact', 'contact_phone_taken'],
   ['Email belongs to another contact', 'contact_email_taken'],
   ['User has no permission', 'not_permitted'],
+  ['Contact not found', 'contact_not_found'],
 ];
 
 const DELETE_REFUSALS: readonly [message: string, key: string][] = [

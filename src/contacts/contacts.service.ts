@@ -198,8 +198,6 @@ export class ContactsService {
     const deleted = this.#server.delete(contact, type);
     if (!this.#platform.isInstalledApp) return deleted;
     return deleted.pipe(
-      // Somebody else was faster; here it must go as well.
-      catchError((error: unknown) => (isStatus(error, 404) ? of(undefined) : throwError(() => error))),
       switchMap(() => this.#device.forget(contact, type)),
     );
   }

@@ -1,6 +1,6 @@
 import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, throwError } from 'rxjs';
+import { catchError, map, type Observable, of, throwError } from 'rxjs';
 import type { AccessLevel } from '#core/user/user-rules';
 import type { ApiResponse } from './api-response';
 import { FormWrites } from './form-writes.service';
@@ -37,10 +37,14 @@ export class RequestService {
     return this.#post(address, body, JSON_BODY);
   }
 
+  /**
+   * What somebody else has deleted meanwhile is deleted. Not so where the query asks for more than the one record: the
+   * rest of its series, say, is still there.
+   */
   new_delete<T = unknown>(address: string, query = ''): Observable<T> {
     return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(
       map((text) => parse<T>(text)),
-      catchError(fail),
+      catchError((error: unknown) => (!query && RequestError.from(error).status === 404 ? of({} as T) : fail(error))),
     );
   }
 

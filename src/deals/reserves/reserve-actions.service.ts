@@ -29,11 +29,8 @@ export class ReserveActions {
       await this.#dialogs.during(firstValueFrom(this.#reserves.deleteReserve(String(db_id))));
     } catch (error) {
       const { status } = RequestError.from(error);
-      // It is gone as well when somebody else was faster.
-      if (status !== 404) {
-        this.#notices.error(status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
-        return false;
-      }
+      this.#notices.error(status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
+      return false;
     }
     this.#notices.show('success_delete');
     this.#propertyChanges.tell();

@@ -4,7 +4,6 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
 import type { UserProfile } from '#core/user/user-profile';
 import { PagedList } from '#widgets/lists/paged-list';
 import { type NetworkPost, type NetworkPostList, PostOwnerType } from '../network-post';
@@ -69,9 +68,8 @@ export class OpenedFeed {
     if (!(await this.#dialogs.confirmDeletion(question))) return;
     try {
       await this.#dialogs.during(firstValueFrom(this.#posts.removePost(db_id!, database)));
-    } catch (error) {
-      // Somebody else has been quicker.
-      if (RequestError.from(error).status !== 404) return this.#notices.error('post_delete_error');
+    } catch {
+      return this.#notices.error('post_delete_error');
     }
     if (database === this.#database) this.list.remove(db_id!);
   }

@@ -7,7 +7,6 @@ import { CalendarService } from '#calendar/calendar.service';
 import type { Contact } from '#contacts/contact';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { RequestError } from '#core/requests/request-error';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Deal } from '../../deal';
@@ -95,11 +94,8 @@ export class DealVisitsComponent {
     try {
       await firstValueFrom(this.#calendar.deleteCalendarItem(key));
     } catch (error) {
-      // It is gone as well when somebody else was faster.
-      if (RequestError.from(error).status !== 404) {
-        this.#removed.update((keys) => keys.filter((other) => other !== key));
-        return this.#items.tellRefusal(error, 'visit_delete_error');
-      }
+      this.#removed.update((keys) => keys.filter((other) => other !== key));
+      return this.#items.tellRefusal(error, 'visit_delete_error');
     }
     this.#notices.show('visit_removed');
   }
