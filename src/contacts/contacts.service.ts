@@ -197,9 +197,7 @@ export class ContactsService {
   deleteContactWS(contact: Contact, type: ContactKind): Observable<unknown> {
     const deleted = this.#server.delete(contact, type);
     if (!this.#platform.isInstalledApp) return deleted;
-    return deleted.pipe(
-      switchMap(() => this.#device.forget(contact, type)),
-    );
+    return deleted.pipe(switchMap(() => this.#device.forget(contact, type)));
   }
 
   deleteContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<'contact_deleted'> {
