@@ -18,7 +18,11 @@ export function isFresh({ last_updated_at }: Pick<OfflineDocument, 'last_updated
   return now - last_updated_at < FRESH;
 }
 
-export function toItem({ _id, db_id, details, created_at, author }: DeviceNote): TimelineItem {
+/** A note that the server has refused would look like any other. */
+const refusalOf = ({ action }: DeviceNote): { refused?: true } => (action === 'ERROR' ? { refused: true } : {});
+
+export function toItem(note: DeviceNote): TimelineItem {
+  const { _id, db_id, details, created_at, author } = note;
   const [links] = details.links_timeline;
   return {
     db_id,
@@ -26,7 +30,7 @@ export function toItem({ _id, db_id, details, created_at, author }: DeviceNote):
     type: 'note',
     created_at,
     created_by: { name: author },
-    details: { ...details, db_key: _id },
+    details: { ...details, db_key: _id, ...refusalOf(note) },
     ...(links && { links }),
   };
 }
@@ -43,7 +47,8 @@ export function withDeviceNotes(
     if (!note) return item;
     listed.add(note);
     if (!isPending(note)) return item;
-    return note.action === 'DELETE' ? [] : { ...item, details: { ...item.details, ...(note.told ?? note.details) } };
+    if (note.action === 'DELETE') return [];
+    return { ...item, details: { ...item.details, ...(note.told ?? note.details), ...refusalOf(note) } };
   });
   // Changes of notes on further pages come with those.
   const added = notes.filter(

@@ -28,4 +28,6 @@ export type NoteChanges = Partial<Pick<TimelineNote, 'content' | 'users_mentione
 export interface NoteDetails extends TimelineNote {
   /** The whole entry is read by it. */
   db_key: string;
+  /** What was written stands on this device alone. */
+  refused?: true;
 }

@@ -33,6 +33,9 @@ import { dealTarget } from '../entry-targets';
         }
       </span>
       <note-text [note]="eventDetails()" />
+      @if (eventDetails().refused) {
+        <p class="refused">{{ 'note_refused' | translate }}</p>
+      }
     </entry-card>
   `,
   styleUrl: '../card.css',
