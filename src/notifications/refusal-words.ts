@@ -1,12 +1,17 @@
 import { deleteErrorKey as contactKept, updateErrorKey } from '#contacts/contacts-server.service';
-import { insertErrorKey } from '#properties/property-refusals';
+import { deleteErrorKey, insertErrorKey, updateErrorKey as propertyErrorKey } from '#properties/property-refusals';
 
 /** Keys that tell no more than that something failed. */
-const GENERAL = /_(insert|update|delete)_error$/;
+const GENERAL = /_(insert|update|delete)_error$|^error_on_delete$/;
 
 /** A refusal in the words that the screens have for it, else in the server's own. */
 export function refusalWords(kind: string, message: string): string {
   const keys =
-    kind === 'property' ? [insertErrorKey(message)] : [updateErrorKey({ message }, kind), contactKept({ message })];
+    kind === 'property'
+      ? [insertErrorKey(message), propertyErrorKey(message), deleteErrorKey(message)]
+      : [updateErrorKey({ message }, kind), contactKept({ message })];
   return keys.find((key) => !GENERAL.test(key)) ?? message;
 }
+
+/** Somebody has deleted the record meanwhile, so that saving it again wouldn't help. */
+export const isGone = (words: string): boolean => ['contact_not_found', 'property_gone'].includes(words);

@@ -9,6 +9,7 @@ import type { OfflineDocument } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import type { NewNotification } from './notification';
 import { NotificationsService } from './notifications.service';
+import { refusalWords } from './refusal-words';
 import { RefusedUploads } from './refused-uploads.service';
 
 const refused = {
@@ -62,4 +63,14 @@ it('tells of a refused record once, however often it has to try', async () => {
       app_client_database_id: 'a',
     },
   ]);
+});
+
+it.each([
+  ['person', 'Contact not found', 'contact_not_found'],
+  ['person', 'Contact is linked to a property', 'contact_delete_error_property'],
+  ['property', 'Property not found', 'property_gone'],
+  ['property', 'Property has invoice', 'property_has_invoice_error'],
+  ['property', 'Size < 10', 'Size < 10'],
+])('tells why a %s was refused with "%s"', (kind, message, words) => {
+  expect(refusalWords(kind, message)).toBe(words);
 });

@@ -12,7 +12,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { listen } from '#core/utils/listen';
 import type { NewNotification } from './notification';
 import { NotificationsService } from './notifications.service';
-import { refusalWords } from './refusal-words';
+import { isGone, refusalWords } from './refusal-words';
 
 type Refused = OfflineDocument & Partial<Record<'type' | 'fullname' | 'name' | 'address' | 'neighborhood', string>>;
 
@@ -64,9 +64,11 @@ export class RefusedUploads implements BackgroundWork {
         : kind === 'organization'
           ? record.name
           : record.fullname;
-    const reason = record.refusal && `${text('sync_refusal')}: ${escapeHtml(text(refusalWords(kind, record.refusal)))}`;
+    const words = record.refusal && refusalWords(kind, record.refusal);
+    const reason = words && `${text('sync_refusal')}: ${escapeHtml(text(words))}`;
+    const mending = words && isGone(words) ? 'sync_kept_on_device' : 'sync_error_deletion_notification';
     // What couldn't be deleted needs no mending.
-    const next = record.action === 'OK' ? 'sync_kept_on_server' : 'sync_error_deletion_notification';
+    const next = record.action === 'OK' ? 'sync_kept_on_server' : mending;
     return {
       type: `sync_${kind}`,
       title: `${text(`sync_${kind}_error`)} ${name}`,
