@@ -15,6 +15,7 @@ const KNOWN: Record<string, string> = {
 
 /** The key of the words for a refusal that we know, and the given one for any other failure. */
 export function refusalOf(error: unknown, otherwise: string): string {
-  const { message } = RequestError.from(error);
-  return Object.entries(KNOWN).find(([known]) => messageContains(message, known))?.[1] ?? otherwise;
+  const { message, status } = RequestError.from(error);
+  const known = Object.entries(KNOWN).find(([text]) => messageContains(message, text))?.[1];
+  return known ?? (status === 404 ? 'record_gone' : otherwise);
 }

@@ -140,6 +140,7 @@ const REFUSALS = new Map([
   ['d4sign/integration_not_enabled', 'd4sign/integration_not_enabled'],
   ['document_file_larger_than_10mb', 'document_larger_than_10mb'],
   ['document_file_larger_than_25mb', 'document_larger_than_25mb'],
+  ['Document not found', 'document_not_found'],
 ]);
 
 export const refusalKey = (message: string, isNew: boolean): string =>

@@ -18,6 +18,7 @@ const REFUSALS: readonly (readonly [known: string, key?: string])[] = [
   ['CPF/CNPJ is required', 'lease_error_save_without_tenant_cpf_cnpj'],
   ['migraseguros_not_enabled!', 'migra_not_enabled_alert'],
   ['Lease was invoiced meanwhile', 'lease_error_save_invoiced_meanwhile'],
+  ['Lease not found', 'lease_not_found'],
 ];
 
 /** A translation key, or the server's own words where it wrote them for people. */
