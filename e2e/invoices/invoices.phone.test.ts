@@ -2,7 +2,7 @@ import { button, openAt, row } from '#e2e/financial/steps';
 import { expect, test } from '#e2e/product';
 import { balanceOf, details, expectStatus } from './steps.ts';
 
-test("on a phone an overdue rent is paid off once though the answer is lost, and reaches its landlord's account", async ({
+test("on a phone an overdue rent is paid off once though answers are lost, and reaches its landlord's account", async ({
   page,
   product,
 }) => {
@@ -11,7 +11,13 @@ test("on a phone an overdue rent is paid off once though the answer is lost, and
   await page.locator('status-choice button').tap();
   await page.getByRole('option', { name: 'Vencido' }).tap();
   await row(page, 'Luiza Sampaio').tap();
+  await page.route('**/financial/accounts?**', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
   await button(details(page), 'Dar baixa').tap();
+  // Nobody could say into which account the money goes.
+  const account = page.getByLabel('Conta de destino');
+  await expect(page.locator('invoice-pay-off')).toContainText('As contas não foram carregadas.');
+  await button(page, 'Confirmar').tap();
+  await expect(account).toHaveValue(/Conta digital/);
   await page.route('**/pay-off', (route) => route.fetch().then(() => route.fulfill({ status: 503, json: {} })), {
     times: 1,
   });
@@ -22,10 +28,10 @@ test("on a phone an overdue rent is paid off once though the answer is lost, and
   expect(balanceOf(product, 'Marina Bittencourt')).toBeCloseTo(before + 1426);
 
   await details(page).getByRole('button', { name: 'Marina' }).tap();
-  const account = page.locator('landlord-account-details');
-  await expect(button(account, 'Adicionar')).toBeInViewport();
-  await expect(button(account, 'Repassar')).toBeInViewport();
-  await button(account, 'Voltar').tap();
+  const landlord = page.locator('landlord-account-details');
+  await expect(button(landlord, 'Adicionar')).toBeInViewport();
+  await expect(button(landlord, 'Repassar')).toBeInViewport();
+  await button(landlord, 'Voltar').tap();
   await expect(page.locator('invoices-page')).toBeVisible();
   await expect(row(page, 'Luiza Sampaio')).toHaveCount(0);
 });

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { catchError, firstValueFrom, map, of, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
@@ -9,6 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { RequestError } from '#core/requests/request-error';
 import { preferredAccount } from '#financial/financial-account';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { paymentMethods } from '#financial/financial-enums';
@@ -56,7 +57,8 @@ import { invoiceRefusal } from '../refusals';
           class="wide"
           [label]="'credit_account' | translate"
           [value]="account()?.name ?? ''"
-          [busy]="!accounts()"
+          [helperText]="choices.error() ? ('landlord_accounts_retry' | translate) : ''"
+          [busy]="choices.isLoading()"
           (pick)="pickAccount($event)"
         />
       }
@@ -92,14 +94,16 @@ export class InvoicePayOffComponent {
   readonly #notices = inject(NoticeService);
   readonly #today = inject(Dates).today();
   protected readonly methods = paymentMethods;
-  protected readonly accounts = toSignal(
-    inject(FinancialAccountsService)
-      .getAccounts()
-      .pipe(
+  readonly #accounts = inject(FinancialAccountsService);
+  protected readonly choices = rxResource({
+    stream: () =>
+      this.#accounts.getAccounts().pipe(
         map((choices) => choices.active_accounts),
-        catchError(() => of([])),
+        catchError((error: unknown) => (RequestError.from(error).status === 403 ? of([]) : throwError(() => error))),
       ),
-  );
+  });
+  /** Undefined until they are read. */
+  protected readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value() : undefined));
 
   protected readonly day = signal<Day | null>(this.#today);
   /** For late payment, where it isn't what the invoice says. */
@@ -131,11 +135,9 @@ export class InvoicePayOffComponent {
   }
 
   protected async pickAccount(element: Element): Promise<void> {
-    const account = await this.#navigation.openPopover(
-      'TransactionAccountsComponent',
-      { accounts: this.accounts() ?? [] },
-      { element },
-    );
+    const accounts = this.accounts();
+    if (!accounts) return void this.choices.reload();
+    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, { element });
     if (account) this.account.set(account);
   }
 
@@ -144,6 +146,11 @@ export class InvoicePayOffComponent {
     const [paid_at, value] = [this.day(), this.value() ?? 0];
     if (!paid_at || paid_at > this.#today) return this.failure.set('invoice_paid_at_invalid');
     if (!value && this.#open()) return this.failure.set('transaction_value_required');
+    if (!this.accounts()) {
+      // Without them the money would be booked wherever the server likes.
+      this.choices.reload();
+      return this.failure.set('financial_accounts_not_read');
+    }
     const how = { payment_method: this.method() ?? '', account_id: this.account()?.db_id };
     this.saving.set(true);
     try {
