@@ -5,6 +5,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { BUILT_IN_TAGS, ContactTagsService } from '../../contact-tags.service';
@@ -76,12 +77,14 @@ export class TagPickerComponent {
   readonly known = input<readonly string[]>([]);
   readonly #service = inject(ContactTagsService);
   readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  readonly #names = signal<readonly string[]>([]);
+  /** Undefined until they are read. */
+  readonly #names = signal<readonly string[] | undefined>(undefined);
   protected readonly fixed = computed(() => this.known().filter((tag) => BUILT_IN_TAGS.includes(tag)));
   protected readonly tagsPopover = computed(() => {
     const chosen = this.tags()().value();
-    const free = this.#names().filter((name) => !chosen.includes(name) && !KINDS.includes(name));
+    const free = (this.#names() ?? []).filter((name) => !chosen.includes(name) && !KINDS.includes(name));
     // Some built-in tags say the same in the user's language.
     const byText = new Map(free.map((name) => [this.#texts.translateKnown(name), name]));
     const items = [...byText]
@@ -95,6 +98,8 @@ export class TagPickerComponent {
   }
 
   protected async showTags(element: Element): Promise<void> {
+    if (!this.#names()) await this.#getTags();
+    if (!this.#names()) this.#notices.error('list_load_error');
     const chosen = await this.#navigation.openPopover(
       PopoverItemsComponent,
       { items: this.tagsPopover() },
@@ -118,7 +123,7 @@ export class TagPickerComponent {
 
   async #getTags(): Promise<void> {
     // Without the list a new tag can still be made.
-    const tags = await firstValueFrom(this.#service.getTags()).catch(() => []);
-    this.#names.set(tags.map((tag) => tag.name));
+    const tags = await firstValueFrom(this.#service.getTags()).catch(() => undefined);
+    this.#names.set(tags?.map((tag) => tag.name));
   }
 }

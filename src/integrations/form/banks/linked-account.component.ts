@@ -1,9 +1,10 @@
 import { Component, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { rxResource } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
-import { catchError, map, of } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
+import { refusalOf } from '#financial/refusals';
 import type { LinkedAccount } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
@@ -15,7 +16,7 @@ import { SECTION_PARTS } from '../section-parts';
     <picked-field
       [label]="'integration_linked_account' | translate"
       [text]="account()().value()?.name ?? ''"
-      [loading]="!accounts()"
+      [loading]="choices.isLoading()"
       [holds]="account()"
       (pick)="selectAccount($event)"
     />
@@ -24,22 +25,18 @@ import { SECTION_PARTS } from '../section-parts';
 export class LinkedAccountComponent {
   readonly account = input.required<FieldTree<LinkedAccount | null>>();
   readonly #navigation = inject(Navigation);
-  protected readonly accounts = toSignal(
-    inject(FinancialAccountsService)
-      .getAccounts()
-      .pipe(
-        map(({ accounts }) => accounts),
-        catchError(() => of([])),
-      ),
-  );
+  readonly #notices = inject(NoticeService);
+  readonly #accounts = inject(FinancialAccountsService);
+  protected readonly choices = rxResource({ stream: () => this.#accounts.getAccounts() });
 
   protected async selectAccount(element: Element): Promise<void> {
+    if (!this.choices.hasValue()) {
+      this.#notices.error(refusalOf(this.choices.error(), 'financial_accounts_not_read'));
+      return void this.choices.reload();
+    }
+    const { accounts } = this.choices.value();
     const options = { element, style: 'financial-accounts-popover' };
-    const chosen = await this.#navigation.openPopover(
-      'TransactionAccountsComponent',
-      { accounts: this.accounts()! },
-      options,
-    );
+    const chosen = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, options);
     // Everybody reads integrations; numbers and balances of accounts are for those who see the finances.
     if (chosen?.db_id) this.account()().value.set({ db_id: chosen.db_id, name: chosen.name });
   }
