@@ -96,7 +96,7 @@ export class InvoiceActions {
         return this.#device.openInSystem(url);
       }
       case 'edit':
-        return this.openForm({ invoice: await firstValueFrom(this.#service.get(id)) });
+        return this.openForm({ invoice: await this.#wait(this.#service.get(id)) });
       case 'duplicate': {
         const copy = await this.openForm({ invoice, formType: CopyMode.Duplicate });
         if (copy) this.#notices.show('invoice_created_as', { params: copy });
@@ -119,7 +119,7 @@ export class InvoiceActions {
 
   /** What is shown may not know of the last payment yet, and would ask for it again. */
   async #payOff(id: string, element?: Element): Promise<unknown> {
-    const invoice = await firstValueFrom(this.#service.get(id));
+    const invoice = await this.#wait(this.#service.get(id));
     if (isOwed(invoice)) return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
     this.#notices.error('invoice_no_longer_open');
     return true;
