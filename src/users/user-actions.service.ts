@@ -58,10 +58,14 @@ export class UserActions {
   async #lookUp<T>(failure: string, find: () => Promise<T>): Promise<T | undefined> {
     if (this.#lookingUp()) return undefined;
     this.#lookingUp.set(true);
+    const page = this.#navigation.page();
+    // Whoever has gone elsewhere meanwhile isn't taken from there.
+    const isStillHere = (): boolean => this.#navigation.page() === page;
     try {
-      return await find();
+      const found = await find();
+      return isStillHere() ? found : undefined;
     } catch {
-      this.#notices.error(failure);
+      if (isStillHere()) this.#notices.error(failure);
       return undefined;
     } finally {
       this.#lookingUp.set(false);

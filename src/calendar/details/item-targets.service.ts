@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
@@ -18,6 +18,7 @@ import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } fro
 @Injectable()
 export class ItemTargets {
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #screen = inject(Screen);
   readonly #contacts = inject(ContactsService);
   readonly #users = inject(CurrentUserService);
@@ -39,6 +40,7 @@ export class ItemTargets {
     const kind = type.toLowerCase() as ContactKind;
     // Guests are known by their key alone.
     const code = known ?? (await this.#codeOf(db_id, kind));
+    if (this.#life.destroyed) return;
     if (!code) return this.#notices.error('contact_get_error');
     if (!(await this.#makeRoom())) return;
     if (kind === 'lead') await this.#navigation.push('leads-page', { code, leadId: db_id });
@@ -57,6 +59,7 @@ export class ItemTargets {
 
   async openUserProfile(user: NonNullable<CalendarItem['user']>): Promise<void> {
     const profile = user.nickname ? user : await firstValueFrom(this.#users.getProfileById(user.uid)).catch(() => null);
+    if (this.#life.destroyed) return;
     if (!profile?.nickname) return this.#notices.error('user_not_found');
     if (await this.#makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
   }

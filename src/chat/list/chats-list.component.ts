@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, output, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -101,8 +101,10 @@ export class ChatsListComponent {
   readonly #chat = inject(ChatService);
   readonly #notices = inject(NoticeService);
   readonly #users = inject(CurrentUserService);
+  readonly #life = inject(DestroyRef);
   readonly #dates = inject(Dates);
   readonly #hourFormat = getMessageTimeFormat();
+  #turn = 0;
   protected readonly uid = computed(() => this.#users.user()?.uid ?? '');
   protected readonly kinds = KINDS;
   protected readonly nameOf = nameOf;
@@ -118,14 +120,18 @@ export class ChatsListComponent {
 
   /** Opens the room with a user, which is made if there is none. */
   async searchUser(email: string): Promise<void> {
+    const [turn, open] = [++this.#turn, this.openRoom()];
+    // Another person or room may have been chosen meanwhile.
+    const isWanted = (): boolean => turn === this.#turn && open === this.openRoom() && !this.#life.destroyed;
     try {
       const { uid: userId } = await firstValueFrom(this.#users.getProfileByEmail(email));
       const roomId = await this.#chat.createChatUser({ [this.uid()]: true, [userId]: true });
+      if (!isWanted()) return;
       this.text.set('');
       this.showSearchUser.emit(false);
       this.afterChatRoomSelected.emit({ userId, roomId });
     } catch {
-      this.#notices.error('chat_open_error');
+      if (isWanted()) this.#notices.error('chat_open_error');
     }
   }
 

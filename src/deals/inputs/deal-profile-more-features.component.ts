@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
@@ -47,6 +47,7 @@ export class DealProfileMoreFeaturesComponent<Rule extends Pick<DealRotation, 'p
 
   readonly #features = inject(PropertyFeaturesService);
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #notices = inject(NoticeService);
   #catalogue?: PropertyFeatureGroups;
   protected readonly groups = computed(() => {
@@ -58,6 +59,7 @@ export class DealProfileMoreFeaturesComponent<Rule extends Pick<DealRotation, 'p
     const features = (this.#catalogue ??= await firstValueFrom(this.#features.getPropertiesFeatures()).catch(
       () => undefined,
     ));
+    if (this.#life.destroyed) return;
     if (!features) return this.#notices.error('filter_features_error');
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',

@@ -1,4 +1,4 @@
-import { Component, computed, inject, model } from '@angular/core';
+import { Component, computed, DestroyRef, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -28,6 +28,7 @@ export class DealRotationUsersComponent {
 
   readonly #users = inject(UsersService);
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   #asking = false;
@@ -41,7 +42,7 @@ export class DealRotationUsersComponent {
     this.#asking = true;
     const all = await firstValueFrom(this.#users.getAllUsers()).catch(() => this.#notices.error('list_load_error'));
     this.#asking = false;
-    if (!all) return;
+    if (!all || this.#life.destroyed) return;
     const usersSelected = this.dealRotation().users;
     const offered = all.filter((user) => user.active !== false);
     // Who has left can still be seen, and taken out.

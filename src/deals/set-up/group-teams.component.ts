@@ -1,4 +1,4 @@
-import { Component, computed, inject, model } from '@angular/core';
+import { Component, computed, DestroyRef, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
@@ -32,6 +32,7 @@ export class GroupTeamsComponent {
 
   readonly #service = inject(UserTeamsService);
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   #asking = false;
@@ -47,7 +48,7 @@ export class GroupTeamsComponent {
     this.#asking = true;
     const userTeams = await firstValueFrom(this.#service.getAll()).catch(() => this.#notices.error('list_load_error'));
     this.#asking = false;
-    if (!userTeams) return;
+    if (!userTeams || this.#life.destroyed) return;
     if (!userTeams.length) return this.#createTeam();
     const params = { userTeams, teams: this.teams() };
     const chosen = await this.#navigation.openModal(TeamsChoiceComponent, params, { style: 'modal-question' });

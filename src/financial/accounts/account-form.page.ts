@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, switchMap } from 'rxjs';
@@ -72,6 +72,7 @@ export class AccountFormPage {
   readonly #service = inject(FinancialAccountsService);
   readonly #banks = inject(BanksService);
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #notices = inject(NoticeService);
   readonly #today = inject(Dates).today();
   readonly #timeZone = inject(Dates).style().timeZone;
@@ -116,6 +117,7 @@ export class AccountFormPage {
     this.readingBanks.set(true);
     const banks = await firstValueFrom(this.#banks.getBanks()).catch(() => undefined);
     this.readingBanks.set(false);
+    if (this.#life.destroyed) return;
     if (!banks) return this.#notices.error('banks_not_read');
     const bankList = this.record().bank ? [{ name: 'none' }, ...banks] : banks;
     const choice = await this.#navigation.openModal('BankSelectComponent', { bankList }, SLIM);

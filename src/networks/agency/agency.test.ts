@@ -21,6 +21,7 @@ import { RealEstatePage } from './real-estate.page';
 const profile = { uid: 'ana', database: 'own', databases_config: [{ database: 'own', admin: true }] };
 let done: unknown[];
 let found: Observable<object>;
+let openPage = 'networks';
 
 beforeEach(() => {
   done = [];
@@ -29,7 +30,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      provide(Navigation, { makeRoom: () => true, push: note, setRoot: note }),
+      provide(Navigation, { makeRoom: () => true, push: note, setRoot: note, page: () => openPage }),
       provide(NoticeService, { error: note }),
       provide(Screen, { name: 'networks' }),
       provide(Device, {}),
@@ -72,7 +73,7 @@ it.each([
   [{ city: 'BH', state: 'MG' }, 'BH, MG'],
 ])('writes the address %j', (agency, line) => expect(addressLine(agency)).toBe(line));
 
-it('looks up one person at a time, and is ready again after a failure', async () => {
+it('looks up one person at a time, is ready again after a failure, and follows nobody to another page', async () => {
   const actions = TestBed.inject(UserActions);
   const lookup = (found = new Subject<object>());
   const taps = [actions.openChat('d@x'), actions.openChat('d@x'), actions.openUserPage('d@x')];
@@ -82,6 +83,11 @@ it('looks up one person at a time, and is ready again after a failure', async ()
   await actions.openUserPage('d@x');
   found = of({ uid: 'diego', nickname: 'dv' });
   await actions.openUserPage('d@x');
+  const late = (found = new Subject<object>());
+  const left = actions.openUserPage('d@x');
+  openPage = 'reports';
+  late.next({ uid: 'diego', nickname: 'dv' });
+  await left;
   expect(done).toEqual([
     ['chats', { userId: 'diego', roomId: 'ana+diego' }],
     ['user_not_found'],

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type ContactLink, contactName } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
@@ -90,6 +90,7 @@ export class OnlendingPayeeComponent {
 
   readonly #contacts = inject(ContactEditor);
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #texts = inject(TranslateUtils);
   protected readonly draft = inject(EntryDraft);
   protected readonly mode = computed(() => TransactionFormTypeEnum[this.draft.editing() ? 'Edit' : 'New']);
@@ -119,7 +120,7 @@ export class OnlendingPayeeComponent {
 
   protected async selectOnlendingAccount(): Promise<void> {
     const contact = await this.#contacts.read('', this.payee().id, this.payee().type);
-    if (!contact) return;
+    if (!contact || this.#life.destroyed) return;
     const { pix_key, account_credit } = this.draft.entry();
     const params = { contact, landlord_account: true, current: pix_key || (account_credit?.db_id ?? '') };
     const choice = await this.#navigation.openModal('OnlendingAccountSelectComponent', params, SLIM);

@@ -1,4 +1,4 @@
-import { Component, computed, inject, injectAsync, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, injectAsync, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -69,6 +69,7 @@ export class PropertyDescriptionComponent {
     import('#integrations/integrations.service').then((m) => m.IntegrationsService),
   );
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #notices = inject(NoticeService);
 
   protected readonly text = computed(() => this.houseRules() || this.description());
@@ -89,6 +90,7 @@ export class PropertyDescriptionComponent {
       .then((service) => firstValueFrom(service.getIntegrations('orulo')))
       .catch(() => undefined);
     this.oruloDetailsSpinner.set(false);
+    if (this.#life.destroyed) return;
     if (!integrations?.orulo?.active) return this.#notices.error('property_orulo_unavailable');
     const params = { property: this.property()! };
     await this.#navigation.openModal('PropertyOruloFormComponent', params, { style: 'modal-tablet-full-screen' });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, model } from '@angular/core';
+import { Component, computed, DestroyRef, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
@@ -52,11 +52,13 @@ export class FeaturesFilterComponent {
 
   readonly #catalogue = inject(PropertyFeaturesService);
   readonly #navigation = inject(Navigation);
+  readonly #life = inject(DestroyRef);
   readonly #notices = inject(NoticeService);
   protected readonly groups = computed(() => featureGroups(this.search().features));
 
   protected async choose(): Promise<void> {
     const all = await firstValueFrom(this.#catalogue.getPropertiesFeatures()).catch(() => undefined);
+    if (this.#life.destroyed) return;
     if (!all) return this.#notices.error('filter_features_error');
     const features = offeredFor(all, this.search().fields?.finality as PropertyFinality | undefined);
     const chosen = await this.#navigation.openModal(
