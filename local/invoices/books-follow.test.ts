@@ -79,11 +79,12 @@ it('keeps a debit that waits for an invoice through its change and its cancellat
   leases.update(database, rent.lease!.db_id, {
     onlending: { ...onlending, onlending_type: 'automatic_on_receipt', amount_days: 2 },
   });
+  const day = addDays(today, -3);
   const debitOf = async ({ invoice_id }: Invoice): Promise<number> => {
     await ana.post(`${account()}/transactions`, {
       transaction_type: 'expense',
       value: 70.07,
-      paid_at: today,
+      paid_at: day,
       invoice_id,
     });
     return entriesOfInvoice(server.services, database, invoice_id!).at(-1)!.db_id;
@@ -97,9 +98,11 @@ it('keeps a debit that waits for an invoice through its change and its cancellat
 
   const scheduled = async (): Promise<number> => (await ana.get<LandlordAccount>(account())).body.scheduled_onlending!;
   const [paid, before] = [await copyOfRent(), await scheduled()];
-  await debitOf(paid);
+  const kept = await debitOf(paid);
   await act(paid, '/pay-off', { paid_at: today });
   expect(await scheduled()).toBe(toCents(before + paid.onlendings[0]!.total - 70.07));
+  await act(paid, '/reverse');
+  expect(landlordEntries(server.services).get(database, kept)).toMatchObject({ settled: false, paid_at: day });
 });
 
 it('has the bank send a payout on its day, and leaves what no bank can send to a person', async () => {

@@ -149,6 +149,8 @@ export function settleInvoiceEntries(
     changeLandlordEntry(services, database, entry.db_id, {
       invoice_is_paid: paidAt !== null,
       ...(!entry.transaction && { paid_at: late ? due : (paidAt ?? due) }),
+      // The day that somebody has given it comes back with the open invoice.
+      ...(entry.joined && !entry.transaction && { due_date: paidAt && due }),
     });
   }
 }
