@@ -56,9 +56,10 @@ export function accountsByKey(services: Pick<Services, 'db'>, database: string):
   );
 }
 
-/** The account that entries are booked on when nobody has named one. */
+/** The account that entries are booked on when nobody has named one. Where none is active any more, the books still go on. */
 export function usualAccount(services: Pick<Services, 'db'>, database: string): StoredAccount | undefined {
-  return preferredAccount(financialAccounts(services).all(database, { active: true }, ['name']));
+  const accounts = financialAccounts(services).all(database, {}, ['name']);
+  return preferredAccount(accounts.filter((account) => account.active)) ?? preferredAccount(accounts);
 }
 
 /** An account as entries name it. */

@@ -8,7 +8,7 @@ import { isOverdue } from '#financial/transaction-status';
 import type { UserRules } from '#core/user/user-rules';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { financialAccounts } from './account-records.ts';
+import { financialAccounts, usualAccount } from './account-records.ts';
 import { bookTransaction } from './cash-book.ts';
 import { categoryRecords } from './categories.ts';
 import { landlordAccounts, landlordEntries } from './landlords/landlord-records.ts';
@@ -268,13 +268,18 @@ it('takes entries along when a category is renamed or handed over, and keeps it 
   expect((await rafael.delete(`/financial/category/${ads.db_id}`)).status).toBe(200);
 });
 
-it('books for other areas on the usual account, and nowhere when there is none', () => {
+it('books for other areas on the usual account, active or not, and nowhere when there is none', () => {
   const booked = bookTransaction(server.services, 'serra-azul', {
     transaction_type: 'income',
     value: 10.005,
     due_date: addDays(today, 1),
   });
   expect(booked).toMatchObject({ value: 10.01, credit: 1, debit: null, paid: false, lines: [] });
+  const accounts = financialAccounts(server.services);
+  const active = accounts.all('serra-azul', { active: true });
+  for (const { db_id } of active) accounts.update('serra-azul', db_id, { active: false });
+  expect(usualAccount(server.services, 'serra-azul')).toMatchObject({ db_id: 1 });
+  for (const { db_id } of active) accounts.update('serra-azul', db_id, { active: true });
   expect(() => bookTransaction(server.services, 'nowhere', { transaction_type: 'income', value: 1 })).toThrow(
     'Account is required',
   );
