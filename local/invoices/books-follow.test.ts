@@ -6,8 +6,10 @@ import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
+import { fillLeaseItem } from '#leases/lease-item';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
+import { financialAccounts } from '#local/financial/account-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
@@ -256,4 +258,15 @@ it('sums up what came in and what is owed, whatever status the list shows', asyn
   await act(await write(500, 3), '/cancel');
   await write(20.2, -3);
   expect(await totals()).toEqual({ received: 30.1, open: 69.9, overdue: 20.2 });
+});
+
+it('bills a rent with a bill that the agency pays also where it keeps no account', async () => {
+  const { services } = server;
+  const lease = Number(rent.lease!.db_id);
+  const bill = fillLeaseItem({ description: 'IPTU', value: 50, behavior: 'charge_tenant_and_real_estate_manage' });
+  leaseRecords(services).update(database, lease, { items: [bill], next_invoice_generate_in: today });
+  for (const { db_id } of financialAccounts(services).all(database))
+    financialAccounts(services).remove(database, db_id);
+  const { invoices } = await list(`lease_id=${lease}`);
+  expect(invoices[0]!.items.map((item) => item.description)).toContain('IPTU');
 });

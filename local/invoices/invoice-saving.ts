@@ -228,6 +228,9 @@ export function bookManagedBills(
   items: readonly Partial<LeaseItem>[],
   dayOf: (item: Partial<LeaseItem>) => Day | null = () => null,
 ): void {
+  const debit = receivingAccount(services, database);
+  // Who keeps no money here bills rents all the same.
+  if (debit === null) return;
   const place = placeOf(services, database, invoice.property_id);
   const chosen = agencyParameters(services, database).rental?.categories?.['managed_expenses'];
   const named = categoryFor(
@@ -254,7 +257,7 @@ export function bookManagedBills(
       contact: contact ?? null,
       payment_method: bar_code ? 'Boleto' : '',
       due_date: dayOf(item) ?? invoice.due_date,
-      debit: receivingAccount(services, database),
+      debit,
       created_by: invoice.created_by,
       created_at: invoice.created_at,
     });
