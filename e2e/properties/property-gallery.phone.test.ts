@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
 import { changeHouse, house, openHouse, useMenu } from './details-steps.ts';
@@ -7,6 +8,9 @@ import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './galle
 test.use({ serviceWorkers: 'allow' });
 
 const ADDRESS = 'Estrada do Sítio, 4';
+
+const areDrawn = (pictures: Locator): Promise<void> =>
+  expect.poll(() => pictures.evaluateAll((all: HTMLImageElement[]) => all.every((one) => one.complete))).toBe(true);
 
 test('a property and its photos that are registered without a connection reach the server later, once', async ({
   page,
@@ -35,17 +39,14 @@ test('a property and its photos that are registered without a connection reach t
   await expect(gallery(page).getByText('Aguarda envio')).toHaveCount(3);
 
   // The pictures outlast the app's run. One that is still being drawn would miss its address when that ends.
-  const areDrawn = (): Promise<boolean> =>
-    gallery(page)
-      .locator('img')
-      .evaluateAll((all: HTMLImageElement[]) => all.every((one) => one.complete));
-  await expect.poll(areDrawn).toBe(true);
+  await areDrawn(gallery(page).locator('img'));
   await page.reload();
   await button(page, 'Menu').click();
   await page.locator('#menu-properties').click();
   await page.getByRole('row').filter({ hasText: ADDRESS }).click();
   const cover = page.locator('property-header .cover');
   await expect(cover).toHaveAttribute('src', /^blob:/);
+  await areDrawn(cover);
   expect(stored(product, ADDRESS)).toEqual([]);
   await context.setOffline(false);
   await expect
