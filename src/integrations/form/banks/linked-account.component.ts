@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { Reading } from '#core/requests/reading';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { refusalOf } from '#financial/refusals';
 import type { LinkedAccount } from '../../integration';
@@ -16,7 +16,7 @@ import { SECTION_PARTS } from '../section-parts';
     <picked-field
       [label]="'integration_linked_account' | translate"
       [text]="account()().value()?.name ?? ''"
-      [loading]="choices.isLoading()"
+      [loading]="choices.loading()"
       [holds]="account()"
       (pick)="selectAccount($event)"
     />
@@ -27,14 +27,12 @@ export class LinkedAccountComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #accounts = inject(FinancialAccountsService);
-  protected readonly choices = rxResource({ stream: () => this.#accounts.getAccounts() });
+  protected readonly choices = new Reading(() => this.#accounts.getAccounts());
 
   protected async selectAccount(element: Element): Promise<void> {
-    if (!this.choices.hasValue()) {
-      this.#notices.error(refusalOf(this.choices.error(), 'financial_accounts_not_read'));
-      return void this.choices.reload();
-    }
-    const { accounts } = this.choices.value();
+    if (!this.choices.value()) await this.choices.again();
+    const accounts = this.choices.value()?.accounts;
+    if (!accounts) return this.#notices.error(refusalOf(this.choices.failure(), 'financial_accounts_not_read'));
     const options = { element, style: 'financial-accounts-popover' };
     const chosen = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, options);
     // Everybody reads integrations; numbers and balances of accounts are for those who see the finances.
