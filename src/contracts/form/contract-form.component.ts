@@ -7,6 +7,7 @@ import { ParametersService } from '#core/agency/parameters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -80,6 +81,7 @@ export class ContractFormComponent implements OnInit {
   readonly #contracts = inject(ContractService);
   readonly #parameters = inject(ParametersService);
   readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
   private readonly frame = viewChild.required<WizardFrameComponent<Contract>>(WizardFrameComponent);
@@ -102,7 +104,10 @@ export class ContractFormComponent implements OnInit {
     this.#parameters
       .getParameters()
       .pipe(
-        catchError(() => EMPTY),
+        catchError(() => {
+          this.#notices.error('contract_usual_charges_not_read', { duration: 5000 });
+          return EMPTY;
+        }),
         takeUntilDestroyed(this.#life),
       )
       .subscribe(({ contract }) => this.#takeParameters(contract ?? {}));
