@@ -121,7 +121,11 @@ it('books what a tenant pays in parts, and takes all of it back', async () => {
   const id = `/invoice/${invoice!.invoice_id}`;
   const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: 1000 });
   expect([part.status, income(part), entriesOf(part)]).toEqual(['partially_paid', [1000], []]);
-  const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, interest_value: 0 });
+  // A colleague still sees all of it open.
+  const late = { paid_at: today, value: invoice!.original_value, received_before: 0 };
+  expect((await leticia.post(`${id}/pay-off`, late)).body).toEqual({ message: 'invoice_error_paid_meanwhile' });
+  const last = { paid_at: today, interest_value: 0, received_before: 1000 };
+  const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, last);
   expect(paid).toMatchObject({
     status: 'paid',
     total_value: invoice!.original_value,

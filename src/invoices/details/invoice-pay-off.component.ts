@@ -19,7 +19,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Invoice } from '../invoice';
-import { openOn } from '../invoice-amounts';
+import { openOn, receivedFor } from '../invoice-amounts';
 import { paymentMethodOf } from '../invoice-enums';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
@@ -154,13 +154,15 @@ export class InvoicePayOffComponent {
     const how = { payment_method: this.method() ?? '', account_id: this.account()?.db_id };
     this.saving.set(true);
     try {
-      const payment = { paid_at, value, interest_value: this.#agreed(), ...how };
+      const received_before = receivedFor(this.invoice());
+      const payment = { paid_at, value, received_before, interest_value: this.#agreed(), ...how };
       this.screen.close(await firstValueFrom(this.#service.payOff(this.invoice().invoice_id!, payment)));
     } catch (error) {
       const refusal = invoiceRefusal(error, 'invoice_not_paid_off');
-      if (refusal === 'invoice_error_paid' || refusal === 'invoice_error_canceled') {
+      const isClosed = refusal === 'invoice_error_paid' || refusal === 'invoice_error_canceled';
+      if (isClosed || refusal === 'invoice_error_paid_meanwhile') {
         // Somebody else was quicker. What stands behind this reads the invoice again.
-        this.#notices.error('invoice_no_longer_open');
+        this.#notices.error(isClosed ? 'invoice_no_longer_open' : refusal, { duration: 6000 });
         return this.screen.close(this.invoice());
       }
       this.failure.set(refusal);
