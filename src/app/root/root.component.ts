@@ -13,6 +13,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { keepApp } from '#core/environment/keep-app';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
+import { keepFocus } from '#core/navigation/keep-focus';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PageStackComponent } from '#core/navigation/page-stack.component';
 import { NoticesComponent } from '#core/notices/notices.component';
@@ -110,6 +111,7 @@ export class AppRootComponent {
     writeChoice(newAccount, '');
     inject(BackgroundRunner);
     inject(SessionWatch);
+    keepFocus();
     // Whoever is still typing their password has the menu by the time they are in.
     setTimeout(() => this.#loadMenu(), AFTER_SIGN_IN_PAGE);
     effect(() => {

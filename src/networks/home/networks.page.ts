@@ -8,6 +8,7 @@ import { MenuCounters } from '#core/counters/menu-counters.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
 import { Reading } from '#core/requests/reading';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -44,6 +45,7 @@ import { NetworkListComponent } from './network-list.component';
     PageHeaderComponent,
     ReadingNoteComponent,
     RealEstatePage,
+    TakesFocusDirective,
     TranslatePipe,
   ],
   templateUrl: './networks.page.html',

@@ -6,6 +6,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { ParamsOf, RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
@@ -23,7 +24,13 @@ type Params = ParamsOf<'properties-page'>;
 /** The agency's properties and buildings: a list beside the one that is open, or a map. */
 @Component({
   selector: 'properties-page',
-  imports: [PropertiesMapComponent, PropertyListContainerComponent, RegisteredBlockComponent, SplitPageComponent],
+  imports: [
+    PropertiesMapComponent,
+    PropertyListContainerComponent,
+    RegisteredBlockComponent,
+    SplitPageComponent,
+    TakesFocusDirective,
+  ],
   template: `
     <split-page
       emptyMessage="choose_property"
@@ -47,6 +54,7 @@ type Params = ParamsOf<'properties-page'>;
     @defer (when showsMap()) {
       @if (showsMap()) {
         <properties-map
+          takesFocus
           [question]="rows.question()"
           (opened)="openAbove($event)"
           (onCloseMap)="containerView.set(views.List)"

@@ -1,7 +1,8 @@
-import { afterNextRender, Component, DestroyRef, ElementRef, inject, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { coverPageWhile } from '#core/navigation/cover-page';
+import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
 
 /** What lies over a list for a while, such as its filter. What is marked `panelAction` stands in its head. */
 @Component({
@@ -22,7 +23,6 @@ import { coverPageWhile } from '#core/navigation/cover-page';
       display: flex;
       flex-direction: column;
       block-size: 100%;
-      outline: none;
       background: var(--card);
     }
     header {
@@ -60,7 +60,8 @@ import { coverPageWhile } from '#core/navigation/cover-page';
       }
     }
   `,
-  host: { tabindex: '-1', '(keydown.escape)': 'leave($event)' },
+  hostDirectives: [TakesFocusDirective],
+  host: { '(keydown.escape)': 'leave($event)' },
 })
 export class PanePanelComponent {
   /** A translation key. */
@@ -70,23 +71,9 @@ export class PanePanelComponent {
   readonly closed = output();
 
   constructor() {
-    this.#keepFocus();
     coverPageWhile(
       () => !(this.beside() ?? screenType() === ScreenType.desktop),
       () => this.closed.emit(),
-    );
-  }
-
-  /** The keyboard goes on in the panel, and afterwards where it was. */
-  #keepFocus(): void {
-    const before = document.activeElement;
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    afterNextRender(() => host.contains(document.activeElement) || host.focus({ preventScroll: true }));
-    inject(DestroyRef).onDestroy(() =>
-      setTimeout(() => {
-        if (document.activeElement === document.body && before instanceof HTMLElement)
-          before.focus({ preventScroll: true });
-      }),
     );
   }
 
