@@ -1,13 +1,16 @@
-import { Component, effect, type ElementRef, inject, viewChild } from '@angular/core';
+import { afterNextRender, Component, effect, ElementRef, inject, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeService } from './notice.service';
 
-/** Shows the notices, above open dialogs as well. */
+/**
+ * Shows the notices, above open dialogs as well. It stands beside the rest of the product, which an open dialog
+ * hides from screen readers, and it is there before its first notice, or they wouldn't tell that.
+ */
 @Component({
   selector: 'app-notices',
   imports: [TranslatePipe],
   template: `
-    <div #list popover="manual" role="status" aria-live="polite">
+    <div #list popover="manual">
       @for (notice of service.notices(); track notice.id) {
         <button
           type="button"
@@ -67,12 +70,15 @@ import { NoticeService } from './notice.service';
       }
     }
   `,
+  host: { role: 'status', 'aria-live': 'polite', 'aria-atomic': 'false' },
 })
 export class NoticesComponent {
   protected readonly service = inject(NoticeService);
   protected readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
 
   constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => document.body.append(host));
     effect(() => {
       const some = this.service.notices().length > 0;
       const list = this.list().nativeElement;
