@@ -28,7 +28,6 @@ export function keepFocus(): void {
     timer = undefined;
     if (!byKeyboard || !isLost()) return;
     const latest = [...places.keys()].at(-1);
-    for (const layer of places.keys()) if (!layer.isConnected) places.delete(layer);
     const layer = [...places.keys()].findLast((each) => !each.closest('[inert]') && isVisible(each));
     if (!layer) return;
     const place = places.get(layer)!;
@@ -48,7 +47,7 @@ export function keepFocus(): void {
   addEventListener('focusin', ({ target }) => {
     const layer = (target as Element).closest(LAYER);
     if (!layer) return;
-    places.delete(layer);
+    for (const other of places.keys()) if (other === layer || !other.isConnected) places.delete(other);
     places.set(layer, wayTo(target as Element, layer));
   });
   afterEveryRender(() => {
