@@ -215,7 +215,7 @@ function startOfSeries({
 export function isSentByBank(services: Needs, database: string, transaction: NewTransaction): boolean {
   const { debit, lines } = transaction;
   const account = debit === null ? undefined : financialAccounts(services).get(database, debit);
-  return !!account?.has_integration && !lines.length && goesToBank(transaction);
+  return !!account?.active && account.has_integration && !lines.length && goesToBank(transaction);
 }
 
 /** A payment from an account with a bank link goes to the bank once; what the bank refuses isn't paid. */

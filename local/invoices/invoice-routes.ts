@@ -1,7 +1,7 @@
 import { type Day, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { fillInvoiceItem, type Invoice, sumsOfItems } from '#invoices/invoice';
-import { receivedFor } from '#invoices/invoice-amounts';
+import { openOn } from '#invoices/invoice-amounts';
 import { invoiceReceiptMethods } from '#invoices/invoice-enums';
 import type { InvoicePayOff } from '#invoices/invoice.service';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -175,15 +175,15 @@ export function registerInvoices(services: Services): void {
     const { database, user, body } = call;
     const paid_at = readDay(body.paid_at) ?? refuse(400, 'invoice_error_date');
     if (paid_at > agencyDay()) refuse(400, 'invoice_error_date');
-    const { value, interest_value, payment_method, received_before } = body;
+    const { value, interest_value, payment_method, open_before } = body;
     if ([value, interest_value].some((amount) => amount !== undefined && !(Number(amount) >= 0)))
       refuse(400, 'invoice_error_value');
     const account = body.account_id
       ? (financialAccounts(services).get(database, body.account_id)?.db_id ?? refuse(400, 'invoice_error_account'))
       : undefined;
     const invoice = found(call);
-    if (received_before !== undefined && isOpen(invoice) && receivedFor(invoice) !== received_before)
-      refuse(400, 'invoice_error_paid_meanwhile');
+    if (open_before !== undefined && isOpen(invoice) && openOn(invoice, paid_at, interest_value).open !== open_before)
+      refuse(400, 'invoice_error_changed_meanwhile');
     const payment = { paid_at, value, interest_value, payment_method, account, by: user.uid };
     const paid = settleInvoice(services, database, invoice, payment);
     tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);

@@ -122,9 +122,9 @@ it('books what a tenant pays in parts, and takes all of it back', async () => {
   const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: 1000 });
   expect([part.status, income(part), entriesOf(part)]).toEqual(['partially_paid', [1000], []]);
   // A colleague still sees all of it open.
-  const late = { paid_at: today, value: invoice!.original_value, received_before: 0 };
-  expect((await leticia.post(`${id}/pay-off`, late)).body).toEqual({ message: 'invoice_error_paid_meanwhile' });
-  const last = { paid_at: today, interest_value: 0, received_before: 1000 };
+  const late = { paid_at: today, value: invoice!.original_value, open_before: invoice!.original_value };
+  expect((await leticia.post(`${id}/pay-off`, late)).body).toEqual({ message: 'invoice_error_changed_meanwhile' });
+  const last = { paid_at: today, interest_value: 0, open_before: toCents(invoice!.original_value - 1000) };
   const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, last);
   expect(paid).toMatchObject({
     status: 'paid',

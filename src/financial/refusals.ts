@@ -7,6 +7,7 @@ const KNOWN: Record<string, string> = {
   'Transaction is the payment of an invoice': 'transaction_error_of_invoice',
   'A transfer needs two accounts': 'transaction_error_same_account',
   'Date is invalid': 'financial_date_implausible',
+  'Account is required': 'financial_account_missing',
   'Deletion is not allowed': 'deletion_not_allowed_pjbank',
   'Category already exists': 'financial_subcategory_exists',
   'Category has transactions': 'financial_subcategory_in_use',

@@ -35,7 +35,9 @@ export const isSettled = (transaction: FinancialTransaction): boolean =>
 export function ordersPayment(transaction: FinancialTransaction, accounts: readonly FinancialAccount[]): boolean {
   const { transaction_type, payment_method, account_debit, account_credit, contact, pix_key, qrcode } = transaction;
   if (transaction_type === 'income' || isSettledByBank(transaction)) return false;
-  const linked = accounts.some(({ db_id, has_integration }) => has_integration && db_id === account_debit?.db_id);
+  const linked = accounts.some(
+    ({ db_id, active, has_integration }) => active && has_integration && db_id === account_debit?.db_id,
+  );
   const addressed = !!(pix_key || qrcode || (contact && account_credit?.db_id));
   return linked && addressed && ['Pix', 'TED', 'EFT'].includes(payment_method);
 }

@@ -50,8 +50,8 @@ export interface InvoicePayOff {
   paid_at: Day;
   /** What was received; all that is open when it is missing. Less leaves the invoice partially paid. */
   value?: number;
-  /** What had been received when the person chose the value. Another payment since then would make it too much. */
-  received_before?: number;
+  /** What was open on that day when the person chose the value. A payment or a change since then would make it wrong. */
+  open_before?: number;
   /** For late payment, where it was agreed otherwise than the invoice says. */
   interest_value?: number;
   payment_method?: string;

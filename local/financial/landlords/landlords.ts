@@ -241,7 +241,8 @@ function changesOf(
   const { paid_at, ...changes } = changesOfEntry(sent);
   return {
     ...changes,
-    ...(paid_at && { paid_at }),
+    // A day that is given now takes the place of the one that a reversal would bring back.
+    ...(paid_at && { paid_at, ...(before?.joined && paid_at !== before.paid_at && { due_date: null }) }),
     ...(changes.invoice_id !== undefined &&
       changes.invoice_id !== (before?.invoice_id ?? null) && { joined: !!changes.invoice_id, invoice_is_paid: false }),
     ...(sent.property_address_complement !== undefined && {

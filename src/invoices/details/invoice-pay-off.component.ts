@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { rxResource, toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, firstValueFrom, map, of, throwError } from 'rxjs';
+import { catchError, filter, firstValueFrom, map, of, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
@@ -19,7 +19,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Invoice } from '../invoice';
-import { openOn, receivedFor } from '../invoice-amounts';
+import { openOn } from '../invoice-amounts';
 import { paymentMethodOf } from '../invoice-enums';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
@@ -104,6 +104,7 @@ export class InvoicePayOffComponent {
   });
   /** Undefined until they are read. */
   protected readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value() : undefined));
+  readonly #accountsSettled = toObservable(this.choices.isLoading).pipe(filter((isLoading) => !isLoading));
 
   protected readonly day = signal<Day | null>(this.#today);
   /** For late payment, where it isn't what the invoice says. */
@@ -122,7 +123,10 @@ export class InvoicePayOffComponent {
     return accounts.find(({ account_type }) => account_type === 'digital_account') ?? preferredAccount(accounts);
   });
   protected readonly saving = signal(false);
-  protected readonly failure = linkedSignal({ source: () => [this.day(), this.value()], computation: () => '' });
+  protected readonly failure = linkedSignal({
+    source: () => [this.day(), this.value(), this.accounts()],
+    computation: () => '',
+  });
 
   constructor() {
     keepTyped({ isChanged: () => false, isSaving: this.saving });
@@ -146,21 +150,22 @@ export class InvoicePayOffComponent {
     const [paid_at, value] = [this.day(), this.value() ?? 0];
     if (!paid_at || paid_at > this.#today) return this.failure.set('invoice_paid_at_invalid');
     if (!value && this.#open()) return this.failure.set('transaction_value_required');
+    this.saving.set(true);
+    await firstValueFrom(this.#accountsSettled);
     if (!this.accounts()) {
       // Without them the money would be booked wherever the server likes.
+      this.saving.set(false);
       this.choices.reload();
       return this.failure.set('financial_accounts_not_read');
     }
     const how = { payment_method: this.method() ?? '', account_id: this.account()?.db_id };
-    this.saving.set(true);
     try {
-      const received_before = receivedFor(this.invoice());
-      const payment = { paid_at, value, received_before, interest_value: this.#agreed(), ...how };
+      const payment = { paid_at, value, open_before: this.due().open, interest_value: this.#agreed(), ...how };
       this.screen.close(await firstValueFrom(this.#service.payOff(this.invoice().invoice_id!, payment)));
     } catch (error) {
       const refusal = invoiceRefusal(error, 'invoice_not_paid_off');
       const isClosed = refusal === 'invoice_error_paid' || refusal === 'invoice_error_canceled';
-      if (isClosed || refusal === 'invoice_error_paid_meanwhile') {
+      if (isClosed || refusal === 'invoice_error_changed_meanwhile') {
         // Somebody else was quicker. What stands behind this reads the invoice again.
         this.#notices.error(isClosed ? 'invoice_no_longer_open' : refusal, { duration: 6000 });
         return this.screen.close(this.invoice());
