@@ -83,10 +83,12 @@ it.each([
 it('turns a won lead into a person, once', async () => {
   const { body } = await ana.post<{ db_id: number }>('/leads', { lead: { firstname: 'Iara', lastname: 'Pontes' } });
   await ana.post(`/lead/${body.db_id}`, { lead: { type: 'person', tags: ['contact'] } });
-  // Somebody's list may still show the lead, and offer to delete it.
+  // Somebody's list may still show the lead, and offer to delete or inactivate it.
   expect((await ana.delete(`/lead/${body.db_id}`)).status).toBe(400);
+  expect((await ana.post(`/lead/${body.db_id}`, { lead: { active: false } })).status).toBe(400);
   expect((await ana.get<Contact>(`/person/${body.db_id}`)).body).toMatchObject({
     type: 'person',
+    active: true,
     tags: ['contact'],
     fullname: 'Iara Pontes',
   });

@@ -147,6 +147,10 @@ export const contacts: LocalArea = {
           ? contact
           : refuse(404, 'Contact not found');
       };
+      /** Whoever still sees the lead means to part with that, not with the agency's contact. */
+      const requireStillLead = ({ type }: StoredContact): void => {
+        if (kind === 'lead' && type !== 'lead') refuse(400, 'Lead has become a contact');
+      };
       const read = (call: Call): object => {
         const contact = found(call);
         call.answerLevel(requireOnContact(call, contact, 'read'));
@@ -180,6 +184,7 @@ export const contacts: LocalArea = {
         const before = found(call as unknown as Call);
         requireOnContact(call as unknown as Call, before, 'read_write');
         const sent = call.body[kind] ?? refuse(400, 'Invalid request');
+        if (before.active && sent.active === false) requireStillLead(before);
         // A lead that the agency has won goes on as a person.
         const won = before.type === 'lead' && sent.type === 'person' && !!sent.tags && !sent.tags.includes('lead');
         const changes = {
@@ -196,8 +201,7 @@ export const contacts: LocalArea = {
       api.delete(`/${kind}/:id`, {}, (call) => {
         const contact = found(call);
         requireOnContact(call, contact, 'read_write_delete');
-        // Whoever still sees the lead means to part with that, not with the agency's contact.
-        if (kind === 'lead' && contact.type !== 'lead') refuse(400, 'Lead has become a contact');
+        requireStillLead(contact);
         const reason = contactKeptFor(services, call.database, contact.db_id);
         if (reason) refuse(400, reason);
         for (const link of [

@@ -41,6 +41,7 @@ const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
   ['Email belongs to another contact', 'contact_email_taken'],
   ['User has no permission', 'not_permitted'],
   ['Contact not found', 'contact_not_found'],
+  ['Lead has become a contact', 'contact_delete_error_taken_over'],
 ];
 
 const DELETE_REFUSALS: readonly [message: string, key: string][] = [
