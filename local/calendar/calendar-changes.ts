@@ -45,7 +45,7 @@ export function contentOf(
     show_observations,
   } = sent;
   const { database, user } = call;
-  const links = links_timeline ? linksOf(links_timeline) : before.links;
+  const links = links_timeline ? linksOf(links_timeline, before.links) : before.links;
   requireLinked(services, call, links, before.links);
   const clients = links.map(({ type, link_id }) =>
     type === 'Deal' ? clientOf(call, findDeal(services, database, link_id)) : null,
@@ -139,12 +139,20 @@ function contactOf(services: Services, database: string, parent: CalendarItem['p
   return contactRecords(services).get(database, parent.db_id)?.db_id ?? refuse(404, 'Contact not found');
 }
 
-/** Forms send a place for each kind of link, and leave the keys empty that they don't need. */
-function linksOf(links: readonly CalendarLink[]): ItemContent['links'] {
-  return links.flatMap(({ type, link_id, title }) =>
-    link_id && LINKS.includes(type) ? { type, link_id: String(link_id), title: title ?? '' } : [],
-  );
+/**
+ * Forms send a place for each kind of link, and leave the keys empty that they don't need. A link that is there
+ * already stays as it is: whoever saves the item may not see its title.
+ */
+function linksOf(links: readonly CalendarLink[], there: ItemContent['links']): ItemContent['links'] {
+  return links.flatMap(({ type, link_id, title }) => {
+    if (!link_id || !LINKS.includes(type)) return [];
+    const link = { type, link_id: String(link_id), title: title ?? '' };
+    return there.find((known) => isSame(known, link)) ?? link;
+  });
 }
+
+const isSame = (one: ItemContent['links'][number], other: ItemContent['links'][number]): boolean =>
+  one.type === other.type && one.link_id === other.link_id;
 
 /** An item stands in the histories of its records and tells their names, so nobody adds one that they may not see. */
 function requireLinked(
@@ -153,9 +161,9 @@ function requireLinked(
   links: ItemContent['links'],
   there: ItemContent['links'],
 ): void {
-  for (const { type, link_id } of links) {
-    if (there.some((link) => link.type === type && link.link_id === link_id)) continue;
-    const record = parentOf(services, call, type, link_id);
+  for (const link of links) {
+    if (there.some((known) => isSame(known, link))) continue;
+    const record = parentOf(services, call, link.type, link.link_id);
     if (record && !allows(record.level, 'read')) refuse(403, 'User has no permission');
   }
 }

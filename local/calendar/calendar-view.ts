@@ -1,6 +1,7 @@
 import type { CalendarItem } from '#calendar/calendar-item';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { seesDeal } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
@@ -63,12 +64,14 @@ export class CalendarView {
     };
   }
 
-  /** A deal by its present title, the others by the code that opens them. */
+  /** A deal by its present title, for those who may see it; the others by the code that opens them. */
   #named({ type, link_id }: StoredItem['links'][number]): { title?: string; link_code?: string } {
     const { database } = this.#call;
     if (type !== 'Deal') return codeOf(this.#services, database, { type, link_id });
-    const deal = this.#once(`deal:${link_id}`, () => dealRecords(this.#services).get(database, link_id));
-    return deal ? { title: deal.title } : {};
+    return this.#once(`deal:${link_id}`, () => {
+      const deal = dealRecords(this.#services).get(database, link_id);
+      return deal ? { title: seesDeal(this.#services, this.#call, deal) ? deal.title : '...' } : {};
+    });
   }
 
   #property({ id, visit_liked }: StoredItem['properties'][number]): CalendarItem['properties'] {

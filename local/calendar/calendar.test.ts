@@ -165,7 +165,7 @@ it('puts nothing into the history of a deal or contact that the user may not see
   const { documents, db } = server.services;
   const place = ['rules', `${AGENCY}:bruno-nakamura`] as const;
   const rules = documents.get<UserRules>(...place)!;
-  const links_timeline = [{ type: 'Deal', link_id: String(deal.db_id), title: '' }];
+  const links_timeline = [{ type: 'Deal', link_id: String(deal.db_id), title: deal.title }];
   const guests = [{ contact_id: String(deal.contact_id), name: 'x', type: 'Person' }];
   const id = await make({ user: { uid: 'bruno-nakamura', fullname: '' }, links_timeline, guests } as never);
   const plan = (item: object) =>
@@ -175,9 +175,12 @@ it('puts nothing into the history of a deal or contact that the user may not see
   const lease = { links_timeline: [{ type: 'Lease', link_id: '1', title: '' }] };
   const plans = [await plan({ links_timeline }), await plan(lease), await plan({ guests }), await plan({})];
   expect(plans.map(({ status }) => status)).toEqual([403, 403, 403, 200]);
-  // What is there already stays.
-  const kept = { title: 'y', links_timeline, guests };
+  // What is there already stays, though its name is kept from them.
+  const { links } = (await bruno.get<CalendarItem>(`/calendar-item/${id}`)).body;
+  expect(links).toEqual([{ ...links_timeline[0], title: '...' }]);
+  const kept = { title: 'y', links_timeline: links, guests };
   expect((await bruno.post(`/calendar-item/${id}`, { calendar_item: kept, item_type: 2 })).status).toBe(200);
+  expect(calendarRecords({ db }).get(AGENCY, id)!.links).toEqual(links_timeline);
   documents.set(...place, rules);
 });
 
