@@ -67,14 +67,17 @@ export const contacts: LocalArea = {
       // "all" stands for persons and organizations.
       return search(kind === 'all' ? { ...call, query } : call);
     });
-    api.get('/realtors', { area: 'contact' }, (call) => {
+    api.get('/realtors', {}, (call) => {
+      // Everybody may know their colleagues; of the contacts, the search shows whom they may see.
       const { contact_type: kind, ...query } = call.query;
       const found = search(kind === 'all' ? { ...call, query } : call);
       if (call.query['cursor']) return found;
       const users = usersNamed(services.documents.find<UserProfile>('usersProfile'), call);
       return { ...found, contacts: [...users, ...found.contacts], count: found.count + users.length };
     });
-    api.get('/contacts/exists', { area: 'contact' }, (call) => {
+    api.get('/contacts/exists', {}, (call) => {
+      // Who sees leads alone adds them, too.
+      if (!allows(call.level('contact'), 'read')) call.require('lead', 'read');
       const { field = '', value = '', except } = call.query;
       const same = contactWith(services, call.database, field, value, except);
       if (!same) return {};

@@ -119,4 +119,10 @@ it('lets somebody look for leads who may see no contacts', async () => {
     ['lead'],
     403,
   ]);
+  const { body } = await sofia.get<{ contacts: { type: string }[] }>(
+    '/realtors?search_type=name_begins_with&search_text=a',
+  );
+  expect(new Set(body.contacts.map(({ type }) => type))).toEqual(new Set(['user']));
+  const known = await sofia.get<{ contact: object }>('/contacts/exists?field=phone_number&value=11984221706');
+  expect(Object.keys(known.body.contact)).toEqual(['db_id', 'type']);
 });
