@@ -15,6 +15,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, filter, merge, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { PlatformService } from '#core/environment/platform.service';
 import { TextsService } from '#core/language/texts.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -110,9 +111,11 @@ export class ContactsListComponent {
     });
     const uploaded = inject(SyncService).uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
-    // A row stays where somebody is at work on it, and finds its place once they have gone on.
+    const { isInstalledApp } = inject(PlatformService);
+    // A row stays where somebody is at work on it, and finds its place once they have gone on. In the installed app
+    // the change may still wait on the device, where the server's answer would take it back; its upload is followed.
     const leftChanged = merge(toObservable(this.openKey), inject(Screen).shownAgain).pipe(
-      filter(() => this.rows().outdated),
+      filter(() => this.rows().outdated && !isInstalledApp),
     );
     const followings = [
       inject(ContactChanges).changes.subscribe((change) => this.#follow(change)),
