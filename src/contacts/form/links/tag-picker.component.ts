@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
@@ -79,8 +79,12 @@ export class TagPickerComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
+  readonly #life = inject(DestroyRef);
   /** Undefined until they are read. */
   readonly #names = signal<readonly string[] | undefined>(undefined);
+  #reading: Promise<void> | undefined;
+  /** The list opens as soon as the tags are there. */
+  #awaited = false;
   protected readonly fixed = computed(() => this.known().filter((tag) => BUILT_IN_TAGS.includes(tag)));
   protected readonly tagsPopover = computed(() => {
     const chosen = this.tags()().value();
@@ -94,11 +98,17 @@ export class TagPickerComponent {
   });
 
   constructor() {
-    void this.#getTags();
+    this.#reading = this.#getTags();
   }
 
   protected async showTags(element: Element): Promise<void> {
-    if (!this.#names()) await this.#getTags();
+    if (this.#awaited) return;
+    if (!this.#names()) {
+      this.#awaited = true;
+      await (this.#reading ?? this.#getTags());
+      this.#awaited = false;
+    }
+    if (this.#life.destroyed) return;
     if (!this.#names()) this.#notices.error('list_load_error');
     const chosen = await this.#navigation.openPopover(
       PopoverItemsComponent,
@@ -117,7 +127,7 @@ export class TagPickerComponent {
   protected async tagFormAlert(element: Element): Promise<void> {
     const name = await this.#navigation.openModal(TagFormComponent, {}, { style: 'tag-alert modal-question' });
     if (!name) return;
-    await this.#getTags();
+    this.#names.set(undefined);
     await this.showTags(element);
   }
 
@@ -125,5 +135,6 @@ export class TagPickerComponent {
     // Without the list a new tag can still be made.
     const tags = await firstValueFrom(this.#service.getTags()).catch(() => undefined);
     this.#names.set(tags?.map((tag) => tag.name));
+    this.#reading = undefined;
   }
 }
