@@ -18,8 +18,8 @@ export function isFresh({ last_updated_at }: Pick<OfflineDocument, 'last_updated
   return now - last_updated_at < FRESH;
 }
 
-/** A note that the server has refused would look like any other. */
-const refusalOf = ({ action }: DeviceNote): { refused?: true } => (action === 'ERROR' ? { refused: true } : {});
+/** A note that the server has refused would look like any other. A history that is known from before may still call a corrected one refused. */
+const refusalOf = ({ action }: DeviceNote): { refused: boolean } => ({ refused: action === 'ERROR' });
 
 export function toItem(note: DeviceNote): TimelineItem {
   const { _id, db_id, details, created_at, author } = note;

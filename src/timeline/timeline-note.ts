@@ -29,5 +29,5 @@ export interface NoteDetails extends TimelineNote {
   /** The whole entry is read by it. */
   db_key: string;
   /** What was written stands on this device alone. */
-  refused?: true;
+  refused?: boolean;
 }

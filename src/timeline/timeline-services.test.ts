@@ -168,6 +168,8 @@ it('shows the notes that wait on the device in the place of those that the serve
   expect(shown(waiting({ db_id: '7', action: 'OK' }))).toEqual(['7 x']);
   const [refused] = withDeviceNotes([], [waiting({ action: 'ERROR' })], now);
   expect(refused!.details['refused']).toBe(true);
+  // Corrected without a connection, while the history is the one known from before.
+  expect(withDeviceNotes([refused!], [waiting({})], now)[0]!.details['refused']).toBe(false);
   // Taken after the server had answered, and long ago but deleted there since.
   expect(shown(waiting({ db_id: '8', action: 'OK' }))).toEqual(['8 new', '7 x']);
   expect(shown(waiting({ db_id: '8', action: 'OK', last_updated_at: now - 90_000 }))).toEqual(['7 x']);
