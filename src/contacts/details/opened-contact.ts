@@ -7,6 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { PermissionEntry } from '#core/permissions/permission-store.service';
 import { RequestError } from '#core/requests/request-error';
+import { beforeFullStop } from '#core/texts/before-full-stop';
 import type { AccessLevel } from '#core/user/user-rules';
 import { type Contact, contactName, fillContact } from '../contact';
 import type { ContactKind } from '../contact-enums';
@@ -142,7 +143,7 @@ export class OpenedContact {
   #confirm(text: DialogText): Promise<boolean> {
     return this.#dialogs.confirm({
       message: 'contact_are_sure',
-      params: { name: contactName(this.#current()).replace(/\.$/, '') },
+      params: { name: beforeFullStop(contactName(this.#current())) },
       no: 'cancel',
       ...text,
     });

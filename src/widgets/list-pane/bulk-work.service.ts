@@ -4,6 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { beforeFullStop } from '#core/texts/before-full-stop';
 import { runEach } from '#widgets/lists/run-each';
 import { BulkFailuresComponent } from './bulk-failures.component';
 
@@ -50,8 +51,7 @@ export class BulkWork {
     const names = all.slice(0, NAMES).join(', ');
     const more = all.length - NAMES;
     const who = more > 0 ? this.#texts.getTranslation('names_and_more', { names, more }) : names;
-    // Many firms end with "Ltda."
-    const message = `${who.replace(/\.$/, '')}. ${this.#texts.getTranslation('are_sure')}`;
+    const message = `${beforeFullStop(who)}. ${this.#texts.getTranslation('are_sure')}`;
     return this.#dialogs.confirm({ title: action, message, yes: action, no: 'cancel', danger: action === 'delete' });
   }
 }
