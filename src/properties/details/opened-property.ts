@@ -113,15 +113,6 @@ export class OpenedProperty {
     });
   }
 
-  /** Shows the record as it is by now, and gives it; nothing once another one is open. Without an answer it is what is shown. */
-  async latest(): Promise<Property | undefined> {
-    const [chosen, shown] = untracked(() => [this.#choice(), this.whole()!]);
-    const read = await firstValueFrom(this.#read(shown)).catch(() => undefined);
-    if (this.#choice() !== chosen) return undefined;
-    if (read) this.#opened.replace(read.record, read.accessLevel);
-    return this.record();
-  }
-
   /** Puts what a form has saved in the place of the old record. */
   replace(saved: Property): void {
     this.#refreshing?.unsubscribe();
@@ -136,16 +127,34 @@ export class OpenedProperty {
 
   /** Sends the one value alone, so that nobody's work elsewhere is undone. A refused one is taken back. */
   async updateProperty(update: QuickUpdate): Promise<boolean> {
+    return untracked(this.canWrite) && this.#save(untracked(this.record)!, update);
+  }
+
+  /**
+   * Lets a reviewed property be offered, if it is still pending by now: while it stood open somebody else may have
+   * reviewed it, and a deal have reserved or sold it since. It is saved also when another one is open by then, or none.
+   */
+  async review(): Promise<boolean> {
     if (!untracked(this.canWrite)) return false;
-    const { _id, code, db_id, fields } = untracked(this.record)!;
+    const [chosen, reviewed] = untracked(() => [this.#choice(), this.whole()!]);
+    const isShown = (): boolean => this.#choice() === chosen && chosen !== this.#gone;
+    const read = await firstValueFrom(this.#read(reviewed)).catch(() => undefined);
+    if (read && isShown()) this.#opened.replace(read.record, read.accessLevel);
+    const latest = isShown() ? this.record()! : (read?.record ?? reviewed);
+    return latest.status === 'pending' && this.#save(latest, { field: 'status', value: 'available' }, isShown());
+  }
+
+  async #save({ _id, code, db_id, fields }: Property, update: QuickUpdate, isShown = true): Promise<boolean> {
     const { field, value } = update;
     const flexible = 'flexible' in update;
     const shown = flexible ? { fields: withFieldValue(fields ?? {}, field, value) } : { [field]: value };
     const changed = flexible ? { fields: { Outros: [[{ field_id: field, value }]] } as unknown as FieldGroups } : shown;
     const sent = { ...(_id && { _id }), code, db_id, ...changed };
+    const send = (): Observable<unknown> => this.#properties.updateProperty(sent);
     this.#saves.update((count) => count + 1);
     try {
-      await this.#opened.change({ ...shown, updated_at: Date.now() }, () => this.#properties.updateProperty(sent));
+      if (isShown) await this.#opened.change({ ...shown, updated_at: Date.now() }, send);
+      else await firstValueFrom(send(), { defaultValue: undefined });
       // What was asked before the save would bring the old value back.
       this.#refreshing?.unsubscribe();
       this.#sync.dataSync();

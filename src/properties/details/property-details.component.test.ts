@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { NEVER, type Observable, of, throwError } from 'rxjs';
+import { NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -36,6 +36,7 @@ class SomeBlock {
 const getProperty = vi.fn<(...keys: unknown[]) => Observable<object>>();
 const followProposals = vi.fn(() => of({ pending: [], active: [] }));
 const cloneProperty = vi.fn(() => of({}));
+const updateProperty = vi.fn(() => of({}));
 const openModal = vi.fn<(name: string, params: object) => Promise<unknown>>();
 const openPopover = vi.fn<(menu: unknown, params: { items: PopoverMenuItem[] }) => unknown>();
 const [close, openInSystem] = [vi.fn(), vi.fn()];
@@ -62,6 +63,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
       given(PropertiesService, {
         getProperty,
         cloneProperty,
+        updateProperty,
         deleteProperty: () => of('property_deleted'),
         getPropertyDealsMatch: () => of({ count: 0 }),
       }),
@@ -70,7 +72,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
       given(DocumentService, { getDocumentList: () => of({ documents }) }),
       given(ParametersService, { getParameters: () => of({}), getCurrencyCode: () => 'BRL' }),
       given(AddressService, { getGeolocation: () => of(null) }),
-      given(SyncService, { uploaded: NEVER }),
+      given(SyncService, { uploaded: NEVER, dataSync: () => undefined }),
       given(Device, { openInSystem }),
       given(Dates, { style: () => ({ language: 'en' }) }),
       ...[PlatformService, PropertySharing, PropertyPrices, IntegrationsService, TextsService].map((one) => given(one)),
@@ -153,6 +155,29 @@ it('leaves a property alone that was reviewed and sold while its page stood open
   await details.whenStable();
   expect([textOf('property-label li'), all('pending-card')]).toEqual([['solded'], []]);
   expect(TestBed.inject(NoticeService).notices()).toEqual([]);
+});
+
+const openNext = (): void => details.componentRef.setInput('code', '13');
+const leave = (): void => details.destroy();
+
+it.each([
+  ['offers', 'the next one is open', 'pending', openNext],
+  ['offers', 'the page is closed', 'pending', leave],
+  ['leaves alone', 'the page is closed and it is sold', 'solded', leave],
+] as const)('%s a reviewed property when %s by then', async (does, _, status, goOn) => {
+  answer({ status: 'pending' });
+  await open();
+  const latest = new Subject<object>();
+  getProperty.mockReturnValueOnce(latest);
+  all('pending-card button')[0]!.click();
+  answer({ db_id: '8', code: '13', status: 'reserved' }, 'read');
+  goOn();
+  await details.whenStable();
+  latest.next({ property: flat({ status }), accessLevel: 'admin' });
+  await new Promise((resolve) => setTimeout(resolve));
+  const sent = { db_id: '7', code: '12', status: 'available' };
+  expect(updateProperty.mock.calls).toEqual(does === 'offers' ? [[sent]] : []);
+  if (goOn === openNext) expect(textOf('property-label li')).toEqual(['reserved']);
 });
 
 it('asks for the authorization of a fresh property, but not for that of the next one, which has it', async () => {

@@ -177,13 +177,12 @@ export class PropertyDetailsComponent {
     return saved;
   }
 
-  /**
-   * The review is done: the property can be offered, for which its owner should sign. While the page stood open
-   * somebody else may have reviewed it, and a deal have reserved or sold it since.
-   */
+  /** The review is done: the property can be offered, for which its owner should sign. */
   protected async onUpdatePropertyData(): Promise<void> {
-    if ((await this.opened.latest())?.status !== 'pending') return;
-    if (await this.updateProperty({ field: 'status', value: 'available' })) this.shortcut.check();
+    const reviewed = this.#choice();
+    if (!(await this.opened.review())) return;
+    this.changed();
+    if (this.#choice() === reviewed) this.shortcut.check();
   }
 
   protected async propertyEdit(): Promise<void> {
