@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, DestroyRef, inject, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -24,6 +24,7 @@ import { SECTION_PARTS } from '../section-parts';
 })
 export class LinkedAccountComponent {
   readonly account = input.required<FieldTree<LinkedAccount | null>>();
+  readonly #life = inject(DestroyRef);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #accounts = inject(FinancialAccountsService);
@@ -31,6 +32,7 @@ export class LinkedAccountComponent {
 
   protected async selectAccount(element: Element): Promise<void> {
     if (!this.choices.value()) await this.choices.again();
+    if (this.#life.destroyed) return;
     const accounts = this.choices.value()?.accounts;
     if (!accounts) return this.#notices.error(refusalOf(this.choices.failure(), 'financial_accounts_not_read'));
     const options = { element, style: 'financial-accounts-popover' };
