@@ -1,3 +1,4 @@
+import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
@@ -10,13 +11,16 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
+import { proposalsOfUnits } from '#local/properties/told-of-properties';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { historyOf } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
+import { rulesIn } from '#local/users/user-records';
+import type { NotificationListReply } from '#notifications/notification';
 import { dealRecords } from './deal-records.ts';
 import { pipelineStages } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
-import { reserveRecords } from './reserves/reserve-records.ts';
+import { reserveRecords, type StoredReserve } from './reserves/reserve-records.ts';
 import { enterRotation, redistribute } from './rotations/rotate.ts';
 import { dealRotations } from './rotations/rotation-records.ts';
 
@@ -435,15 +439,32 @@ it("tells no street that the user's rules keep back", async () => {
   const visit = { title: 'x', links_timeline: [{ type: 'Deal', link_id: db_key, title: '' }], properties: [home] };
   const times = { initial_date: '2026-03-05T12:00:00Z', final_date: '2026-03-05T13:00:00Z' };
   await ana.post('/calendar-items', { item_type: 3, calendar_item: { ...visit, ...times } });
+  propertyRecords(server.services).update(AGENCY, home.db_id, { address_complement: 'Apto 71' });
+  const user = documents.get<UserProfile>('usersProfile', 'bruno-nakamura')!;
+  /** In a deal, among the proposals for a building's units, and in the notice that a proposal is over. */
   const told = async (): Promise<unknown[]> => {
     const { properties_presented, visits } = (await bruno.get<DealDetails>(`/deal/${db_key}`)).body.deal;
-    return [properties_presented[0]?.property_address, visits[0]?.property?.address];
+    const [start, end] = ['2026-03-05T12:00:00.000Z', '2026-03-06T12:00:00.000Z'];
+    const [by, value] = [{ property_id: home.db_id, user: user.uid, deal_id: null, contact_id: null }, 100];
+    const proposal = { ...by, start, end, value, proposal: true, finality: 'sale', status: 'active' } as StoredReserve;
+    const { db_id } = reserveRecords(server.services).insert(AGENCY, proposal);
+    const reader = { database: AGENCY, user, rules: rulesIn(server.services, user, AGENCY) };
+    const units = proposalsOfUnits.ask(server.services)!(reader, [home.db_id]).sale.values.items[1];
+    expireReserves(server.services, AGENCY, new Date(end));
+    const { notifications } = (await bruno.get<NotificationListReply>('/notifications')).body;
+    const notice = notifications.find(({ link }) => link?.type === 'PropertyReserve' && link.db_id === db_id);
+    return [
+      properties_presented[0]?.property_address,
+      visits[0]?.property?.address,
+      units?.at(-1),
+      notice?.description?.split(' · ')[0],
+    ];
   };
   const rules = documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
-  expect(await told()).toEqual([home.address, home.address]);
+  expect(await told()).toEqual([home.address, home.address, 'Apto 71', home.address]);
   const property = { ...rules.property, hide_property_address: true };
   documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
-  expect(await told()).toEqual(['', '']);
+  expect(await told()).toEqual(['', '', home.code, `${home.property_type} ${home.code}`]);
   documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 

@@ -1,6 +1,7 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
 import {
   dealsOfProperty,
   keepsProperties,
@@ -122,13 +123,14 @@ function proposalTable(services: Services, call: Caller, proposals: readonly Sto
     const contact = reserve.contact_id ? contactRecords(services).get(database, reserve.contact_id) : undefined;
     return contact && seesContact(call, contact) && seesClient(services, call, reserve) ? contact.name : '';
   };
+  /** Units go by what tells them apart within their building; the user's rules may keep that back with the street. */
+  const unitOf = ({ property_id }: StoredReserve): string => {
+    const unit = propertyRecords(services).get(database, property_id);
+    return (unit && (hiddenFrom(call, unit).address ? unit.code : unit.address_complement)) ?? '';
+  };
   const columns: [name: string, value_type: string, read: (reserve: StoredReserve) => unknown][] = [
     ['date', 'date', (reserve) => reserve.created_at],
-    [
-      'property',
-      'text',
-      (reserve) => propertyRecords(services).get(database, reserve.property_id)?.address_complement ?? '',
-    ],
+    ['property', 'text', unitOf],
     ['contact', 'text', clientOf],
     ['value', 'currency', (reserve) => reserve.value],
     ['status', 'text', ({ status }) => (status === 'deal_win' ? status : `proposal_${status}`)],

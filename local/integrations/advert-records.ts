@@ -9,11 +9,14 @@ import {
   fillAdvert,
   type PropertyAdvertSummary,
 } from '#integrations/advert';
+import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { portalAnswer } from './portals.ts';
+
+type Reader = Pick<Call, 'database' | 'user' | 'rules'>;
 
 type StoredPlan = Omit<AdvertPlan, 'properties'> & {
   /** The codes of the placed properties. */
@@ -39,11 +42,15 @@ export const adverts = openOnce<StoredAdvert>({
   orders: [['name']],
 });
 
-/** Properties tell what the places show, since they keep the records; and which filters of adverts let them pass. */
+/**
+ * Properties tell what the places show, since they keep the records; and which filters of adverts let them pass. A
+ * reader is told no more than their rules allow.
+ */
 export const advertedProperties = new Told<
   (
     database: string,
     by: { code: string } | { db_id: string },
+    reader?: Reader,
   ) => { shown: AdvertedProperty; passes: readonly AdvertFilter[] } | undefined
 >();
 /** Networks tell which ones an agency belongs to. */
@@ -100,8 +107,8 @@ export function storeAdvert(
   });
 }
 
-/** The advert as screens take it: each place with its property. */
-export function advertToShow(services: Services, database: string, stored: StoredAdvert): Advert {
+/** The advert as screens take it: each place with its property, if the reader may know of it. */
+export function advertToShow(services: Services, reader: Reader, stored: StoredAdvert): Advert {
   const { db_id, code: _code, advert_plans, auth_code: _auth, updated_at: _at, ...own } = stored;
   const find = advertedProperties.ask(services);
   const nobody: Omit<AdvertedProperty, 'code'> = {
@@ -112,7 +119,7 @@ export function advertToShow(services: Services, database: string, stored: Store
     cover_photo: null,
   };
   const place = (code: string): AdvertedProperty =>
-    find ? (find(database, { code })?.shown ?? { ...nobody, code: 'not_found' }) : { ...nobody, code };
+    find ? (find(reader.database, { code }, reader)?.shown ?? { ...nobody, code: 'not_found' }) : { ...nobody, code };
   return fillAdvert({
     ...own,
     db_key: String(db_id),

@@ -28,13 +28,13 @@ export function registerAdverts(services: Services): void {
     call.answerLevel(agency.admin ? 'admin' : manages(call) ? 'true' : 'without_permission');
     const networks = query['with_networks'] === 'true' ? (advertNetworks.ask(services)?.(database) ?? []) : [];
     return {
-      adverts: records.all(database, {}, ['name']).map((advert) => advertToShow(services, database, advert)),
+      adverts: records.all(database, {}, ['name']).map((advert) => advertToShow(services, call, advert)),
       networks,
     };
   });
   api.get('/advert/:key', {}, (call) => {
     const stored = found(call);
-    const advert = advertToShow(services, call.database, stored);
+    const advert = advertToShow(services, call, stored);
     const portal = portalOf(call.database, advert.media_source_id);
     // Here the portal's authorisation page is only the way back from it.
     const auth_url =

@@ -1,8 +1,10 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
+import type { Advert, AdvertList } from '#integrations/advert';
 import { dealRecords } from '#local/deals/deal-records';
 import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { placeInAdvert } from '#local/integrations/advert-records';
 import type { Services } from '#local/services';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { propertyFeatures } from '#local/settings/property-catalogue';
@@ -158,6 +160,37 @@ describe("the user's rules", () => {
     expect([await suggested(ana), await suggested(sofia)]).toEqual([[address], []]);
     expect((await change(db_id, { ...seen, alternative_code: 'J-1' }, sofia)).status).toBe(200);
     expect(await read(db_id)).toMatchObject({ address, zipcode, latitude, owners, alternative_code: 'J-1' });
+  });
+
+  it('hold for what stands on portals, but take no place from those who manage adverts', async () => {
+    const { code, address } = await one('Avenida Jurema');
+    placeInAdvert(services, 'serra-azul', 'ZAP', 'Padrão', [code]);
+    const sofia = server.as('sofia');
+    const zap = async (as: TestClient): Promise<Advert> =>
+      (await as.get<AdvertList>('/adverts')).body.adverts.find(({ name }) => name === 'ZAP')!;
+    const told = async (as: TestClient): Promise<unknown[]> => {
+      const listed = await zap(as);
+      const opened = (await as.get<Advert>(`/advert/${listed.db_key}`)).body;
+      return [listed, opened].map(
+        ({ advert_plans }) =>
+          advert_plans.flatMap((plan) => plan.properties).find((place) => place.code === code)?.address,
+      );
+    };
+    const allow = (adverts: boolean, other: string): void =>
+      services.documents.update('rules', 'serra-azul:sofia-camargo', {
+        adverts,
+        property: { own: 'read', other, hide_property_address: true },
+      });
+    allow(false, 'read');
+    expect(await told(sofia)).toEqual(['', '']);
+    allow(false, 'without_permission');
+    expect(await told(sofia)).toEqual([undefined, undefined]);
+    allow(true, 'without_permission');
+    expect(await told(sofia)).toEqual(['', '']);
+    const advert = await zap(sofia);
+    expect((await sofia.post(`/advert/${advert.db_key}`, { advert })).status).toBe(200);
+    expect(await told(ana)).toEqual([address, address]);
+    allow(false, 'read');
   });
 
   it('let nobody without them see or make anything', async () => {
