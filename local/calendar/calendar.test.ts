@@ -327,6 +327,26 @@ it('reminds the day before, the hour before and in time, each once', async () =>
   ).toBe(false);
 });
 
+it('reminds of a visit without the street that the rules keep back', async () => {
+  const { documents } = server.services;
+  const place = `${AGENCY}:bruno-nakamura`;
+  const rules = documents.get<UserRules>('rules', place)!;
+  const home = propertyRecords(server.services)
+    .all(AGENCY)
+    .find(({ address, links }) => address && !JSON.stringify(links).includes('bruno-nakamura'))!;
+  const told = async (hide_property_address: boolean): Promise<string | undefined> => {
+    documents.set('rules', place, { ...rules, property: { ...rules.property, hide_property_address } });
+    const properties = [{ db_id: String(home.db_id), code: home.code, address: '' }];
+    const id = await make({ initial_date: later(20), properties }, 3, bruno);
+    remind(server.services, Date.now() + 19.5 * HOUR);
+    const { notifications } = (await bruno.get<NotificationListReply>('/notifications')).body;
+    return notifications.find((one) => one.link?.db_id === id)?.description;
+  };
+  expect(await told(false)).toContain(home.address);
+  expect(await told(true)).toBe(`${home.property_type} ${home.code} · ${home.neighborhood}`);
+  documents.set('rules', place, rules);
+});
+
 it('tells a contact and the guests the hour that the user has read on their device', async () => {
   const parent = { db_id: String(deal.contact_id), type: 'person' };
   const times = { initial_date: `${next}-03-02T20:00:00.000Z`, final_date: `${next}-03-02T21:00:00.000Z` };

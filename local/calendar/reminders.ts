@@ -2,6 +2,7 @@ import { clockAt } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { notify } from '#local/notifications/notifications';
+import { placeFor } from '#local/properties/place-for';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { NotificationType } from '#notifications/notification';
@@ -51,7 +52,7 @@ export function tellUser(
   const { db_id, kind, title, contact_id, properties, location, all_day, initial_date, user } = item;
   const contact = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
   const home = properties[0] && propertyRecords(services).get(database, properties[0].id);
-  const place = location?.address ?? (home && [home.address, home.neighborhood].filter(Boolean).join(' · '));
+  const place = location?.address ?? (home && placeFor(services, database, user, home));
   notify(services, database, user, {
     type,
     title,

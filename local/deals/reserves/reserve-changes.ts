@@ -1,11 +1,9 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { notify } from '#local/notifications/notifications';
+import { placeFor } from '#local/properties/place-for';
 import { countPending } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
-import { rulesIn } from '#local/users/user-records';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { pipelineStages } from '../pipelines/pipeline-records.ts';
 import { forgetReserve, letHistoriesFollow } from './reserve-histories.ts';
@@ -116,16 +114,6 @@ export function letReservesFollow(services: Services, database: string, deal: St
   for (const id of properties) letPropertyFollow(services, database, id);
 }
 
-/** Where the reserved property is; its code stands for a street that its broker's rules keep back. */
-function placeOf(services: Services, database: string, { property_id, user: uid }: StoredReserve): string {
-  const property = propertyRecords(services).get(database, property_id);
-  const user = services.documents.get<UserProfile>('usersProfile', uid);
-  if (!property || !user) return '';
-  const hidden = hiddenFrom({ user, rules: rulesIn(services, user, database) }, property).address;
-  const { address, property_type, code, neighborhood } = property;
-  return [hidden ? `${property_type} ${code}` : address, neighborhood].filter(Boolean).join(' · ');
-}
-
 /** Ends what is over. Readers call it first, so that nobody sees a reserve that no longer holds. */
 export function expireReserves(services: Services, database: string, now = new Date()): void {
   const over = reserveRecords(services).all(database, { status: HOLDING, end: { to: now.toISOString() } });
@@ -134,11 +122,12 @@ export function expireReserves(services: Services, database: string, now = new D
     if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) continue;
     reserveRecords(services).update(database, reserve.db_id, { status: 'expired' });
     letPropertyFollow(services, database, reserve.property_id);
+    const property = propertyRecords(services).get(database, reserve.property_id);
     if (reserve.user)
       notify(services, database, reserve.user, {
         type: 'reserve_expired',
         title: reserve.proposal ? 'proposal_expired' : 'reserve_expired',
-        description: escapeHtml(placeOf(services, database, reserve)),
+        description: escapeHtml(property ? placeFor(services, database, reserve.user, property) : ''),
         link: { type: 'PropertyReserve', db_id: reserve.db_id },
       });
   }
