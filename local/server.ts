@@ -75,6 +75,8 @@ export async function createServer({
     console.error(error);
     return reply.status(500).send({ message: '500' });
   });
+  // Without words: an address that nobody serves is no record that has gone.
+  app.setNotFoundHandler((_request, reply) => reply.status(404).send());
   // The client posts JSON texts; some actions post an empty one.
   app.removeContentTypeParser('application/json');
   app.addContentTypeParser('application/json', { parseAs: 'string' }, async (_request: unknown, body: string) =>

@@ -38,7 +38,7 @@ export class EntryAttachmentsService {
 
   delete(attachmentId: string): Observable<true> {
     return this.#requests
-      .new_delete(this.#address(), queryPair('attachment_id', attachmentId))
+      .new_delete(this.#address(), queryPair('attachment_id', attachmentId), true)
       .pipe(map(() => true as const));
   }
 

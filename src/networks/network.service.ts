@@ -98,7 +98,7 @@ export class NetworkService {
   removeNetworkGroupMember(network_database: string, user_id: string, member_database: string): Observable<unknown> {
     const path = `${one(network_database)}/member/${encodeURIComponent(user_id)}`;
     return this.#requests
-      .new_delete(this.#api.apiUrl() + path, member_database && toQueryText({ member_database }))
+      .new_delete(this.#api.apiUrl() + path, member_database && toQueryText({ member_database }), true)
       .pipe(failWith(member_database ? 'network_remove_member_error' : 'network_leave_error'));
   }
 

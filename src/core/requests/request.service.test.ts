@@ -5,18 +5,21 @@ import { firstValueFrom } from 'rxjs';
 import type { RequestError } from './request-error';
 import { RequestService } from './request.service';
 
-it.each([
-  ['a record that somebody else has deleted meanwhile', 404, '', 'deleted'],
-  ['a series whose first item has gone', 404, 'scope=following', 404],
-  ['a record that stays', 403, '', 403],
-])('answers for the deletion of %s', async (_, status, query, outcome) => {
+it.each<[what: string, status: number, how: [string?, boolean?], outcome: number | 'deleted', reply?: string]>([
+  ['a record that somebody else has deleted meanwhile', 404, [], 'deleted'],
+  ['a series whose first item has gone', 404, ['scope=following'], 404],
+  ['a record that the query only names', 404, ['id=1', true], 'deleted'],
+  ['a file that may have another name by now', 404, ['', false], 404],
+  ['a record that stays', 403, [], 403],
+  ['what a proxy keeps from the services', 404, [], 404, '<h1>Not found</h1>'],
+])('answers for the deletion of %s', async (_, status, how, outcome, reply = '{"message": "Not found"}') => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
-  const deleted = firstValueFrom(TestBed.inject(RequestService).new_delete('/record/1', query)).then(
+  const deleted = firstValueFrom(TestBed.inject(RequestService).new_delete('/record/1', ...how)).then(
     () => 'deleted',
     (error: RequestError) => error.status,
   );
   TestBed.inject(HttpTestingController)
     .expectOne(() => true)
-    .flush('{"message": "Not found"}', { status, statusText: '' });
+    .flush(reply, { status, statusText: '' });
   expect(await deleted).toBe(outcome);
 });

@@ -39,12 +39,13 @@ export class RequestService {
 
   /**
    * What somebody else has deleted meanwhile is deleted. Not so where the query asks for more than the one record: the
-   * rest of its series, say, is still there.
+   * rest of its series, say, is still there. Callers say so where their query only names the record, or where a record
+   * that isn't found may have another name by now.
    */
-  new_delete<T = unknown>(address: string, query = ''): Observable<T> {
+  new_delete<T = unknown>(address: string, query = '', isDoneWhenGone = !query): Observable<T> {
     return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(
       map((text) => parse<T>(text)),
-      catchError((error: unknown) => (!query && RequestError.from(error).status === 404 ? of({} as T) : fail(error))),
+      catchError((error: unknown) => (isDoneWhenGone && isGone(error) ? of({} as T) : fail(error))),
     );
   }
 
@@ -101,6 +102,12 @@ function parse<T>(text: string): T {
   } catch {
     throw new RequestError(502, '500');
   }
+}
+
+/** The services say what they haven't found; an address that nobody serves is answered without words. */
+function isGone(error: unknown): boolean {
+  const { status, message } = RequestError.from(error);
+  return status === 404 && message !== '404';
 }
 
 function fail(error: unknown): Observable<never> {

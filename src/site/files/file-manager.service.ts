@@ -49,9 +49,9 @@ export class FileManagerService {
     );
   }
 
-  /** False when only some could be deleted. */
+  /** False when only some could be deleted. A file that somebody has renamed meanwhile is still public. */
   deleteFiles(names: readonly string[]): Observable<boolean> {
-    const deletions = names.map((name) => this.#requests.new_delete(this.#one(name)));
+    const deletions = names.map((name) => this.#requests.new_delete(this.#one(name), '', false));
     return whole(deletions, 'file_manager_delete_error').pipe(map((answers) => answers !== undefined));
   }
 

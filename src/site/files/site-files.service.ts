@@ -100,10 +100,11 @@ export class SiteFiles {
     try {
       const all = await this.#dialogs.during(firstValueFrom(this.#service.deleteFiles(names)));
       if (!all) this.#notices.error('file_manager_delete_partial_error');
-      this.getFiles();
     } catch (key) {
       this.#notices.error(key as string);
     }
+    // Also after a failure: somebody may have renamed or deleted them meanwhile.
+    this.getFiles();
   }
 
   async #send(file: File): Promise<void> {
