@@ -142,8 +142,12 @@ export class Overlays {
     let clickedAt = -Infinity;
     const noteClick = (): void => void (clickedAt = performance.now());
     ref.overlayRef.overlayElement.addEventListener('click', noteClick, { capture: true });
-    // The second click of a double click belongs to what has opened it.
-    if (closeOnOutside) ref.backdropClick.subscribe(({ detail }) => detail > 1 || void this.#dismiss(open));
+    ref.backdropClick.subscribe(({ detail }) => {
+      // The second click of a double click belongs to what has opened it.
+      if (!closeOnOutside || detail > 1) return;
+      noteClick();
+      void this.#dismiss(open);
+    });
     ref.keydownEvents.subscribe((event) => {
       if (event.key !== 'Escape' || event.defaultPrevented) return;
       event.preventDefault();
