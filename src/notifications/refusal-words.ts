@@ -4,11 +4,11 @@ import { deleteErrorKey, insertErrorKey, updateErrorKey as propertyErrorKey } fr
 /** Keys that tell no more than that something failed. */
 const GENERAL = /_(insert|update|delete)_error$|^error_on_delete$/;
 
-/** A refusal in the words that the screens have for it, else in the server's own. */
-export function refusalWords(kind: string, message: string): string {
+/** A refusal in the words that the screens have for it, else in the server's own. New is what the server never had. */
+export function refusalWords(kind: string, message: string, isNew: boolean): string {
   const keys =
     kind === 'property'
-      ? [insertErrorKey(message), propertyErrorKey(message), deleteErrorKey(message)]
+      ? [isNew ? insertErrorKey(message) : propertyErrorKey(message), deleteErrorKey(message)]
       : [updateErrorKey({ message }, kind), contactKept({ message })];
   return keys.find((key) => !GENERAL.test(key)) ?? message;
 }

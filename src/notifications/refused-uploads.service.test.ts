@@ -71,6 +71,8 @@ it.each([
   ['property', 'Property not found', 'property_gone'],
   ['property', 'Property has invoice', 'property_has_invoice_error'],
   ['property', 'Size < 10', 'Size < 10'],
-])('tells why a %s was refused with "%s"', (kind, message, words) => {
-  expect(refusalWords(kind, message)).toBe(words);
+  ['property', 'User has no permission', 'property_update_error_permission'],
+  ['property', 'User has no permission', 'property_insert_error_permission', true],
+])('tells why a %s was refused with "%s": %s', (kind, message, words, isNew = false) => {
+  expect(refusalWords(kind, message, isNew)).toBe(words);
 });

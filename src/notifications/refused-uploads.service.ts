@@ -64,7 +64,7 @@ export class RefusedUploads implements BackgroundWork {
         : kind === 'organization'
           ? record.name
           : record.fullname;
-    const words = record.refusal && refusalWords(kind, record.refusal);
+    const words = record.refusal && refusalWords(kind, record.refusal, record.db_id === '0');
     const reason = words && `${text('sync_refusal')}: ${escapeHtml(text(words))}`;
     const mending = words && isGone(words) ? 'sync_kept_on_device' : 'sync_error_deletion_notification';
     // What couldn't be deleted needs no mending.
