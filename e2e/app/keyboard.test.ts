@@ -1,4 +1,5 @@
 import { expect, signIn, test } from '#e2e/product';
+import { enter, openFeed } from '#e2e/networks/feed-steps';
 
 test('a control that goes leaves the keyboard where it stood', async ({ page, product }) => {
   await signIn(page, product);
@@ -32,4 +33,50 @@ test('notices are told to screen readers while a dialog is open', async ({ page,
     0,
   );
   await expect(notices).toHaveCount(1);
+});
+
+test('a refusal, a notice and a control that has done its work leave the keyboard close by', async ({
+  page,
+  product,
+}) => {
+  await enter(page, product, 'ana');
+  await openFeed(page);
+  const post = page.locator('post-content').first();
+  await post.getByRole('button', { name: 'Comentar' }).click();
+  const text = post.getByRole('textbox');
+  const send = post.getByRole('button', { name: 'Enviar' });
+  await text.fill('Aceita pet?');
+  await page.route('**/comment*', (route) => route.abort());
+  await send.press('Enter');
+  await page.locator('app-notices button').press('Enter');
+  await expect(send).toBeFocused();
+  await page.unroute('**/comment*');
+  await send.press('Enter');
+  await expect(post.locator('comment-item').last()).toContainText('Aceita pet?');
+  await expect(send).toBeDisabled();
+  await expect(text).toBeFocused();
+
+  await page.locator('#menu-contacts').click();
+  await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  await page.getByRole('menuitem', { name: 'Pessoa' }).click();
+  await page.getByRole('button', { name: /^Tags/ }).click();
+  await page.getByRole('option', { name: 'Nova tag' }).click();
+  const tag = page.getByRole('dialog', { name: 'Nova tag' });
+  await tag.getByRole('textbox').fill('VIP');
+  await tag.getByRole('button', { name: 'Criar' }).press('Enter');
+  await expect(tag).toContainText('Esta tag já existe');
+  await expect(tag.getByRole('button', { name: 'Criar' })).toBeFocused();
+});
+
+test('a double click beside a menu closes it and hits nothing below', async ({ page, product }) => {
+  await enter(page, product, 'ana');
+  await openFeed(page);
+  await page.locator('post-content').first().getByRole('button', { name: 'Opções da publicação' }).click();
+  const menu = page.getByRole('menuitem').first();
+  await expect(menu).toBeVisible();
+  const below = (await page.locator('#menu-contacts').boundingBox())!;
+  await page.mouse.dblclick(below.x + 20, below.y + below.height / 2, { delay: 60 });
+  await expect(menu).toBeHidden();
+  await page.waitForTimeout(500);
+  await expect(page.locator('post-content').first()).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { afterEveryRender } from '@angular/core';
+import { afterEveryRender, ApplicationRef, inject } from '@angular/core';
 
 /** How the focus was reached, from the inside out: an element, what it stood in and its place there. */
 interface Step {
@@ -12,6 +12,9 @@ const SETTLED = 300;
 /** What has a place of its own: closing it leads back to the place around it. */
 const LAYER = '.page, side-menu, pane-panel, search-box, [role=dialog], [role=alertdialog]';
 const REACHABLE = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]:not([tabindex^="-"])';
+const TEXT_FIELD =
+  'textarea, [contenteditable=true], ' +
+  'input:not([type=button], [type=checkbox], [type=color], [type=file], [type=radio], [type=range], [type=submit])';
 
 /**
  * A control that goes while it has the focus, such as the "remove" of an entry, would leave people who work
@@ -22,8 +25,12 @@ export function keepFocus(): void {
   const places = new Map<Element, readonly Step[]>();
   let byKeyboard = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** A control that can't have the focus for now, as during a save, gets it back afterwards. */
+  /** A control gets the focus back that can't have it for now, as during a save, or that was left for a notice. */
   let resting: Element | undefined;
+  let isStable = true;
+  // Not everything that a control waits for is a request.
+  const isBusy = (): boolean => !isStable || !!document.querySelector('[aria-busy=true]');
+  const lastControl = (): Element | undefined => [...places.values()].at(-1)?.[0]?.element;
   const restore = (): void => {
     timer = undefined;
     if (!byKeyboard || !isLost()) return;
@@ -32,26 +39,51 @@ export function keepFocus(): void {
     if (!layer) return;
     const place = places.get(layer)!;
     const control = place[0]?.element;
+    if (control && isBarred(control) && isVisible(control) && isBusy()) {
+      resting = control;
+      timer = setTimeout(restore, SETTLED);
+      return;
+    }
     const next = nearest(place, layer);
     // Somebody has left it on purpose.
     if (next === control && layer === latest && control !== resting) return;
-    resting = next ? undefined : control;
-    next?.focus({ preventScroll: true });
+    const target = opensKeyboard(next) ? layer.closest<HTMLElement>('[tabindex]') : next;
+    target?.focus({ preventScroll: true });
     // What opens in its stead may only be loading, and leads back to the same place when it closes.
     places.delete(layer);
     places.set(layer, place);
   };
 
   addEventListener('keydown', () => (byKeyboard = true), { capture: true });
-  addEventListener('pointerdown', () => (byKeyboard = false), { capture: true });
+  addEventListener(
+    'pointerdown',
+    () => {
+      byKeyboard = false;
+      resting = undefined;
+    },
+    { capture: true },
+  );
   addEventListener('focusin', ({ target }) => {
     const layer = (target as Element).closest(LAYER);
+    resting = !layer && byKeyboard ? lastControl() : undefined;
     if (!layer) return;
     for (const other of places.keys()) if (other === layer || !other.isConnected) places.delete(other);
     places.set(layer, wayTo(target as Element, layer));
   });
+  inject(ApplicationRef).isStable.subscribe((now) => (isStable = now));
   afterEveryRender(() => {
-    if (byKeyboard && timer === undefined && isLost()) timer = setTimeout(restore, SETTLED);
+    if (!byKeyboard) return;
+    const control = lastControl();
+    if (control && isBarred(control)) resting = control;
+    else if (control === document.activeElement) resting = undefined;
+    const lost = isLost();
+    if (!lost && !resting) return;
+    // Browsers take the focus from a disabled control only after this.
+    if (!lost) {
+      clearTimeout(timer);
+      timer = undefined;
+    }
+    timer ??= setTimeout(restore, SETTLED);
   });
 }
 
@@ -63,6 +95,16 @@ function isVisible(element: Element): boolean {
   return element.checkVisibility({ visibilityProperty: true });
 }
 
+/** There, but not to be focused. */
+function isBarred(control: Element): boolean {
+  return control.isConnected && (control.matches(':disabled') || !!control.closest('[inert]'));
+}
+
+/** On phones a text field would bring up the keyboard, which somebody may just have put away. */
+function opensKeyboard(element: Element): boolean {
+  return element.matches(TEXT_FIELD) && matchMedia('(pointer: coarse)').matches;
+}
+
 function wayTo(target: Element, layer: Element): Step[] {
   const way: Step[] = [];
   for (let element = target; element !== layer; element = element.parentElement!)
@@ -70,13 +112,9 @@ function wayTo(target: Element, layer: Element): Step[] {
   return way;
 }
 
-/** Nothing while the control is only disabled. */
-function nearest(way: readonly Step[], layer: Element): HTMLElement | undefined {
+function nearest(way: readonly Step[], layer: Element): HTMLElement {
   const control = way[0]?.element as HTMLElement | undefined;
-  if (control?.isConnected && isVisible(control)) {
-    if (!control.matches(':disabled') && !control.closest('[inert]')) return control;
-    return undefined;
-  }
+  if (control?.isConnected && isVisible(control) && !isBarred(control)) return control;
   for (const { parent, place } of way) {
     if (!parent.isConnected) continue;
     const children = [...parent.children];
