@@ -150,13 +150,13 @@ it('finds only contacts of the kind that is asked for, without a connection too'
 });
 
 it.each([
-  ['that the server has made', 200],
-  ['that somebody else was faster with', 404],
-])('lets go of its copy with a deletion %s', async (_, status) => {
+  ['that the server has made', 200, ''],
+  ['that somebody else was faster with', 404, '{"message": "Contact not found"}'],
+])('lets go of its copy with a deletion %s', async (_, status, reply) => {
   start({});
   const deleted = done(contacts.deleteContact(copy, 'person'));
   await pause();
-  http.expectOne(({ method }) => method === 'DELETE').flush('', { status, statusText: '' });
+  http.expectOne(({ method }) => method === 'DELETE').flush(reply, { status, statusText: '' });
   await deleted;
   expect(store.records.size).toBe(0);
 });
