@@ -150,6 +150,7 @@ export class InvoicePayOffComponent {
     const [paid_at, value] = [this.day(), this.value() ?? 0];
     if (!paid_at || paid_at > this.#today) return this.failure.set('invoice_paid_at_invalid');
     if (!value && this.#open()) return this.failure.set('transaction_value_required');
+    const [open_before, interest_value] = [this.due().open, this.#agreed()];
     this.saving.set(true);
     await firstValueFrom(this.#accountsSettled);
     if (!this.accounts()) {
@@ -160,7 +161,7 @@ export class InvoicePayOffComponent {
     }
     const how = { payment_method: this.method() ?? '', account_id: this.account()?.db_id };
     try {
-      const payment = { paid_at, value, open_before: this.due().open, interest_value: this.#agreed(), ...how };
+      const payment = { paid_at, value, open_before, interest_value, ...how };
       this.screen.close(await firstValueFrom(this.#service.payOff(this.invoice().invoice_id!, payment)));
     } catch (error) {
       const refusal = invoiceRefusal(error, 'invoice_not_paid_off');
