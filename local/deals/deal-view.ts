@@ -127,7 +127,10 @@ export class DealView {
       })),
       properties_presented: deal.properties_presented.map((shown) => ({
         ...shown,
-        ...(this.#hidesStreet(shown.property_id) && { property_address: '' }),
+        // Who has presented it may not have known the street, which others may.
+        property_address: this.#hidesStreet(shown.property_id)
+          ? ''
+          : shown.property_address || (this.property(shown.property_id)?.address ?? ''),
         photo: this.property(shown.property_id)?.cover_photo?.url ?? '',
       })),
       deals_links: this.#links(deal),
