@@ -86,7 +86,8 @@ export class PartnerProperties {
     const key = `${agency}:${together}`;
     let known = this.#views.get(key);
     if (!known) {
-      const rules = { property: { hide_property_address: !together, hide_property_owner: true } };
+      const property = { other: 'read', without_link: 'read', hide_property_owner: true } as const;
+      const rules = { property: { ...property, hide_property_address: !together } };
       known = {
         view: new PropertyView(this.#services, { user: nobody, rules, database: agency }),
         partner: partnerOf(this.#services, agency),

@@ -33,12 +33,14 @@ export function visibleTo({ user, rules }: Caller, level: AccessLevel = 'read'):
   return groups;
 }
 
-/** What the user's rules keep back of other people's properties. */
-export function hiddenFrom({ user, rules }: Caller, property: Linked): { address: boolean; owners: boolean } {
+/** What the user's rules keep back of a property. No access hides all that the two switches hide. */
+export function hiddenFrom(caller: Caller, property: Linked): { address: boolean; owners: boolean } {
+  const { user, rules } = caller;
+  const closed = !allows(levelOnProperty(caller, property), 'read');
   const others = !rules.admin && !usersOf(property).includes(user.uid);
   return {
-    address: others && rules.property?.hide_property_address === true,
-    owners: others && rules.property?.hide_property_owner === true,
+    address: closed || (others && rules.property?.hide_property_address === true),
+    owners: closed || (others && rules.property?.hide_property_owner === true),
   };
 }
 
