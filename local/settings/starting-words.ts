@@ -30,7 +30,7 @@ const ENGLISH: Record<string, string> = {
   'Indica amigos': 'Recommends us',
   'Síndico profissional': 'Professional condominium manager',
   'Assembleia marcada': 'Assembly scheduled',
-  Indicação: 'Recommendation',
+  Indicação: 'Referral',
   Placa: 'Sign on the property',
   Telefone: 'Phone',
   'Plantão de vendas': 'Sales stand',
@@ -157,14 +157,14 @@ const ENGLISH: Record<string, string> = {
     '<h2>Sales stand</h2><p>Come and see the show apartment this weekend, from 10 am to 5 pm. No appointment needed.</p>',
   'Anuncie o seu imóvel': 'Advertise your property',
   '<h2>Quer vender ou alugar?</h2><p>Avaliamos o seu imóvel sem custo e cuidamos das fotos e do anúncio.</p>':
-    '<h2>Selling or renting out?</h2><p>We value your property free of charge and take care of the photos and the advert.</p>',
+    '<h2>Selling or renting out?</h2><p>We value your property free of charge and take care of the photos and the ad.</p>',
 
   // Kinds of property
   Apartamento: 'Apartment',
   Casa: 'House',
   'Casa de condomínio': 'House in a gated community',
   Cobertura: 'Penthouse',
-  Kitnet: 'Kitchenette',
+  Kitnet: 'Efficiency apartment',
   Sobrado: 'Two-story house',
   Terreno: 'Plot',
   'Casa comercial': 'Commercial house',

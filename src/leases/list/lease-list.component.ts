@@ -65,7 +65,7 @@ export class LeaseListComponent {
     const { count, value_total, management_fee_total } = this.rows().totals() ?? {};
     if (!count) return [];
     const fees = { name: count > 1 ? 'list_management_fees' : 'management_fee', value: management_fee_total ?? 0 };
-    return [{ name: count > 1 ? 'leases' : 'lease', value: value_total ?? 0 }, ...(fees.value ? [fees] : [])];
+    return [{ name: count > 1 ? 'list_rents' : 'list_rent', value: value_total ?? 0 }, ...(fees.value ? [fees] : [])];
   });
 
   constructor() {
