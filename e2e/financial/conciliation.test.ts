@@ -76,7 +76,7 @@ test('a long month keeps its place after a link', async ({ page, product }) => {
     value: -1 - i,
     description: `LINHA ${i}.`,
   }));
-  addLines(services, AGENCY, debit, lines, null);
+  addLines(services, AGENCY, debit, lines);
   for (const description of ['Areia', 'Brita'])
     bookTransaction(services, AGENCY, { transaction_type: 'expense', description, value: 41, due_date: day, debit });
   await openAt(page, product, 'financial/accounts');

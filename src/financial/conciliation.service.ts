@@ -10,6 +10,7 @@ import type {
   ConciliationQuery,
   ConciliationTransaction,
   ConciliationTransactionItem,
+  ImportedStatement,
 } from './conciliation';
 import { keepLevel } from './keep-level';
 
@@ -44,13 +45,11 @@ export class ConciliationService {
       .pipe(orFalse());
   }
 
-  /** Takes an OFX statement as the user chose it; tells how many of its lines were new, and its last day. */
-  uploadFile(file: File, accountId: string): Observable<{ count: number; last_day?: Day }> {
+  /** Takes an OFX statement as the user chose it. */
+  uploadFile(file: File, accountId: string): Observable<ImportedStatement> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
-    return this.#requests
-      .new_postForm<{ count: number; last_day?: Day }>(this.#account(accountId), form)
-      .pipe(orFalse());
+    return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId), form).pipe(orFalse());
   }
 
   /** The line stays in its month, marked as deleted. */

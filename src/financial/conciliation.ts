@@ -68,3 +68,11 @@ export interface ConciliationQuery {
   month?: number;
   year?: number;
 }
+
+export interface ImportedStatement {
+  /** How many lines were new. */
+  count: number;
+  last_day?: Day;
+  /** The lines that couldn't be read, in the bank's words. */
+  unread?: string[];
+}

@@ -21,7 +21,7 @@ function fill(services: Services, database: string, count: number): void {
     value: -10 - i,
     description: `PIX ENVIADO ${i}`,
   }));
-  addLines(services, database, usualAccount(services, database)!.db_id, lines, null);
+  addLines(services, database, usualAccount(services, database)!.db_id, lines);
   for (const [i, { day, value }] of lines.entries()) {
     for (let n = 0; n < i % 3; n++)
       bookTransaction(services, database, {

@@ -52,7 +52,10 @@ function takeLines(services: Services, database: string, account: number): void 
     simulated: true,
   }));
   const balance = { day: today, value: ledgerOf(services).balance(database, 'account', today, account).balance };
-  for (const line of addLines(services, database, account, lines, balance)) {
+  const added = addLines(services, database, account, lines);
+  // The agency's own book may still change on earlier days, so that only its latest balance counts.
+  changeStatement(services, database, statementOf(services, database, account), { balances: [balance] });
+  for (const line of added) {
     const transaction = byKey.get(line.key)!;
     if (transaction.operation_id) linkLine(services, database, line, [transaction.db_id]);
   }

@@ -51,15 +51,19 @@ async function upload(
   id: number,
   lines: [day: string, value: number, memo: string][],
   balance: number,
+  numbers = '',
 ): Promise<number> {
   const plain = (day: string): string => day.replaceAll('-', '');
   const rows = lines.map(
-    ([day, value, memo]) => `<STMTTRN><DTPOSTED>${plain(day)}<TRNAMT>${value}<MEMO>${memo}</STMTTRN>`,
+    ([day, value, memo], i) =>
+      `<STMTTRN><DTPOSTED>${plain(day)}<TRNAMT>${value}${numbers && `<FITID>${numbers}${i}`}<MEMO>${memo}</STMTTRN>`,
   );
   const form = new FormData();
   form.append(
     'uploadFile',
-    new Blob([`<OFX>${rows.join('')}<LEDGERBAL><BALAMT>${balance}<DTASOF>${plain(third)}</LEDGERBAL></OFX>`]),
+    new Blob([
+      `<OFX>${rows.join('')}<LEDGERBAL><BALAMT>${balance}<DTASOF>${plain(lines.at(-1)![0])}</LEDGERBAL></OFX>`,
+    ]),
     'extrato.ofx',
   );
   return (await rafael.post(`/financial/account/${id}/conciliation`, form)).status;
@@ -238,4 +242,56 @@ it('has an account with a bank link wait for its lines, and links what the agenc
   expect(conciliations).toEqual([{ conciliation_paid_at: first, conciliation_balance: 475 }]);
   const before = await rafael.get(`/financial/account/${id}/conciliation/transactions?page=1&month=1&year=2001`);
   expect(before.body).toEqual({ message: 'There are not more transactions' });
+});
+
+it('agrees with the bank from the first month on, whatever was never imported and however the bank numbers its lines', async () => {
+  const start = addDays(first, -1);
+  const id = newAccountId({ start_at: start });
+  await upload(
+    id,
+    [
+      [first, -20, 'TARIFA'],
+      [first, -20, 'TARIFA'],
+      [second, 50, 'PIX'],
+    ],
+    510,
+  );
+  expect(await read(id)).toMatchObject({
+    last_financial_balance: 500,
+    conciliations: [{ conciliation_balance: 460 }, {}],
+  });
+
+  // The next file overlaps with the first, whose lines now have other numbers, and lacks what happened in between.
+  const renumbered = [
+    [second, 50, 'Pix'],
+    [third, 1, 'JUROS'],
+  ] as Parameters<typeof upload>[1];
+  await upload(id, renumbered, 900, 'N');
+  const { items, conciliations } = await read(id);
+  expect(items.map(({ value }) => value)).toEqual([1, 50, -20, -20]);
+  expect(conciliations.map((day) => day.conciliation_balance)).toEqual([460, 510, 900]);
+});
+
+it('keeps the links of the first of two people, and has the second look again', async () => {
+  const id = newAccountId();
+  await upload(id, [[second, -70, 'PIX']], 430);
+  const [one, other] = ['Luz', 'Gás'].map((description) =>
+    bookTransaction(server.services, database, {
+      transaction_type: 'expense',
+      value: 70,
+      debit: id,
+      due_date: second,
+      description,
+    }),
+  );
+  const { items, refresh_key } = await read(id);
+  const link = (transaction: typeof one): Partial<ConciliationTransaction> => ({
+    refresh_key,
+    conciliation_transactions_updating: 1,
+    transactions: [{ transaction_id: String(transaction!.db_id) }] as ConciliationTransactionItem[],
+  });
+  expect(await save(id, items[0]!, link(one))).toMatchObject({ reload: false });
+  expect(await save(id, items[0]!, link(other))).toMatchObject({ reload: true });
+  expect((await read(id)).items[0]!.transactions).toMatchObject([{ description: 'Luz' }]);
+  expect(await transaction(other!.db_id)).toMatchObject({ paid: false });
 });

@@ -1,4 +1,5 @@
 import { addDays, type Day, dayOf, lastOfMonth, partsOf, readDay } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import type { ConciliationList, ConciliationTransaction } from '#financial/conciliation';
 import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
@@ -9,9 +10,9 @@ import { financialAccounts, type StoredAccount } from '../account-records.ts';
 import { askBank } from './bank-statements.ts';
 import { ledgerOf } from '../ledger.ts';
 import { readOfx } from './ofx.ts';
+import { importStatement } from './statement-import.ts';
 import { candidatesFor, linkLine } from './statement-links.ts';
 import {
-  addLines,
   bankBalance,
   type BankStatement,
   changeStatement,
@@ -61,13 +62,20 @@ export function registerConciliation(services: Services): void {
   api.post<Partial<ConciliationTransaction>>('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
     const { database, body } = call;
     const line = lineOf(call);
-    const ids = (body.transactions ?? []).map((item) => Number(item.transaction_id));
+    const ids = [...new Set((body.transactions ?? []).map((item) => Number(item.transaction_id)))];
+    const statement = statementOf(services, database, line.account);
+    const reload = changedByOthers(statement, body);
+    // The client reads the month again and finds what a colleague has linked in the meantime.
+    if (reload && line.version > Number(body.refresh_key) && line.transactions.some(({ id }) => !ids.includes(id))) {
+      return { refresh_key: String(statement.version), reload };
+    }
     return db.transaction(() => {
-      const linked = linkLine(services, database, line, [...new Set(ids)]);
-      if (linked.status && (ids.length || body.status === '')) lines.update(database, line.db_id, { status: '' });
-      const statement = statementOf(services, database, line.account);
-      const { version } = changeStatement(services, database, statement, { version: statement.version + 1 });
-      return { refresh_key: String(version), reload: changedByOthers(statement, body) };
+      const version = statement.version + 1;
+      const linked = linkLine(services, database, line, ids);
+      const status = ids.length || body.status === '' ? '' : linked.status;
+      lines.update(database, line.db_id, { status, version });
+      changeStatement(services, database, statement, { version });
+      return { refresh_key: String(version), reload };
     });
   });
   api.delete('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
@@ -81,18 +89,8 @@ export function registerConciliation(services: Services): void {
     const account = accountOf(call as unknown as Place);
     const file =
       (await readForm(request)).files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
-    const { lines: read, balance } = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
-    const added = addLines(services, database, account.db_id, read, balance);
-    changeStatement(services, database, statementOf(services, database, account.db_id), {
-      last_file_created_at: new Date().toISOString(),
-    });
-    return {
-      count: added.length,
-      last_day: read
-        .map(({ day }) => day)
-        .toSorted()
-        .at(-1),
-    };
+    const read = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
+    return importStatement(services, database, account, read);
   });
 }
 
@@ -117,13 +115,20 @@ function monthOf(
   waiting: boolean,
 ): ConciliationList {
   const statement = statementOf(services, database, account.db_id);
+  const end = lastOfMonth(from);
   const month = waiting
     ? []
     : statementLines(services)
-        .all(database, { account: account.db_id, day: { from, to: lastOfMonth(from) } }, ['day'])
+        .all(database, { account: account.db_id, day: { from, to: end } }, ['day'])
         .toReversed();
   const days = [...new Set(month.map((line) => line.day))];
-  const own = (day: Day): number => ledgerOf(services).balance(database, 'account', day, account.db_id).balance;
+  const ledger = ledgerOf(services);
+  // An account that was opened within the month held its opening balance before it, too.
+  const own = (day: Day): number =>
+    toCents(
+      ledger.balance(database, 'account', day, account.db_id).balance +
+        ledger.opened(database, addDays(day, 1), end, account.db_id),
+    );
   const start = (page - 1) * PAGE;
   return {
     items: month

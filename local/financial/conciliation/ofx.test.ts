@@ -38,5 +38,41 @@ it('tells lines apart that look the same, and knows them again in the next file'
   expect(new Set(keys(3)).size).toBe(3);
   expect(keys(3).slice(0, 2)).toEqual(keys(2));
   // A download that broke off in the middle of an amount.
-  expect(readOfx(Buffer.from(`<OFX>${fee}${fee.slice(0, 38)}`))!.lines).toHaveLength(1);
+  expect(readOfx(Buffer.from(`<OFX>${fee}${fee.slice(0, 38)}`))).toMatchObject({
+    lines: [{ value: -2.5 }],
+    unread: ['20260305 · -2.'],
+  });
+});
+
+it.each<[string, number]>([
+  ['-1234.56', -1234.56],
+  ['- 30,00', -30],
+  ['-R$ 40,00', -40],
+  ['-12.856.13', -12_856.13],
+  ['1,234.5', 1234.5],
+  ['1.234.567', 1_234_567],
+  ['100.000', 100],
+  ['\n  99,90\n  ', 99.9],
+])('reads the amount %j', (written, value) => {
+  const xml = `<OFX><STMTTRN><DTPOSTED>\n20260305\n</DTPOSTED><TRNAMT>${written}</TRNAMT></STMTTRN></OFX>`;
+  expect(readOfx(Buffer.from(xml))!.lines).toMatchObject([line('2026-03-05', value, '')]);
+});
+
+it('takes no balance for a movement, and names the lines that it cannot read', () => {
+  const row = (amount: string, memo: string): string =>
+    `<STMTTRN><DTPOSTED>20260305<TRNAMT>${amount}<MEMO>${memo}</STMTTRN>`;
+  const rows = [
+    row('1000.00', 'SALDO ANTERIOR'),
+    row('-46.50', 'TARIFA M&#202;S'),
+    row('???', 'PIX JO&#xC3;O'),
+    row('-10', 'SALDO CARTAO ANTERIOR PAGO'),
+    row('943.50', 'SALDO TOTAL DISPONÍVEL DIA'),
+    row('943.50', 'S A L D O'),
+  ].join('');
+  const ledger = '<LEDGERBAL><BALAMT>94350<DTASOF>20260305</LEDGERBAL>';
+  expect(readOfx(Buffer.from(`<OFX>${rows}</BANKTRANLIST>${ledger}</OFX>`))).toMatchObject({
+    lines: [{ description: 'TARIFA MÊS' }, { description: 'SALDO CARTAO ANTERIOR PAGO' }],
+    unread: ['20260305 · ??? · PIX JOÃO'],
+    balance: { value: 943.5 },
+  });
 });

@@ -5,6 +5,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { ledgerOf } from '../ledger.ts';
 import type { StoredTransaction } from '../transaction-records.ts';
+import type { ToldBalance } from './ofx.ts';
 
 /** How a transaction stood before a statement line confirmed it, for the case that the link is taken back. */
 type BeforeLink = Pick<StoredTransaction, 'paid' | 'paid_at' | 'debit' | 'credit'>;
@@ -22,6 +23,8 @@ export interface StatementLine extends Stored {
   touched: boolean;
   /** No bank was asked for it. */
   simulated: boolean;
+  /** The statement's version when the line was last saved. */
+  version: number;
 }
 
 /** What is known of an account's statement as a whole. */
@@ -30,8 +33,8 @@ export interface BankStatement extends Stored {
   /** Rises with every change, so that clients notice those of others. */
   version: number;
   last_file_created_at: string | null;
-  /** The latest balance that the bank has told. */
-  balance: { day: Day; value: number } | null;
+  /** What the account held at the end of some days by the bank's word, the earliest first. */
+  balances: ToldBalance[];
   /** Instants in milliseconds: since when the bank is being asked, and when it last answered. */
   asking_since: number | null;
   asked_at: number | null;
@@ -66,7 +69,7 @@ export function statementOf(services: Pick<Services, 'db'>, database: string, ac
       account,
       version: 1,
       last_file_created_at: null,
-      balance: null,
+      balances: [],
       asking_since: null,
       asked_at: null,
     })
@@ -84,13 +87,12 @@ export function changeStatement(
 
 export type NewLine = Pick<StatementLine, 'key' | 'day' | 'value' | 'description'> & Partial<StatementLine>;
 
-/** Adds the lines that aren't known yet, and the bank's balance if it is the latest. */
+/** Adds the lines whose keys aren't stored yet. */
 export function addLines(
   services: Pick<Services, 'db'>,
   database: string,
   account: number,
   lines: readonly NewLine[],
-  balance: BankStatement['balance'],
 ): StatementLine[] {
   const records = statementLines(services);
   return services.db.transaction(() => {
@@ -98,26 +100,50 @@ export function addLines(
     const added = lines
       .filter((line) => !known.has(line.key))
       .map((line) =>
-        records.insert(database, { status: '', transactions: [], touched: false, simulated: false, ...line, account }),
+        records.insert(database, {
+          status: '',
+          transactions: [],
+          touched: false,
+          simulated: false,
+          version: 0,
+          ...line,
+          account,
+        }),
       );
     for (const { db_id, day, value: amount } of added) {
       ledgerOf(services).write(database, 'statement', String(db_id), [{ holder: account, day, amount, settled: true }]);
     }
     const statement = statementOf(services, database, account);
-    const later = balance && (!statement.balance || balance.day >= statement.balance.day) ? { balance } : {};
-    changeStatement(services, database, statement, { version: statement.version + 1, ...later });
+    changeStatement(services, database, statement, { version: statement.version + 1 });
     return added;
   });
 }
 
-/** What the account held at the end of a day by the bank's word: from the balance that it told, over the lines between. */
+/** Keeps what the bank says that the account held at the end of a day. */
+export function tellBalance(
+  services: Pick<Services, 'db'>,
+  database: string,
+  account: number,
+  balance: ToldBalance,
+): void {
+  const statement = statementOf(services, database, account);
+  const others = statement.balances.filter(({ day }) => day !== balance.day);
+  const balances = [...others, balance].sort((one, other) => (one.day < other.day ? -1 : 1));
+  changeStatement(services, database, statement, { balances });
+}
+
+/**
+ * What the account held at the end of a day by the bank's word: from the next balance that it told, back over the
+ * lines between, so that a month that was never imported spoils no other. After the last one it goes forward.
+ */
 export function bankBalance(
   services: Pick<Services, 'db'>,
   database: string,
-  { account, balance }: BankStatement,
+  { account, balances }: Pick<BankStatement, 'account' | 'balances'>,
   opening: number,
   day: Day,
 ): number {
   const sumAt = (until: Day): number => ledgerOf(services).balance(database, 'statement', until, account).balance;
-  return toCents(balance ? balance.value + sumAt(day) - sumAt(balance.day) : opening + sumAt(day));
+  const told = balances.find((balance) => balance.day >= day) ?? balances.at(-1);
+  return toCents(told ? told.value + sumAt(day) - sumAt(told.day) : opening + sumAt(day));
 }

@@ -7,7 +7,13 @@ import type { StoredAccount } from '../account-records.ts';
 import { bankWords } from '../conciliation/bank-words.ts';
 import { ledgerOf } from '../ledger.ts';
 import { linkLine } from '../conciliation/statement-links.ts';
-import { addLines, changeStatement, type NewLine, statementOf } from '../conciliation/statement-records.ts';
+import {
+  addLines,
+  changeStatement,
+  type NewLine,
+  statementOf,
+  tellBalance,
+} from '../conciliation/statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
 /** Days that the agency has yet to compare with its book. */
@@ -51,13 +57,9 @@ export function writeDemoStatement(services: Services, database: string, book: D
     day: yesterday,
     value: sumMoney([ledger.balance(database, 'account', compared, account).balance, ...open]),
   };
-  for (const line of addLines(
-    services,
-    database,
-    account,
-    lines.toSorted((one, other) => (one.day < other.day ? -1 : 1)),
-    balance,
-  )) {
+  tellBalance(services, database, account, balance);
+  const inOrder = lines.toSorted((one, other) => (one.day < other.day ? -1 : 1));
+  for (const line of addLines(services, database, account, inOrder)) {
     if (isCompared(line)) linkLine(services, database, line, [byKey.get(line.key)!.db_id]);
   }
   changeStatement(services, database, statementOf(services, database, account), {

@@ -57,7 +57,7 @@ export class Dialogs {
   }
 
   /** A text that must be read; there is nothing to decide. */
-  async alert(title: string, message?: string, more?: Pick<DialogText, 'list' | 'style'>): Promise<void> {
+  async alert(title: string, message?: string, more?: Pick<DialogText, 'list' | 'params' | 'style'>): Promise<void> {
     await this.#open({ title, yes: 'ok', no: '', ...(message && { message }), ...more });
   }
 

@@ -84,9 +84,13 @@ export class ConciliationPage {
     if (!file) return;
     try {
       const sending = firstValueFrom(this.#service.uploadFile(file, this.account().db_id!));
-      const { count, last_day } = await this.#dialogs.during(sending);
+      const { count, last_day, unread } = await this.#dialogs.during(sending);
       this.#notices.show(count ? 'conciliation_imported' : 'conciliation_nothing_new', { params: { count } });
       this.showMonth(last_day ?? this.month.shown()!.month);
+      if (unread?.length) {
+        const params = { count: unread.length };
+        await this.#dialogs.alert('conciliation_unread', 'conciliation_unread_text', { list: unread, params });
+      }
     } catch {
       this.#notices.error('conciliation_upload_error', { duration: 5000 });
     }

@@ -31,6 +31,8 @@ export class StatementLinks {
   );
   /** Lines and transactions that have been linked or unlinked here: from then on the person decides. */
   readonly #decided = { lines: new Set<string>(), transactions: new Set<string>() };
+  /** Saves after which the month is read anew, because others have changed it: what each line should be linked to. */
+  readonly #unsure = new Map<string, Line>();
   #leaving = false;
 
   constructor() {
@@ -42,6 +44,7 @@ export class StatementLinks {
       const [lines, matches, saving] = [this.#lines.rows(), this.#matches(), this.#saving()];
       if (this.#lines.loading() || this.#leaving) return;
       untracked(() => {
+        this.#tellRefused(lines);
         this.#askNext(lines.filter((line) => isOpen(line) && !matches.has(matchKey(line))));
         if (!saving.size && this.#rights.mayWrite()) this.#linkNext(lines);
       });
@@ -121,8 +124,9 @@ export class StatementLinks {
       return this.#service.updateConciliationTransaction(accountId, { ...after, ...state }).pipe(
         tap(({ refresh_key, reload }) => {
           month.refreshKey = refresh_key;
-          if (reload) month.reload();
-          else month.getNewDayValues();
+          if (!reload) return month.getNewDayValues();
+          this.#unsure.set(after.id, after);
+          month.reload();
         }),
       );
     });
@@ -138,7 +142,7 @@ export class StatementLinks {
     const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
       .then(
         // The month may have been read anew before the server had it.
-        () => this.#lines.replace(id, after),
+        () => !this.#unsure.has(id) && this.#lines.replace(id, after),
         () => {
           this.#lines.replace(id, before);
           this.#notices.error('conciliation_save_error');
@@ -152,6 +156,13 @@ export class StatementLinks {
     this.#saving.update((saving) => new Map(saving).set(id, saved));
   }
 
+  /** The server keeps the links that a colleague was first to make. */
+  #tellRefused(lines: readonly Line[]): void {
+    const kept = lines.some((line) => this.#unsure.has(line.id) && !sameLinks(line, this.#unsure.get(line.id)!));
+    this.#unsure.clear();
+    if (kept) this.#notices.error('conciliation_changed_meanwhile', { duration: 5000 });
+  }
+
   #forget(which: (key: string) => boolean): void {
     for (const [key, asking] of this.#asking) {
       if (!which(key)) continue;
@@ -160,4 +171,13 @@ export class StatementLinks {
     }
     this.#matches.update((matches) => new Map([...matches].filter(([key]) => !which(key))));
   }
+}
+
+function sameLinks(one: Line, other: Line): boolean {
+  const ids = ({ transactions }: Line): string =>
+    transactions
+      .map((item) => item.transaction_id)
+      .sort()
+      .join();
+  return ids(one) === ids(other);
 }

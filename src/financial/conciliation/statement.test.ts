@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { map, mergeMap, type Observable, of, throwError, timer } from 'rxjs';
+import { map, mergeMap, type Observable, of, tap, throwError, timer } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import type { ConciliationQuery, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import { ConciliationService } from '../conciliation.service';
@@ -33,6 +33,8 @@ interface Server {
   pages: ConciliationTransaction[][];
   book?: ConciliationTransactionItem[];
   refuses?: boolean;
+  /** A colleague has linked the lines in the meantime, and the server keeps that. */
+  overtaken?: ConciliationTransaction[];
   /** So many replies say that the bank is still being asked. */
   waits?: number;
 }
@@ -49,7 +51,11 @@ async function pass(milliseconds = 300): Promise<void> {
 }
 
 /** The server goes on proposing what has been linked, as it does while a save is on its way. */
-async function open({ pages, book = [], refuses, waits = 0 }: Server, mayWrite = true, time?: number): Promise<void> {
+async function open(
+  { pages, book = [], refuses, overtaken, waits = 0 }: Server,
+  mayWrite = true,
+  time?: number,
+): Promise<void> {
   asked = 0;
   const service = {
     getConciliations: (_: string, { page }: ConciliationQuery): Observable<unknown> =>
@@ -68,7 +74,10 @@ async function open({ pages, book = [], refuses, waits = 0 }: Server, mayWrite =
       timer(10).pipe(map(() => book.filter((one) => one.value === value)))
     ),
     updateConciliationTransaction: () =>
-      timer(10).pipe(mergeMap(() => (refuses ? throwError(() => false) : of({ refresh_key: '2' })))),
+      timer(10).pipe(
+        mergeMap(() => (refuses ? throwError(() => false) : of({ refresh_key: '2', reload: !!overtaken }))),
+        tap(() => overtaken && (pages = [overtaken])),
+      ),
   };
   TestBed.configureTestingModule({
     providers: [
@@ -124,6 +133,13 @@ it('takes a refused link back, says so, and does not try for ever', async () => 
   expect(linked()).toEqual(['']);
   expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'conciliation_save_error' }]);
   expect([asked, month.conciliationsTransactionUpdating]).toEqual([2, 0]);
+});
+
+it('says so when a colleague was first to link the line', async () => {
+  const overtaken = [line('a', 10, { transactions: [item('theirs', 10)] })];
+  await open({ pages: [[line('a', 10)]], book: [item('mine', 10)], overtaken });
+  expect(linked()).toEqual(['theirs']);
+  expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'conciliation_changed_meanwhile' }]);
 });
 
 it('asks for candidates a few at a time', async () => {
