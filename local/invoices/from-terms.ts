@@ -1,5 +1,6 @@
 import { addMonths, type Day } from '#core/dates/day';
 import type { InvoiceItem } from '#invoices/invoice';
+import { kindWithoutLandlords } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
 import type { ContractInvoice } from '#local/contracts/contract-invoices';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
@@ -115,7 +116,7 @@ export function fromContract(services: Pick<Services, 'db'>, database: string, i
     items: [
       toItem({ description, value: invoice.value, include_in_dimob }),
       ...invoice.items.map((item) =>
-        toItem({ ...item, behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant' } as Partial<LeaseItem>),
+        toItem({ ...item, behavior: kindWithoutLandlords(item.value) } as Partial<LeaseItem>),
       ),
     ],
     payer,

@@ -4,6 +4,7 @@ import { fillInvoiceItem, type Invoice, sumsOfItems } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
 import { invoiceReceiptMethods } from '#invoices/invoice-enums';
 import type { InvoicePayOff } from '#invoices/invoice.service';
+import { isKnownKind, isManaged } from '#leases/item-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { withoutInvoices, writeDueContractInvoices } from '#local/contracts/contract-invoices';
@@ -45,7 +46,7 @@ const area = { area: 'invoices' } as const;
 const managed = ({ items, due_date }: StoredInvoice): string =>
   JSON.stringify(
     items
-      .filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage')
+      .filter(isManaged)
       .map((item) => [
         item.description,
         item.value,
@@ -66,7 +67,7 @@ function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: Stor
     given.items?.map((item) => ({ ...fillInvoiceItem(item), value: toCents(Number(item.value) || 0) })) ??
     before?.items ??
     [];
-  if (!items.length) refuse(400, 'invoice_error_items');
+  if (!items.length || !items.every(isKnownKind)) refuse(400, 'invoice_error_items');
   const sums = sumsOfItems(items);
   if (sums.original_value < sums.discount || sums.original_value <= 0) refuse(400, 'invoice_error_value');
   const payer = given.contact

@@ -21,6 +21,7 @@ import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { registerSlip } from './bank-slips.ts';
 import { categoryFor } from './category-for.ts';
 import { invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import { isManaged } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
 
 type NewInvoice = Omit<StoredInvoice, keyof Stored>;
@@ -220,13 +221,15 @@ export function releaseEntries(services: Services, database: string, invoice: St
     changeLandlordEntry(services, database, db_id, { invoice_id: null, joined: false });
 }
 
+type BilledItem = Pick<LeaseItem, 'behavior'> & Partial<LeaseItem>;
+
 /** Bills that the agency pays and the tenant pays back stand in the cash book until somebody pays them. */
 export function bookManagedBills(
   services: Services,
   database: string,
   invoice: StoredInvoice,
-  items: readonly Partial<LeaseItem>[],
-  dayOf: (item: Partial<LeaseItem>) => Day | null = () => null,
+  items: readonly BilledItem[],
+  dayOf: (item: BilledItem) => Day | null = () => null,
 ): void {
   const debit = receivingAccount(services, database);
   // Who keeps no money here bills rents all the same.
@@ -242,8 +245,8 @@ export function bookManagedBills(
     chosen,
   );
   for (const item of items) {
-    const { behavior, value = 0, description = '', contact, bar_code } = item;
-    if (behavior !== 'charge_tenant_and_real_estate_manage' || value <= 0) continue;
+    const { value = 0, description = '', contact, bar_code } = item;
+    if (!isManaged(item) || value <= 0) continue;
     const { property_id, property_address } = place;
     bookTransaction(services, database, {
       transaction_type: 'expense',

@@ -1,12 +1,11 @@
 import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
 import { type InvoiceItem, isDiscount } from '#invoices/invoice';
+import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { leaseRecords } from '#local/leases/lease-records';
 import { ownersOf } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
-
-const LANDLORDS = ['charge_tenant_and_onlend', 'credit_tenant_and_charge_landlord'];
 
 interface Part {
   contact: number;
@@ -29,7 +28,7 @@ export function partsOfItem({ value, landlords = [] }: InvoiceItem, parts: reado
 function partsOfItems(items: readonly InvoiceItem[], parts: readonly Part[]): { items: number; discount: number }[] {
   const sums = parts.map(() => ({ items: 0, discount: 0 }));
   for (const item of items) {
-    if (!LANDLORDS.includes(item.behavior)) continue;
+    if (!concernsLandlords(item)) continue;
     for (const [i, part] of partsOfItem(item, parts).entries()) {
       const sum = sums[i]!;
       if (isDiscount(item)) sum.discount = toCents(sum.discount - part);
@@ -51,7 +50,7 @@ const feeOf = (items: readonly InvoiceItem[], percent: number): number =>
 
 /** The first item is the rent where it is passed on and bears the fee, as in the copy of a lease's own invoice. */
 const rentOf = ([first]: readonly InvoiceItem[]): number =>
-  first?.charge_management_fee && first.behavior === 'charge_tenant_and_onlend' ? first.value : 0;
+  first?.charge_management_fee && concernsLandlords(first) && !isCredit(first) ? first.value : 0;
 
 /** Whose money an invoice is that a user writes for a lease. */
 export function sharesOfLease(

@@ -3,9 +3,11 @@ import { refuse } from '#local/refusal';
 import type { Lease } from '#leases/lease';
 import { leaseStatuses, leaseTypes } from '#leases/lease-enums';
 import { fillLeaseGuarantee, fillLeaseInsurance, type LeaseInsurance } from '#leases/lease-guarantee';
-import { fillLeaseItem, isCredit, isWithholding } from '#leases/lease-item';
+import { isCredit } from '#leases/item-kinds';
+import { fillLeaseItem, isWithholding } from '#leases/lease-item';
 import { refuseField } from '#local/rest/shapes';
 import type { OwnerShare } from '#properties/property';
+import { itemsIn } from './asked.ts';
 import { plainFields, type StoredLease } from './lease-records.ts';
 
 /** A lease as it is sent, whole or in part. */
@@ -61,8 +63,7 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
         : null,
     }));
   if (sent.items)
-    changes.items = sent.items
-      .map((item) => ({ ...fillLeaseItem(item), action: item.action }))
+    changes.items = itemsIn(sent)
       // Withheld taxes are worked out anew for each invoice.
       .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
       .map(({ action: _, ...item }) =>

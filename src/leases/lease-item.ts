@@ -42,9 +42,6 @@ export const WITHHOLDING = 'IRRF - ';
 export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): boolean =>
   description.startsWith(WITHHOLDING);
 
-/** Whether the item lowers what the tenant pays. */
-export const isCredit = ({ behavior }: Pick<LeaseItem, 'behavior'>): boolean => behavior.startsWith('credit_');
-
 /** Whether the item charges the tenant for a fire insurance that was hired, part by part. */
 export const chargesInsurance = (
   { description, value }: Pick<LeaseItem, 'description' | 'value'>,

@@ -19,7 +19,7 @@ import {
   rentFor,
 } from './invoice-periods.ts';
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
-import { type Asked, dayIn, numberIn } from '../asked.ts';
+import { type Asked, dayIn, itemsIn, numberIn } from '../asked.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn } from './readjustment.ts';
@@ -129,7 +129,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
       first: !sent.has_invoice && !sent.in_progress,
-      items: sent.items ?? [],
+      items: itemsIn(sent),
       landlords: landlordsOf(services, database, owners),
       company_pays: (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.type === 'organization',
     },

@@ -1,7 +1,8 @@
 import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
+import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import type { Lease } from '#leases/lease';
 import type { WithheldTax } from '#leases/lease-answers';
-import { isCredit, isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
+import { isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
 import { type InvoicePeriod, rentFor } from './invoice-periods.ts';
 import { withheldTax } from './withholding.ts';
 
@@ -151,8 +152,7 @@ function feesOf(
 /** What the items bring each landlord, and what they cost. */
 function partsOf(items: readonly InvoiceItem[], landlords: readonly Landlord[]): number[] {
   const sums = new Map(landlords.map((landlord) => [landlord, 0]));
-  for (const { behavior, value, owner, landlords: chosen = [] } of items) {
-    if (behavior !== 'charge_tenant_and_onlend' && behavior !== 'credit_tenant_and_charge_landlord') continue;
+  for (const { value, owner, landlords: chosen = [] } of items.filter(concernsLandlords)) {
     const named = landlords.filter(({ db_id }) => (owner ? owner.db_id === db_id : chosen.includes(db_id)));
     const concerned = named.length ? named : landlords;
     const shares = shareOut(

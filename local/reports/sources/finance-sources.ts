@@ -1,5 +1,6 @@
 import { addYears, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import { staysWithAgency } from '#leases/item-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/contract-records';
@@ -158,7 +159,7 @@ const leases: FinanceSource = {
       .map((lease) => {
         const { db_id, code, status, lease_type, due_day, value, items, tenants } = lease;
         const owners = ownersOf(services, database, lease).map((owner) => owner.id);
-        const own = items.filter((item) => item.behavior === 'charge_tenant');
+        const own = items.filter(staysWithAgency);
         const [more, kept] = [items, own].map((list) => sumMoney(list.map((item) => item.value))) as [number, number];
         const plain = { db_id: String(db_id), code, status, lease_type, due_day, paid: false };
         const days = {

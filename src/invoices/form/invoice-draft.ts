@@ -4,6 +4,7 @@ import { addDays, type Day } from '#core/dates/day';
 import type { Charges } from '#leases/inputs/charge-controls.component';
 import { type Fault, faultsOf } from '#leases/inputs/faults';
 import { itemFaults, newItem } from '#leases/inputs/items/item-rules';
+import { isManaged, kindWithoutLandlords } from '#leases/item-kinds';
 import type { Lease, LeaseParty } from '#leases/lease';
 import type { LeaseItem } from '#leases/lease-item';
 import { fillInvoice, type Invoice, type InvoiceContact, type InvoiceItem, sumsOfItems } from '../invoice';
@@ -50,7 +51,7 @@ export function toInvoice({ fine_charge, interest_charge, items, due_date, ...in
 function toItem(item: DraftItem): InvoiceItem {
   const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
   const { due_date, contact, bar_code, landlords } = item;
-  const bill = behavior === 'charge_tenant_and_real_estate_manage' && { due_date, contact, bar_code };
+  const bill = isManaged(item) && { due_date, contact, bar_code };
   return {
     description: description.trim(),
     value,
@@ -118,7 +119,7 @@ export function ofContract(
 const line = (description: string, value: number, until_due_date = false): InvoiceItem => ({
   description,
   value,
-  behavior: value < 0 ? 'credit_tenant' : 'charge_tenant',
+  behavior: kindWithoutLandlords(value),
   until_due_date,
   include_in_dimob: false,
   charge_management_fee: false,
@@ -172,7 +173,7 @@ export function draftFaults(draft: InvoiceDraft): Fault[] {
 /** An item of an invoice that is all the agency's: its sign says what it is. */
 export const withoutLandlords = (item: DraftItem): DraftItem => ({
   ...item,
-  behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant',
+  behavior: kindWithoutLandlords(item.value),
   charge_management_fee: false,
   landlords: [],
 });

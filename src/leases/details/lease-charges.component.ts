@@ -6,6 +6,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ItemRowComponent } from '../inputs/cards/item-row.component';
 import { TermLineComponent } from '../inputs/cards/term-line.component';
+import { isManaged } from '../item-kinds';
 import type { Lease } from '../lease';
 
 /** What a lease bills besides the rent, and its taxes and late charges. */
@@ -23,6 +24,7 @@ import type { Lease } from '../lease';
 export class LeaseChargesComponent {
   readonly lease = input.required<Lease>();
 
+  protected readonly isManaged = isManaged;
   protected readonly locale = inject(TextsService).locale;
 
   protected getLandlordName(key: string | number): string | undefined {

@@ -8,12 +8,13 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { Lease, LeaseOwner } from '../../lease';
 import { LeaseItemBehavior } from '../../lease-enums';
-import { isCredit, isWithholding, type LeaseItem } from '../../lease-item';
+import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
+import { isWithholding, type LeaseItem } from '../../lease-item';
 import { errorsByField } from '../faults';
 import { InvoiceItemOptionsComponent } from './invoice-item-options.component';
 import { ItemDescriptions } from './item-descriptions.service';
 import { ItemFieldsComponent } from './item-fields.component';
-import { editItem, isManaged, itemFaults, newItem } from './item-rules';
+import { editItem, itemFaults, newItem } from './item-rules';
 import { documentOf, ownerAsParty, ownerKey } from '../parties/parties';
 import { PartyContacts } from '../parties/party-contacts.service';
 
@@ -84,10 +85,11 @@ export class InvoiceItemComponent {
 
   /** Tax is withheld under a landlord's CPF, and what goes to a named landlord by itself needs an account of theirs. */
   readonly #checkedKeys = computed(() => {
-    const { owner, behavior, landlords } = this.invoiceItem();
+    const item = this.invoiceItem();
+    const { owner, landlords } = item;
     if (owner && this.withholding()) return owner.db_id;
     const automatic = (this.lease()?.onlending.onlending_type ?? 'manual') !== 'manual';
-    return automatic && behavior === LeaseItemBehavior.ChargeTenantAndOnlend ? landlords.join() : '';
+    return automatic && concernsLandlords(item) && !isCredit(item) ? landlords.join() : '';
   });
   readonly #incomplete = rxResource({
     params: () => {

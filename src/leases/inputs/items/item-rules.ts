@@ -1,18 +1,8 @@
 import { addDays, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { LeaseItemBehavior } from '../../lease-enums';
-import { fillLeaseItem, isCredit, isWithholding, type LeaseItem } from '../../lease-item';
+import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
+import { fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 import { type Fault, faultsOf } from '../faults';
-
-type Kind = Pick<LeaseItem, 'behavior'>;
-
-/** The agency pays a bill with what the tenant pays. */
-export const isManaged = ({ behavior }: Kind): boolean =>
-  behavior === LeaseItemBehavior.ChargeTenantAndRealEstateManage;
-
-/** The landlords get the money, or bear it. */
-export const concernsLandlords = ({ behavior }: Kind): boolean =>
-  behavior === LeaseItemBehavior.ChargeTenantAndOnlend || behavior === LeaseItemBehavior.CreditTenantAndChargeLandlord;
 
 export const isKept = ({ action }: Pick<LeaseItem, 'action'>): boolean => action !== 'DELETE';
 

@@ -4,7 +4,8 @@ import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
-import { chargesInsurance, fillLeaseItem, isCredit, isWithholding, type LeaseItem } from '../../lease-item';
+import { isCredit } from '../../item-kinds';
+import { chargesInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 
 /** Withheld taxes stay at the end, so that their coming and going moves no item that somebody is typing in. */
 export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): LeaseItem[] => [

@@ -2,8 +2,9 @@ import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
 import { type Fault, faultsOf } from '../../inputs/faults';
 import { isKept } from '../../inputs/items/item-rules';
 import type { FirstRentInstallment, Lease } from '../../lease';
-import { LeaseItemBehavior, OnlendingType } from '../../lease-enums';
-import { isCredit, type LeaseItem } from '../../lease-item';
+import { concernsLandlords, isCredit } from '../../item-kinds';
+import { OnlendingType } from '../../lease-enums';
+import type { LeaseItem } from '../../lease-item';
 import { addUpTo100, hasAccount } from './beneficiaries';
 
 /** Exact enough that the percentage, which is what gets billed, gives the amount back to the cent. */
@@ -34,7 +35,7 @@ const startsInTime = ({ start_date }: LeaseItem, lease: Lease): boolean =>
 /** The first rent net of what the landlord bears. */
 function nextRentalValue(lease: Lease): number {
   const borne = lease.items.filter(
-    (item) => isKept(item) && item.behavior === LeaseItemBehavior.CreditTenantAndChargeLandlord && !item.until_due_date,
+    (item) => isKept(item) && isCredit(item) && concernsLandlords(item) && !item.until_due_date,
   );
   const amounts = borne.map((item) => {
     if (!item.charge_management_fee) return Math.abs(item.value);

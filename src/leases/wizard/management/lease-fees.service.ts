@@ -2,7 +2,7 @@ import { computed, inject, Injectable, Injector } from '@angular/core';
 import { percentOf } from '#core/money/money';
 import type { Lease, ManagementFee } from '../../lease';
 import { ManagementFeeField } from '../../lease-enums';
-import { isCredit } from '../../lease-item';
+import { isCredit } from '../../item-kinds';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import {
