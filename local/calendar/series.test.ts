@@ -1,5 +1,6 @@
 import type { Recurring } from '#calendar/recurrence';
-import { easterOf, holidaysOf } from './holidays.ts';
+import { easterOf } from '#core/dates/working-days';
+import { holidaysOf } from './holidays.ts';
 import { seriesDays } from './series-days.ts';
 import { zoneOfItem } from './clocks.ts';
 import { timesOn } from './series.ts';
