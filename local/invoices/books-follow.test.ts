@@ -4,6 +4,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
+import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
@@ -246,18 +247,21 @@ it('guarantees the rent for as many months as was agreed', () => {
 
 it('sums up what came in and what is owed, whatever status the list shows', async () => {
   const totals = async (): Promise<unknown> => (await list('search_text=Zeta&status=canceled&with_totals=true')).totals;
-  const write = async (value: number, days: number): Promise<Invoice> =>
+  const write = async (value: number, due_date: Day): Promise<Invoice> =>
     (
       await ana.post<Invoice>('/invoices', {
         contact: rent.contact,
-        due_date: addDays(today, days),
+        due_date,
         items: [{ description: 'Zeta', value }],
       })
     ).body;
-  await act(await write(100, 3), '/pay-off', { paid_at: today, value: 30.1 });
-  await act(await write(500, 3), '/cancel');
-  await write(20.2, -3);
-  expect(await totals()).toEqual({ received: 30.1, open: 69.9, overdue: 20.2 });
+  const [soon, late] = [addDays(today, 3), lastOverdueDate(today)];
+  await act(await write(100, soon), '/pay-off', { paid_at: today, value: 30.1 });
+  await act(await write(500, soon), '/cancel');
+  await write(20.2, late);
+  await act(await write(80, late), '/pay-off', { paid_at: today, value: 15 });
+  expect(await totals()).toEqual({ received: 45.1, open: 69.9, overdue: 85.2 });
+  expect((await list('search_text=Zeta&status=expired')).count).toBe(2);
 });
 
 it('bills a rent with a bill that the agency pays also where it keeps no account', async () => {

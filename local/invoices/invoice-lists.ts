@@ -1,6 +1,6 @@
 import { readDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { openOn } from '#invoices/invoice-amounts';
+import { isOverdue, owedOn } from '#invoices/invoice-amounts';
 import type { InvoiceList, InvoiceTotals } from '#invoices/invoice.service';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Call } from '#local/rest/api';
@@ -39,16 +39,17 @@ export function listInvoices(services: Services, { database, query }: Question):
   const sum = (column: string, status: string): number =>
     records.sum(database, column, { where, search, either: [withStatus(status, today)] });
   /** With the fines and the interest of today, as each row has them. */
-  const owed = (status: string): number =>
+  const owed = (status: string, overdue: boolean): number =>
     sumMoney(
       records
         .all(database, where, [], { search, either: [withStatus(status, today)] })
-        .map((invoice) => openOn({ ...invoice, discount: 0 }, today).open),
+        .filter((invoice) => isOverdue(invoice, today) === overdue)
+        .map((invoice) => owedOn(invoice, today)),
     );
   const totals = (): InvoiceTotals => ({
     received: toCents(sum('received', 'paid') + sum('received', 'partially_paid')),
-    open: toCents(sum('value', 'pending') + owed('partially_paid')),
-    overdue: owed('expired'),
+    open: toCents(sum('value', 'pending') + owed('partially_paid', false)),
+    overdue: owed('expired', true),
   });
   const view = new InvoiceView(services, database);
   return {

@@ -38,8 +38,8 @@ export function payInvoice(
   payment: Payment,
 ): StoredInvoice {
   if (!isOpen(invoice)) refuse(400, invoice.status === 'paid' ? 'invoice_error_paid' : 'invoice_error_canceled');
-  const { paid_at, by = '' } = payment;
-  const { open } = openOn(invoice, paid_at, payment.interest_value);
+  const { paid_at, interest_value: agreed, by = '' } = payment;
+  const { open } = openOn(invoice, paid_at, agreed);
   const value = toCents(payment.value ?? Math.max(open, 0));
   if (value < 0 || (!value && open > 0)) refuse(400, 'invoice_error_value');
   const payment_method = payment.payment_method || paymentMethodOf[invoice.receipt_method];
@@ -65,7 +65,8 @@ export function payInvoice(
       created_by: by,
       created_at: `${paid_at}T12:00:00.000Z`,
     });
-    return { paid_at, value, payment_method, transaction_id: String(transaction.db_id) };
+    const late_charges = agreed === undefined ? {} : { late_charges: agreed };
+    return { paid_at, value, payment_method, ...late_charges, transaction_id: String(transaction.db_id) };
   };
   return services.db.transaction(() => {
     // Where the rest is waived, or a bonus covers all, no money comes in.

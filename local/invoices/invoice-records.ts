@@ -1,6 +1,7 @@
 import { addDays, type Day } from '#core/dates/day';
 import type { Invoice } from '#invoices/invoice';
-import { receivedFor } from '#invoices/invoice-amounts';
+import { isOverdue, lastOverdueDate, receivedFor } from '#invoices/invoice-amounts';
+import { isOwed } from '#invoices/invoice-choices';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
 import type { StoredBeneficiary } from '#local/leases/lease-records';
 import type { Stored } from '#local/store/collection';
@@ -91,16 +92,14 @@ export const invoiceRecords = openOnce<StoredInvoice>({
   words: (invoice) => [invoice.code, invoice.description, invoice.payer_name],
 });
 
-export const isOpen = ({ status }: Pick<StoredInvoice, 'status'>): boolean =>
-  status === 'pending' || status === 'partially_paid';
+export { isOwed as isOpen };
 
-export const statusOn = (
-  { status, due_date }: Pick<StoredInvoice, 'status' | 'due_date'>,
-  today: Day,
-): InvoiceStatus => (status === 'pending' && due_date < today ? 'expired' : status);
+export const statusOn = (invoice: Pick<StoredInvoice, 'status' | 'due_date'>, today: Day): InvoiceStatus =>
+  invoice.status === 'pending' && isOverdue(invoice, today) ? 'expired' : invoice.status;
 
-/** Which invoices have a status today. */
+/** Which invoices have a status today. One that was paid in part and is overdue has both. */
 export function withStatus(status: string, today: Day): Conditions {
-  if (status === 'expired') return { status: 'pending', due: { to: addDays(today, -1) } };
-  return status === 'pending' ? { status, due: { from: today } } : { status };
+  const last = lastOverdueDate(today);
+  if (status === 'expired') return { status: ['pending', 'partially_paid'], due: { to: last } };
+  return status === 'pending' ? { status, due: { from: addDays(last, 1) } } : { status };
 }

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
-import { openOn } from '#invoices/invoice-amounts';
+import { owedOn } from '#invoices/invoice-amounts';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';
@@ -107,7 +107,7 @@ export function withSlip(
 ): StoredInvoice {
   const { real_estate_data: agency } = agencyParameters(services, database);
   const { code, payer, receipt_method } = invoice;
-  const value = openOn({ ...invoice, discount: 0 }, due).open;
+  const value = owedOn(invoice, due);
   const names = { agency: agency?.trade_mark ?? '', city: agency?.city ?? '' };
   const bank_slip =
     receipt_method === 'bank_slip' && !isFree(invoice)

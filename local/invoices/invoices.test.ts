@@ -3,6 +3,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { Contract } from '#contracts/contract';
 import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
 import { fillInvoice, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
+import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -119,12 +120,18 @@ it('tells how the tenants of the story have paid, and only those who may know', 
 it('books what a tenant pays in parts, and takes all of it back', async () => {
   const [invoice] = await invoicesOf(leaseOf('bela-vista'), '&status=expired');
   const id = `/invoice/${invoice!.invoice_id}`;
-  const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: 1000 });
+  const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, {
+    paid_at: today,
+    value: 1000,
+    interest_value: 0,
+  });
   expect([part.status, income(part), entriesOf(part)]).toEqual(['partially_paid', [1000], []]);
+  expect((await invoicesOf(leaseOf('bela-vista'), '&status=expired'))[0]!.invoice_id).toBe(part.invoice_id);
   // A colleague still sees all of it open.
   const late = { paid_at: today, value: invoice!.original_value, open_before: invoice!.original_value };
   expect((await leticia.post(`${id}/pay-off`, late)).body).toEqual({ message: 'invoice_error_changed_meanwhile' });
-  const last = { paid_at: today, interest_value: 0, open_before: toCents(invoice!.original_value - 1000) };
+  // What was waived doesn't come back.
+  const last = { paid_at: today, open_before: toCents(invoice!.original_value - 1000) };
   const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, last);
   expect(paid).toMatchObject({
     status: 'paid',
@@ -176,7 +183,7 @@ it('keeps an invoice that somebody writes, with the bank and the landlords in st
   const { body: changed } = await leticia.post<Invoice>(id, {
     ...made,
     items: [{ ...item, value: 620 }],
-    due_date: addDays(today, -1),
+    due_date: lastOverdueDate(today),
   });
   expect(changed).toMatchObject({
     status: 'expired',

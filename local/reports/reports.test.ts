@@ -356,7 +356,7 @@ it('takes the invoices from those who keep them', async () => {
   };
   const sums = { category: '', subcategory: '', original_value: 100, interest_value: 2, total_value: 102 };
   reportedInvoices.tell(server.services, () =>
-    ['pending', 'paid', 'canceled', 'deleted'].map((status) => ({ ...one, ...sums, status })),
+    (['pending', 'paid', 'canceled', 'deleted'] as const).map((status) => ({ ...one, ...sums, status })),
   );
   const report = 'Faturas por situação';
   const { values, totals } = await view<FinanceReport>(report, 'group_by=status');

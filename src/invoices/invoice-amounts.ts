@@ -1,6 +1,8 @@
-import { type Day, daysBetween, weekdayOf, addDays } from '#core/dates/day';
+import { type Day, daysBetween } from '#core/dates/day';
+import { workingDayBefore, workingDayFrom } from '#core/dates/working-days';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from './invoice';
+import { isOwed } from './invoice-choices';
 
 type Terms = Pick<Invoice, 'original_value' | 'discount' | 'due_date' | 'fine_percent' | 'interest_percent'> &
   Partial<Pick<Invoice, 'payments'>>;
@@ -27,18 +29,28 @@ export function openOn(
   return { open: sumMoney([invoice.original_value, -discount, extra, -receivedFor(invoice)]), interest: extra };
 }
 
-/** Who pays on the first working day after a weekend pays in time. */
-function lastDayInTime(due: Day): Day {
-  return addDays(due, { 0: 1, 6: 2 }[weekdayOf(due)] ?? 0);
-}
+/** What is owed on a day by a payer who doesn't earn the discount. */
+export const owedOn = (invoice: Terms & Pick<Invoice, 'payments'>, day: Day): number =>
+  openOn({ ...invoice, discount: 0 }, day).open;
+
+/** What lists show: what is still owed or, of an invoice that is closed, what it came to. */
+export const amountOf = (invoice: Invoice, today: Day): number =>
+  isOwed(invoice) ? owedOn(invoice, today) : invoice.total_value;
+
+/** What is due on a day on which banks are closed can be paid on the next working day. */
+const lastDayInTime = workingDayFrom;
+
+export const isOverdue = (invoice: Pick<Invoice, 'status' | 'due_date'>, today: Day): boolean =>
+  isOwed(invoice) && today > lastDayInTime(invoice.due_date);
+
+/** Up to this due date, what is still owed is overdue. */
+export const lastOverdueDate = workingDayBefore;
 
 /** What is to be paid for an invoice on a day: less in time, more when it is late. */
 export function amountDueOn(terms: Terms, day: Day): AmountDue {
-  const { original_value, discount, due_date } = terms;
-  if (day <= lastDayInTime(due_date))
-    return { discount, fine: 0, interest: 0, total: toCents(original_value - discount) };
+  const discount = day <= lastDayInTime(terms.due_date) ? terms.discount : 0;
   const { fine, interest } = lateCharges(terms, day);
-  return { discount: 0, fine, interest, total: sumMoney([original_value, fine, interest]) };
+  return { discount, fine, interest, total: sumMoney([terms.original_value, -discount, fine, interest]) };
 }
 
 /** Only what wasn't paid in time costs more. A late payment covers the fine and the interest before the rest. */
@@ -46,19 +58,24 @@ function lateCharges(
   { original_value, due_date, fine_percent, interest_percent, payments = [] }: Terms,
   day: Day,
 ): { fine: number; interest: number } {
-  const inTime = payments.filter(({ paid_at }) => paid_at <= lastDayInTime(due_date));
-  const late = payments.filter((payment) => !inTime.includes(payment) && payment.paid_at <= day);
-  let owed = Math.max(toCents(original_value - receivedFor({ payments: inTime })), 0);
-  const fine = percentOf(owed, fine_percent);
-  let [interest, uncovered, since] = [0, fine, due_date];
-  for (const { paid_at, value } of [...late.toSorted(byDay), { paid_at: day, value: 0 }]) {
-    const more = percentOf(owed, interest_percent * daysBetween(since, paid_at));
-    [interest, uncovered, since] = [toCents(interest + more), toCents(uncovered + more), paid_at];
-    const covered = Math.min(value, uncovered);
-    uncovered = toCents(uncovered - covered);
-    owed = Math.max(toCents(owed - value + covered), 0);
+  const lastDay = lastDayInTime(due_date);
+  const past: Payment[] = payments.filter(({ paid_at }) => paid_at <= day).toSorted(byDay);
+  let [owed, fine, interest, covered, since] = [original_value, 0, 0, 0, due_date];
+  for (const { paid_at, value, late_charges } of [...past, { paid_at: day, value: 0 }]) {
+    if (paid_at > lastDay) {
+      if (since === due_date) fine = percentOf(owed, fine_percent);
+      interest = toCents(interest + percentOf(owed, interest_percent * daysBetween(since, paid_at)));
+      since = paid_at;
+    }
+    // The agreement takes the place of all charges up to that day; later days cost interest again.
+    if (late_charges !== undefined) [fine, interest] = [0, late_charges];
+    const more = Math.min(value, toCents(fine + interest - covered));
+    covered = toCents(covered + more);
+    owed = Math.max(toCents(owed - value + more), 0);
   }
   return { fine, interest };
 }
 
-const byDay = (one: { paid_at: Day }, other: { paid_at: Day }): number => one.paid_at.localeCompare(other.paid_at);
+type Payment = Pick<Invoice['payments'][number], 'paid_at' | 'value' | 'late_charges'>;
+
+const byDay = (one: Payment, other: Payment): number => one.paid_at.localeCompare(other.paid_at);

@@ -66,6 +66,8 @@ interface InvoicePayment {
   paid_at: Day;
   value: number;
   payment_method: string;
+  /** What was agreed to be charged for late payment up to that day, where it isn't what the invoice says. */
+  late_charges?: number;
   /** The transaction in the agency's cash book. */
   transaction_id: string;
 }

@@ -1,10 +1,11 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { addDays } from '#core/dates/day';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ENotasService } from './enotas.service';
 import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice, sumsOfItems } from './invoice';
-import { amountDueOn, openOn } from './invoice-amounts';
+import { amountDueOn, isOverdue, lastOverdueDate, openOn } from './invoice-amounts';
 import { InvoiceService } from './invoice.service';
 import { fillNotaFiscal, netValueOf } from './nota-fiscal';
 
@@ -32,10 +33,32 @@ it('charges only what was not paid in time, and less after each late payment', (
   expect(due('2026-03-11', paid('2026-03-16', 500))).toEqual([100, 1.65, 601.65]);
 });
 
-it('lets people pay on the Monday after a due date on Saturday or Sunday', () => {
-  const due = ['2026-03-07', '2026-03-08'].map((due_date) => ({ ...terms, due_date }));
-  expect(due.map((one) => amountDueOn(one, '2026-03-09').total)).toEqual([950, 950]);
-  expect(due.map((one) => amountDueOn(one, '2026-03-10').fine)).toEqual([100, 100]);
+it.each([
+  ['a Saturday', '2026-03-07', '2026-03-09'],
+  ['the Saturday before Carnival', '2026-02-14', '2026-02-18'],
+  ['Corpus Christi', '2026-06-04', '2026-06-05'],
+  ['Christmas, a Friday', '2026-12-25', '2026-12-28'],
+  ['31 December, when banks still clear payments', '2026-12-31', '2026-12-31'],
+])('lets people pay in time what is due on %s', (_, due_date, last) => {
+  const invoice = { ...terms, due_date, status: 'partially_paid' as const };
+  const seen = [last, addDays(last, 1)].map((day) => [amountDueOn(invoice, day).fine, isOverdue(invoice, day)]);
+  expect(seen).toEqual([
+    [0, false],
+    [100, true],
+  ]);
+  expect([lastOverdueDate(last) < due_date, lastOverdueDate(addDays(last, 1)) >= due_date]).toEqual([true, true]);
+});
+
+it.each([
+  ['as the invoice says', undefined, 2427.39, 2435.4],
+  ['not at all', 0, 2100, 2106.93],
+  ['with more', 500, 2600, 2608.58],
+])('charges the delay before a part payment %s, and later days for the rest', (_, late_charges, then, later) => {
+  const rent = { ...terms, original_value: 3100, discount: 0, due_date: '2026-03-05' };
+  const paid = { paid_at: '2026-03-22', value: 1000, payment_method: '', transaction_id: '' };
+  expect(openOn({ ...rent, payments: [] }, '2026-03-22', late_charges).open - 1000).toBeCloseTo(then, 2);
+  const payments = [{ ...paid, ...(late_charges !== undefined && { late_charges }) }];
+  expect(['2026-03-22', '2026-04-01'].map((day) => openOn({ ...rent, payments }, day).open)).toEqual([then, later]);
 });
 
 it('copies what an invoice asks for, and nothing of what has happened to it', () => {

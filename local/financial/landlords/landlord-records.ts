@@ -2,6 +2,7 @@ import { addDays, type Day } from '#core/dates/day';
 import type { AccountChoice } from '#financial/financial-account';
 import type { EntryContact } from '#financial/financial-transaction';
 import type { LandlordTransaction, LandlordTransactionStatus } from '#financial/landlords/landlord-account';
+import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
@@ -95,10 +96,11 @@ export const landlordEntries = openOnce<StoredLandlordEntry>({
 /** Which entries stand in a list of an account: what is paid, what is to come, and what should have come. */
 export function entriesWith(status: LandlordTransactionStatus, today: Day): Conditions[] {
   if (status === 'paid') return [{ settled: true, day: { to: today } }];
-  if (status === 'overdue') return [{ settled: false, day: { to: addDays(today, -1) } }];
+  const last = lastOverdueDate(today);
+  if (status === 'overdue') return [{ settled: false, day: { to: last } }];
   return [
     { settled: true, day: { from: addDays(today, 1) } },
-    { settled: false, day: { from: today } },
+    { settled: false, day: { from: addDays(last, 1) } },
   ];
 }
 

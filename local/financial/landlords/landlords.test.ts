@@ -7,6 +7,7 @@ import {
   type LandlordTransactionList,
 } from '#financial/landlords/landlord-account';
 import type { FinancialTransaction } from '#financial/financial-transaction';
+import { lastOverdueDate } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -48,7 +49,7 @@ const accountOf = (integrated: boolean): object => {
 
 it('holds a rent back until the tenant has paid, and lists it as overdue meanwhile', async () => {
   const { services } = server;
-  const due = addDays(today, -3);
+  const due = lastOverdueDate(today);
   const rent = { invoice_id: '77', due_date: due };
   bookLandlordEntry(services, database, Number(account), { transaction_type: 'invoice', value: 1000, ...rent });
   bookLandlordEntry(services, database, Number(account), { transaction_type: 'management_fee', value: 80, ...rent });

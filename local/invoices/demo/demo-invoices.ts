@@ -11,6 +11,7 @@ import { ledgerOf } from '#local/financial/ledger';
 import { leaseInvoiced } from '#local/leases/billing/invoice-writing';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from '#local/leases/billing/next-invoice';
+import { lastOverdueDate } from '#invoices/invoice-amounts';
 import { fillNotaFiscal } from '#invoices/nota-fiscal';
 import { newENotas } from '#integrations/integration-defaults';
 import { saveIntegration } from '#local/integrations/entries';
@@ -84,8 +85,9 @@ class DemoInvoices {
     for (const lease of this.#book.all<StoredLease>('lease')) {
       const told = story.get(lease.db_id);
       const past = pastInvoicesOf(this.#services, this.#database, lease);
-      // On a due day two invoices are open.
-      const ways = told && [...(past[1]?.due === this.#book.today ? (['open'] as const) : []), ...told.paid];
+      // Until an invoice is overdue, it is open beside the next one.
+      const inTime = (past[1]?.due ?? '') > lastOverdueDate(this.#book.today);
+      const ways = told && [...(inTime ? (['open'] as const) : []), ...told.paid];
       // The last one that has fallen due goes by the name of its lease.
       const last = ways?.findIndex((one) => one !== 'open');
       let holding = false;

@@ -39,7 +39,10 @@ function chosenMoney(
     ({ shown, keys }) =>
       // As in the lists, what was deleted only comes up where somebody looks for it; the readers of a link can't.
       (shown['status'] !== 'deleted' || wanted.includes('deleted')) &&
-      held.every(({ field, condition, value }) => (String(shown[field]) === value) !== (condition === 'different')) &&
+      held.every(({ field, condition, value }) => {
+        const values = keys[field as FinanceKey] ?? [shown[field]];
+        return values.some((one) => String(one) === value) !== (condition === 'different');
+      }) &&
       choices.every(([key, values]) => (keys[key] ?? []).some((one) => values.includes(String(one ?? '')))),
   );
 }

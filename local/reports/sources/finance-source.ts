@@ -3,6 +3,7 @@ import type { Area } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import type { FinanceSource as SourceName } from '#reports/report';
+import type { InvoiceStatus } from '#invoices/invoice-enums';
 import type { Period } from '#reports/report-filter';
 import type { FinanceReportRow } from '#reports/report-view';
 import type { Reader, ReportSource } from './report-source.ts';
@@ -48,7 +49,7 @@ export interface ReportedInvoice {
   contract_code: string;
   contact: { db_id: string; name: string } | null;
   description: string;
-  status: string;
+  status: InvoiceStatus;
   due_date: Day;
   paid_at: Day | null;
   created_at?: string | null;

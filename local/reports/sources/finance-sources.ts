@@ -14,6 +14,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { inEnglish, inPortuguese } from '#local/settings/starting-words';
+import { isOverdue } from '#invoices/invoice-amounts';
 import { billedTotals } from '#reports/view/tables/finance-lines';
 import { type FinanceSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
@@ -283,7 +284,7 @@ const invoices: FinanceSource = {
           paid,
         },
         keys: {
-          status: [status],
+          status: [status, isOverdue(invoice, agencyDay()) ? 'expired' : null],
           contact_id: [contact?.db_id],
           category: [category],
           subcategory: [subcategory],

@@ -1,8 +1,10 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { Dates } from '#core/dates/dates.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DatedRowComponent } from '../inputs/dated-row.component';
 import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import type { Invoice } from '../invoice';
+import { amountOf } from '../invoice-amounts';
 
 /** One invoice among a contact's. */
 @Component({
@@ -12,14 +14,16 @@ import type { Invoice } from '../invoice';
     @let invoice = invoiceItem();
     <dated-row
       [day]="invoice.due_date"
-      [main]="'' + (invoice.total_value | valueFormat: 'currency')"
+      [main]="'' + (amountOf(invoice, today) | valueFormat: 'currency')"
       [more]="invoice.property?.address"
     >
-      <invoice-status [status]="invoice.status" />
+      <invoice-status [status]="invoice.status" [due]="invoice.due_date" />
     </dated-row>
   `,
   host: { style: 'display: contents' },
 })
 export class ContactInvoiceComponent {
   readonly invoiceItem = input.required<Invoice>();
+  protected readonly amountOf = amountOf;
+  protected readonly today = inject(Dates).today();
 }

@@ -1,5 +1,8 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { isOverdue } from '../invoice-amounts';
 import type { InvoiceStatus } from '../invoice-enums';
 import { type NotaFiscalStatus, notaFiscalStatuses } from '../nota-fiscal';
 
@@ -32,6 +35,16 @@ export function statusName(status: InvoiceStatus | NotaFiscalStatus): string {
 })
 export class InvoiceStatusComponent {
   readonly status = input.required<InvoiceStatus | NotaFiscalStatus>();
-  protected readonly name = computed(() => statusName(this.status()));
-  protected readonly tone = computed(() => TONES[this.status()]);
+  /** The due date of an invoice, so that a rest that is overdue is seen. */
+  readonly due = input<Day>();
+
+  readonly #today = inject(Dates).today();
+  readonly #restOverdue = computed(() => {
+    const [status, due_date] = [this.status(), this.due()];
+    return status === 'partially_paid' && !!due_date && isOverdue({ status, due_date }, this.#today);
+  });
+  protected readonly name = computed(() =>
+    this.#restOverdue() ? 'invoice_partly_overdue' : statusName(this.status()),
+  );
+  protected readonly tone = computed(() => TONES[this.#restOverdue() ? 'expired' : this.status()]);
 }

@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -14,6 +15,7 @@ import { DatedRowComponent } from '../inputs/dated-row.component';
 import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import type { Invoice } from '../invoice';
 import { InvoiceActions } from '../invoice-actions.service';
+import { amountOf, isOverdue } from '../invoice-amounts';
 import { isOwed } from '../invoice-choices';
 
 /** Invoices in columns. A row opens its invoice, its status pays it off, and the rows are read again after a change. */
@@ -69,6 +71,9 @@ export class InvoiceTableComponent {
 
   protected readonly actions = inject(InvoiceActions);
   protected readonly isOwed = isOwed;
+  protected readonly isOverdue = isOverdue;
+  protected readonly amountOf = amountOf;
+  protected readonly today = inject(Dates).today();
   readonly #wide = hasRoom(1000);
   readonly #roomy = hasRoom(700);
   /** The narrowest fit beside the list of leases on a window of 1024 pixels. */
