@@ -95,11 +95,10 @@ test("a contact's finances tab says what it couldn't read, and follows a pay-off
   await page.getByRole('textbox', { name: 'Multa e juros' }).click();
   await button(page, 'Não cobrar').click();
   await expect(page.locator('invoice-pay-off')).toContainText('2.100,00 continuam em aberto');
-  await button(page.locator('invoice-pay-off'), 'Cancelar').click();
+  await button(page, 'Confirmar').click();
+  await expectStatus(page, 'Vencido em parte');
   await button(details(page), 'Dar baixa').click();
-  await page.getByRole('textbox', { name: 'Multa e juros' }).click();
-  await button(page, 'Não cobrar').click();
-  await expect(page.getByLabel('Valor recebido')).toHaveValue('3.100,00');
+  await expect(page.getByLabel('Valor recebido')).toHaveValue('2.100,00');
   await button(page, 'Confirmar').click();
   await expectStatus(page, 'Pago');
   await page.keyboard.press('Escape');
