@@ -3,14 +3,17 @@ export class Refusal extends Error {
   readonly status: number;
   /** Sent in place of the words, where the client can do more with it. */
   readonly details?: object;
+  /** Stored although the request is refused, which undoes all that its handler has written. */
+  readonly leaves?: () => void;
 
-  constructor(status: number, message: string, details?: object) {
+  constructor(status: number, message: string, details?: object, leaves?: () => void) {
     super(message);
     this.details = details;
     this.status = status;
+    this.leaves = leaves;
   }
 }
 
-export function refuse(status: number, message: string): never {
-  throw new Refusal(status, message);
+export function refuse(status: number, message: string, leaves?: () => void): never {
+  throw new Refusal(status, message, undefined, leaves);
 }

@@ -17,11 +17,11 @@ import { Refusal, refuse } from '#local/refusal';
 import { Api } from '#local/rest/api';
 import { readJson } from '#local/rest/json';
 import { loadShapes } from '#local/rest/shapes';
-import { WrittenOnce } from '#local/rest/written-once';
 import type { Services } from '#local/services';
 import { mayUpload } from '#local/users/profiles';
 import { serveStartPage } from '#local/start-page';
 import { Database } from '#local/store/database';
+import { openAll } from '#local/store/open-once';
 
 export interface ServerOptions {
   /** Where the data lives; ":memory:" keeps nothing. */
@@ -94,8 +94,9 @@ export async function createServer({
   let services!: Services;
   await app.register(
     async (rest) => {
-      const api = new Api(rest, accounts, documents, new WrittenOnce(db));
+      const api = new Api(rest, accounts, documents, db);
       services = { db, accounts, documents, values, files, api };
+      openAll(services);
       for (const area of areas) area.register(services);
     },
     { prefix: '/v1' },

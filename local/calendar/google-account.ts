@@ -42,8 +42,9 @@ export function authorizeUrl(
 export function requireGoogleAccount(services: Services, call: Caller): void {
   const [account] = accounts(services).all(call.database, { uid: call.user.uid });
   if (account?.state !== 'lost') return;
-  accounts(services).update(call.database, account.db_id, { state: 'none' });
-  refuse(403, 'Google association lost');
+  refuse(403, 'Google association lost', () =>
+    accounts(services).update(call.database, account.db_id, { state: 'none' }),
+  );
 }
 
 export function registerGoogleAccounts(services: Services): void {

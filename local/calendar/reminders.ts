@@ -34,12 +34,12 @@ export function remind(services: Services, now = Date.now()): void {
   const records = calendarRecords(services);
   const [from, to] = [now - MORNING - TOO_LATE, now + REMINDERS[0]![0]].map((time) => new Date(time).toISOString());
   for (const { id: database } of services.documents.find('parameters'))
-    for (const item of records.all(database, { open: true, start: { from: from!, to: to! } })) {
+    services.db.forEach(records.all(database, { open: true, start: { from: from!, to: to! } }), (item) => {
       const reminded = remindersBehind(item, now);
-      if (reminded <= item.reminded) continue;
+      if (reminded <= item.reminded) return;
       records.update(database, item.db_id, { reminded });
       if (timeOf(item) > now - TOO_LATE) tellUser(services, database, item, REMINDERS[reminded - 1]![1]);
-    }
+    });
 }
 
 /** Tells the responsible user of an item; without another type, that it has been planned or that its time has come. */

@@ -104,6 +104,7 @@ function writeAhead(services: Services, database: string, series: StoredSeries):
 /** Readers call it first, so that a series that goes on does so wherever they look. */
 export function continueSeries(services: Services, database: string): void {
   const renewed = addDays(today(), RENEWED);
-  for (const series of calendarSeries(services).all(database, { ended: false, written: { to: renewed } }))
-    services.db.transaction(() => writeAhead(services, database, series));
+  services.db.forEach(calendarSeries(services).all(database, { ended: false, written: { to: renewed } }), (series) =>
+    writeAhead(services, database, series),
+  );
 }

@@ -189,9 +189,8 @@ export function withDueInvoices(
 
 /** Lets values follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
 export function writeDueContractInvoices(services: Needs, database: string, today = agencyDay()): void {
-  services.db.transaction(() => {
-    readjustContracts(services, database, today);
-    for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } }))
-      withDueInvoices(services, database, due, today);
-  });
+  readjustContracts(services, database, today);
+  services.db.forEach(contractRecords(services).all(database, { invoice_in: { from: '1', to: today } }), (due) =>
+    withDueInvoices(services, database, due, today),
+  );
 }

@@ -14,8 +14,9 @@ const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
 /** Lets every contract follow its index whose year is over. Whoever reads contracts or writes their invoices calls it first. */
 export function readjustContracts(services: Needs, database: string, today = agencyDay()): void {
-  for (const due of contractRecords(services).all(database, { new_price: { from: '1', to: today } }))
-    readjustContract(services, database, due, today);
+  services.db.forEach(contractRecords(services).all(database, { new_price: { from: '1', to: today } }), (due) =>
+    readjustContract(services, database, due, today),
+  );
 }
 
 /** The contract with the price that its next invoice has. */

@@ -115,19 +115,22 @@ export function duplicateDocument(services: Services, call: Caller, original: St
 /** Everybody signs whose time has come. Whoever reads documents calls it first. */
 export function letSignersSign(services: Services, database: string): void {
   const now = new Date().toISOString();
-  for (const document of documentRecords(services).all(database, { next_signature: { from: '1', to: now } })) {
-    const after = documentRecords(services).update(database, document.db_id, {
-      ...signaturesAt(document, now),
-      updated_at: now,
-    })!;
-    if (after.status !== 'signed') continue;
-    tellDocument(services, database, after, 'document_signed');
-    notify(services, database, after.user, {
-      type: 'system',
-      action: 'open_document',
-      title: 'document_signed',
-      description: escapeHtml(after.name),
-      link: { type: 'Document', db_id: after.db_id, document: String(after.db_id) },
-    });
-  }
+  services.db.forEach(
+    documentRecords(services).all(database, { next_signature: { from: '1', to: now } }),
+    (document) => {
+      const after = documentRecords(services).update(database, document.db_id, {
+        ...signaturesAt(document, now),
+        updated_at: now,
+      })!;
+      if (after.status !== 'signed') return;
+      tellDocument(services, database, after, 'document_signed');
+      notify(services, database, after.user, {
+        type: 'system',
+        action: 'open_document',
+        title: 'document_signed',
+        description: escapeHtml(after.name),
+        link: { type: 'Document', db_id: after.db_id, document: String(after.db_id) },
+      });
+    },
+  );
 }

@@ -1,5 +1,4 @@
 import type { EntryAttachment } from '#financial/entry-attachments.service';
-import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -74,7 +73,7 @@ export function registerAttachments(services: Services): void {
     if (!areas.some((area) => allows(call.level(area), 'read_write'))) refuse(403, 'User has no permission');
   };
 
-  api.post('/financial/transaction/attachments', {}, async (call) => {
+  api.postForm('/financial/transaction/attachments', {}, (call) => {
     const { transaction_id, landlord_transaction_id } = call.query;
     const owner = transaction_id
       ? `transaction:${transaction_id}`
@@ -82,8 +81,7 @@ export function registerAttachments(services: Services): void {
         ? `landlord:${landlord_transaction_id}`
         : '';
     requireFor(call, owner.split(':')[0]!);
-    const file =
-      (await readForm(call.request)).files.find(({ field }) => field === 'file') ?? refuse(400, 'File is required');
+    const file = call.form.files.find(({ field }) => field === 'file') ?? refuse(400, 'File is required');
     const path = `financial/${crypto.randomUUID()}`;
     const url = files.put(path, file.type, file.content);
     return toAttachment(

@@ -157,9 +157,9 @@ export function removeFollowers(services: Needs, database: string, transaction: 
 
 /** Books the repetitions of series without an end up to a day. */
 export function continueSeries(services: Needs, database: string, until: Day): void {
-  for (let last of transactionRecords(services).all(database, { goes_on: true })) {
-    while (nextDay(last) <= until) last = writeNext(services, database, last);
-  }
+  services.db.forEach(transactionRecords(services).all(database, { goes_on: true }), (known) => {
+    for (let last = known; nextDay(last) <= until;) last = writeNext(services, database, last);
+  });
 }
 
 function requireOpen({ lines, operation_id }: StoredTransaction): void {

@@ -6,12 +6,14 @@ import { registerCategories } from './categories.ts';
 import { registerConciliation } from './conciliation/conciliation.ts';
 import { bookDeals } from './deal-commissions.ts';
 import { writeDemoFinances } from './demo/demo-financial.ts';
+import { ledgerOf } from './ledger.ts';
 import { registerLandlords } from './landlords/landlords.ts';
 import { registerTransactions } from './transactions.ts';
 
 export const financial: LocalArea = {
   register(services) {
     services.api.get('/banks', {}, () => banks);
+    ledgerOf(services);
     registerCategories(services);
     registerAccounts(services);
     registerTransactions(services);

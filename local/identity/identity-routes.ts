@@ -21,17 +21,19 @@ export async function identityRoutes(app: FastifyInstance, accounts: Accounts, d
     return {};
   });
   app.post('/password-reset', ({ body, headers, protocol, host }) => {
-    const { account, code } = accounts.startPasswordReset(text(body, 'email'));
     const words = wordsFor(headers['accept-language']);
-    const mail: Mail = {
-      to: account.email,
-      subject: words.subject,
-      text: words.mail,
-      link: `${protocol}://${host}/identity/new-password?code=${code}`,
-      sent_at: new Date().toISOString(),
-    };
-    db.run('INSERT INTO mails (data) VALUES (?)', JSON.stringify(mail));
-    return {};
+    return db.transaction(() => {
+      const { account, code } = accounts.startPasswordReset(text(body, 'email'));
+      const mail: Mail = {
+        to: account.email,
+        subject: words.subject,
+        text: words.mail,
+        link: `${protocol}://${host}/identity/new-password?code=${code}`,
+        sent_at: new Date().toISOString(),
+      };
+      db.run('INSERT INTO mails (data) VALUES (?)', JSON.stringify(mail));
+      return {};
+    });
   });
   app.get('/new-password', ({ headers }, reply) =>
     reply.type('text/html').send(newPasswordPage(wordsFor(headers['accept-language']))),

@@ -56,7 +56,8 @@ export function registerOrulo(services: Services): void {
     const auth_code = random();
     records.update(database, grant.db_id, { auth_code });
     back.searchParams.set('code', auth_code);
-    return reply.redirect(back.pathname + back.search);
+    reply.status(302).header('location', back.pathname + back.search);
+    return '';
   });
 
   api.public('GET', '/orulo/auth', ({ query, reply }) => {

@@ -274,3 +274,22 @@ it('bills a rent with a bill that the agency pays also where it keeps no account
   const { invoices } = await list(`lease_id=${lease}`);
   expect(invoices[0]!.items.map((item) => item.description)).toContain('IPTU');
 });
+
+it("stores an invoice only with its lease's next period, and the other leases' in any case", () => {
+  const { services } = server;
+  const records = leaseRecords(services);
+  const billed = (lease: number): number => invoiceRecords(services).count(database, { lease });
+  const [stuck, free] = records
+    .all(database, { status: 'active', stay: false, invoice_in: { from: '1' } })
+    .slice(0, 2)
+    .map(({ db_id }) => db_id) as [number, number];
+  const before = [billed(stuck), billed(free)] as const;
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  services.db.exec(`CREATE TRIGGER stuck BEFORE UPDATE ON records_lease WHEN OLD.db_id = ${stuck}
+    BEGIN SELECT RAISE(ABORT, 'stuck'); END`);
+  writeDueInvoices(services, database, addMonths(today, 6));
+  services.db.exec('DROP TRIGGER stuck');
+  log.mockRestore();
+  expect(billed(stuck)).toBe(before[0]);
+  expect(billed(free)).toBeGreaterThan(before[1]);
+});

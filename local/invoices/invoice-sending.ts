@@ -65,7 +65,7 @@ export function sendAsAgreed(services: Services, database: string, invoice: Stor
   for (const channel of [invoice.send_by_email && 'email', invoice.send_by_whatsapp && 'whatsapp'] as const) {
     if (!channel) continue;
     try {
-      sent = sendInvoice(services, database, sent, channel);
+      sent = services.db.transaction(() => sendInvoice(services, database, sent, channel));
     } catch {
       continue; // no address, say
     }

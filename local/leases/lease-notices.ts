@@ -24,15 +24,15 @@ interface Span {
 /** Tells the users whom the agency has chosen for it which guests come and go, and which guarantees and insurances end. */
 export function tellOfLeases(services: Services, now = new Date()): void {
   const { documents } = services;
-  for (const { id: database, data } of documents.find<AgencyParameters>('parameters')) {
+  services.db.forEach(documents.find<AgencyParameters>('parameters'), ({ id: database, data }) => {
     const last = documents.get<{ at: string }>('lease_notices', database);
     documents.set('lease_notices', database, { at: now.toISOString() });
-    if (!last || !data.rental) continue;
+    if (!last || !data.rental) return;
     const { rental, namespace_administrator } = fillParameters(data);
     const since = new Date(last.at);
     tellOfStays(services, database, rental, { since, now });
     tellOfEnds(services, database, rental, namespace_administrator, { since, now });
-  }
+  });
 }
 
 function tellOfStays(

@@ -16,7 +16,7 @@ export interface DocumentChange {
 /** One equality on a field; a dotted name reaches into the document. */
 export type Conditions = Record<string, unknown>;
 
-/** The document store: collections of documents, each change told to whoever listens. */
+/** The document store: collections of documents. Listeners hear of each change within the write's transaction. */
 export class Documents {
   readonly #db: Database;
   readonly #listeners = new Set<(change: DocumentChange) => void>();

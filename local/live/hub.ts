@@ -46,9 +46,11 @@ export class HubClient {
   constructor(socket: WebSocket, services: Services) {
     this.#socket = socket;
     this.#services = services;
+    const tell = (show: (watch: Watch) => void): void =>
+      services.db.afterCommit(() => this.#watches.forEach((watch) => alone(() => show(watch))));
     this.#silence = [
-      services.documents.listen((change) => this.#watches.forEach((watch) => alone(() => watch.document?.(change)))),
-      services.values.listen((path) => this.#watches.forEach((watch) => alone(() => watch.value?.(path)))),
+      services.documents.listen((change) => tell((watch) => watch.document?.(change))),
+      services.values.listen((path) => tell((watch) => watch.value?.(path))),
     ];
     socket.on('message', (raw) => this.#receive(String(raw)));
     socket.on('close', () => this.leave());
@@ -70,7 +72,8 @@ export class HubClient {
     try {
       // A message that is refused unread still gets its answer.
       id = Number((JSON.parse(raw) as Message | null)?.id) || 0;
-      this.#handle(messageShape.check(readJson(raw)));
+      const message = messageShape.check(readJson(raw));
+      this.#services.db.transaction(() => this.#handle(message));
     } catch (error) {
       const text = error instanceof Refusal ? error.message : 'bad-request';
       if (!(error instanceof Refusal) && !(error instanceof SyntaxError)) console.error(error);
@@ -214,7 +217,9 @@ export class HubClient {
   }
 
   #send(message: object): void {
-    if (this.#socket.readyState === this.#socket.OPEN) this.#socket.send(JSON.stringify(message));
+    this.#services.db.afterCommit(() => {
+      if (this.#socket.readyState === this.#socket.OPEN) this.#socket.send(JSON.stringify(message));
+    });
   }
 }
 

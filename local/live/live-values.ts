@@ -41,15 +41,18 @@ export class LiveValues {
       this.#db.run('DELETE FROM live_values WHERE path = ? OR (path > ? AND path < ?)', path, `${path}/`, `${path}0`);
       for (const parent of parents(path)) this.#db.run('DELETE FROM live_values WHERE path = ?', parent);
       this.#store(path, value);
+      for (const listener of this.#listeners) listener(path);
     });
-    this.#tell(path);
   }
 
   /** Changes the given children and leaves the others. */
   update(path: string, values: Record<string, LiveValue>): void {
-    for (const [key, value] of Object.entries(values)) this.set(`${path}/${key}`, value);
+    this.#db.transaction(() => {
+      for (const [key, value] of Object.entries(values)) this.set(`${path}/${key}`, value);
+    });
   }
 
+  /** Listeners run within the write's transaction. */
   listen(listener: (path: string) => void): () => void {
     this.#listeners.add(listener);
     return () => this.#listeners.delete(listener);
@@ -60,10 +63,6 @@ export class LiveValues {
     if (typeof value === 'object')
       for (const [key, child] of Object.entries(value)) this.#store(`${path}/${key}`, child);
     else this.#db.run('INSERT OR REPLACE INTO live_values (path, value) VALUES (?, ?)', path, JSON.stringify(value));
-  }
-
-  #tell(path: string): void {
-    for (const listener of this.#listeners) listener(path);
   }
 }
 

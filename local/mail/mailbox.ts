@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { readForm, type SentFile } from '#local/files/form';
+import type { SentFile } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { readJson } from '#local/rest/json';
@@ -78,8 +78,8 @@ export function registerMailbox(services: Services): void {
     return {};
   });
 
-  api.post('/emails', {}, async (call) => {
-    const { files } = await readForm(call.request);
+  api.postForm('/emails', {}, (call) => {
+    const { files } = call.form;
     const text = files.find((file) => file.field === 'email') ?? refuse(400, 'Invalid request');
     const attached = files.filter((file) => file !== text);
     const { code } = send(services, call, readEmail(text), attached);

@@ -1,4 +1,3 @@
-import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -19,11 +18,9 @@ export function registerPropertyPhotos(services: Services): void {
     photos.find((photo) => photo.db_id === Number(params['photo'])) ?? refuse(404, 'Photo not found');
   const touched = (): Pick<StoredProperty, 'updated_at'> => ({ updated_at: new Date().toISOString() });
 
-  api.post('/property/:id/photos', {}, async (call) => {
-    found(call);
-    const { files, fields } = await readForm(call.request);
+  api.postForm('/property/:id/photos', {}, (call) => {
+    const { files, fields } = call.form;
     const file = files.find((one) => one.field === 'uploadFile') ?? refuse(400, 'Invalid image');
-    // Several photos arrive at once; each is added to what the others have left.
     const property = found(call);
     const { upload_id } = fields;
     const known = upload_id && property.photos.find((one) => one.upload_id === upload_id);
@@ -50,9 +47,8 @@ export function registerPropertyPhotos(services: Services): void {
     return { id: db_id, url: photo.url, image_key: photo.image_key };
   });
 
-  api.post('/property/:id/photo/:photo', {}, async (call) => {
-    found(call);
-    const { fields } = await readForm(call.request);
+  api.postForm('/property/:id/photo/:photo', {}, (call) => {
+    const { fields } = call.form;
     const property = found(call);
     const photo = photoOf(property, call);
     if (fields['private'] === 'false' && property.cover_photo_private?.db_id === photo.db_id)

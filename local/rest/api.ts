@@ -1,11 +1,13 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
+import { readForm, type SentForm } from '#local/files/form';
 import type { Accounts } from '#local/identity/accounts';
 import type { Documents } from '#local/live/documents';
-import { refuse } from '#local/refusal';
+import { Refusal, refuse } from '#local/refusal';
+import type { Database } from '#local/store/database';
 import { type Area, allows, levelOn } from './rights.ts';
-import type { WrittenOnce } from './written-once.ts';
+import { WrittenOnce } from './written-once.ts';
 import { checkedBody } from './shapes.ts';
 
 /** One request of a signed-in user, with everything that a resource needs to answer it. */
@@ -28,6 +30,11 @@ export interface Call<Body = Record<string, unknown>> {
   answerRules: (rules: object) => void;
   request: FastifyRequest;
   reply: FastifyReply;
+}
+
+/** A request that brings files. */
+export interface FormCall extends Call {
+  form: SentForm;
 }
 
 /** A request that needs no sign-in. */
@@ -53,19 +60,22 @@ const NEEDED: Record<Method, AccessLevel> = { GET: 'read', POST: 'read_write', D
 /**
  * The conventions of the REST service, in one place: collections in the plural, one record in the
  * singular, a POST to the record's own path to change it, and every request checked for its
- * sign-in, its agency, its level and the shape of its body.
+ * sign-in, its agency, its level and the shape of its body. What a handler writes is one
+ * transaction, together with the request's idempotency key: a handler that refuses has written nothing.
  */
 export class Api {
   readonly #app: FastifyInstance;
   readonly #accounts: Accounts;
   readonly #documents: Documents;
+  readonly #db: Database;
   readonly #once: WrittenOnce;
 
-  constructor(app: FastifyInstance, accounts: Accounts, documents: Documents, once: WrittenOnce) {
+  constructor(app: FastifyInstance, accounts: Accounts, documents: Documents, db: Database) {
     this.#app = app;
+    this.#db = db;
+    this.#once = new WrittenOnce(db);
     this.#accounts = accounts;
     this.#documents = documents;
-    this.#once = once;
   }
 
   get(path: string, options: RouteOptions, handler: (call: Call) => unknown): void {
@@ -81,6 +91,22 @@ export class Api {
     this.#route('POST', path, options, handler as Handler);
   }
 
+  /** A POST of a multipart form, which is read before the handler runs. */
+  postForm(path: string, options: RouteOptions, handler: (call: FormCall) => unknown): void {
+    this.#app.route({
+      method: 'POST',
+      url: path,
+      handler: async (request, reply) => {
+        // Nobody uploads without a sign-in, nor stores anything when the right has gone meanwhile.
+        this.#admit('POST', options, request, reply);
+        const form = await readForm(request);
+        return this.#answer(reply, () =>
+          this.#once.run(this.#admit('POST', options, request, reply), (call) => handler({ ...call, form })),
+        );
+      },
+    });
+  }
+
   delete(path: string, options: RouteOptions, handler: (call: Call) => unknown): void {
     this.#route('DELETE', path, options, handler);
   }
@@ -94,11 +120,12 @@ export class Api {
     this.#app.route({
       method,
       url: path,
-      handler: async (request, reply) => {
-        const call = plainCall(request, reply);
-        if (method === 'POST') call.body = checkedBody(path, call.body);
-        return answer(reply, await handler(call as PublicCall<Body>));
-      },
+      handler: (request, reply) =>
+        this.#answer(reply, () => {
+          const call = plainCall(request, reply);
+          if (method === 'POST') call.body = checkedBody(path, call.body);
+          return handler(call as PublicCall<Body>);
+        }),
     });
   }
 
@@ -106,17 +133,35 @@ export class Api {
     this.#app.route({
       method,
       url: path,
-      handler: async (request, reply) => {
-        const call = this.#call(request, reply);
-        if (options.admin && !call.agency.admin) refuse(403, 'User has no permission');
-        if (options.area) {
-          call.require(options.area, options.needs ?? NEEDED[method]);
-          if (method === 'GET') call.answerLevel(call.level(options.area));
-        }
-        if (method === 'POST') call.body = checkedBody(path, call.body);
-        return answer(reply, await this.#once.run(call, handler as (call: Call) => unknown));
-      },
+      handler: (request, reply) =>
+        this.#answer(reply, () => {
+          const call = this.#admit(method, options, request, reply);
+          if (method === 'POST') call.body = checkedBody(path, call.body);
+          return this.#once.run(call, handler as (call: Call) => unknown);
+        }),
     });
+  }
+
+  #answer(reply: FastifyReply, work: () => unknown): FastifyReply {
+    let body: unknown;
+    try {
+      body = this.#db.transaction(work);
+    } catch (error) {
+      if (error instanceof Refusal) error.leaves?.();
+      throw error;
+    }
+    if (Buffer.isBuffer(body) || typeof body === 'string') return reply.send(body);
+    return reply.type('application/json').send(JSON.stringify(body ?? {}));
+  }
+
+  #admit(method: Method, options: RouteOptions, request: FastifyRequest, reply: FastifyReply): Call {
+    const call = this.#call(request, reply);
+    if (options.admin && !call.agency.admin) refuse(403, 'User has no permission');
+    if (options.area) {
+      call.require(options.area, options.needs ?? NEEDED[method]);
+      if (method === 'GET') call.answerLevel(call.level(options.area));
+    }
+    return call;
   }
 
   #call(request: FastifyRequest, reply: FastifyReply): Call {
@@ -160,10 +205,4 @@ function plainCall(request: FastifyRequest, reply: FastifyReply): PublicCall {
     request,
     reply,
   };
-}
-
-function answer(reply: FastifyReply, body: unknown): unknown {
-  if (reply.sent) return reply;
-  if (Buffer.isBuffer(body) || typeof body === 'string') return reply.send(body);
-  return reply.type('application/json').send(JSON.stringify(body ?? {}));
 }

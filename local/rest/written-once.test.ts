@@ -28,6 +28,18 @@ it('makes a record once, however often and with whatever changes its write is tr
   expect(called('Uma Só')).toEqual(['Uma Só']);
 });
 
+it('stores a record and its key together, or neither', async () => {
+  const { db } = server.services;
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  db.exec("CREATE TRIGGER full BEFORE INSERT ON written_once BEGIN SELECT RAISE(ABORT, 'full'); END");
+  expect((await post('ana', '/organizations', 'Inteira', 'f')).status).toBe(500);
+  db.exec('DROP TRIGGER full');
+  log.mockRestore();
+  expect(called('Inteira')).toEqual([]);
+  await post('ana', '/organizations', 'Inteira', 'f');
+  expect(called('Inteira')).toEqual(['Inteira']);
+});
+
 it('takes a change again with other values, and a write that it has refused', async () => {
   expect((await post('ana', '/organizations', '', 'b')).status).toBe(400);
   const path = `/organization/${(await post('ana', '/organizations', 'Mudada', 'b', 1)).body.db_id}`;

@@ -8,7 +8,6 @@ const KEPT_FOR = 24 * 60 * 60 * 1000;
 /** Answers another try of a write with the reply to the first, and does nothing twice. Refusals aren't remembered. */
 export class WrittenOnce {
   readonly #db: Database;
-  readonly #running = new Map<string, Promise<unknown>>();
 
   constructor(db: Database) {
     this.#db = db;
@@ -16,18 +15,11 @@ export class WrittenOnce {
       CREATE INDEX IF NOT EXISTS written_once_at ON written_once (at)`);
   }
 
-  async run(call: Call, write: (call: Call) => unknown): Promise<unknown> {
+  /** Runs in the transaction of the request, which stores the key with all that was written. */
+  run(call: Call, write: (call: Call) => unknown): unknown {
     const { headers, method, url } = call.request;
     if (method !== 'POST' || !headers[KEY_HEADER]) return write(call);
     const key = JSON.stringify([call.user.uid, call.database, url, headers[KEY_HEADER]]);
-    // A try may overtake one that is still being worked on.
-    while (this.#running.has(key)) await this.#running.get(key)!.catch(() => undefined);
-    const running = this.#once(key, call, write).finally(() => this.#running.delete(key));
-    this.#running.set(key, running);
-    return running;
-  }
-
-  async #once(key: string, call: Call, write: (call: Call) => unknown): Promise<unknown> {
     const edition = String(call.request.headers[EDITION_HEADER] ?? '0');
     const name = digest('name', key).toString('hex');
     const first = this.#db.one<{ edition: string; reply: Uint8Array }>(
@@ -41,8 +33,8 @@ export class WrittenOnce {
         return reply;
       }
     }
-    const reply = await write(call);
-    if (call.reply.sent || Buffer.isBuffer(reply) || typeof reply === 'string') return reply;
+    const reply = write(call);
+    if (Buffer.isBuffer(reply) || typeof reply === 'string') return reply;
     const now = Date.now();
     this.#db.run('DELETE FROM written_once WHERE at < ?', now - KEPT_FOR);
     this.#db.run(

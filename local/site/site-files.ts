@@ -1,5 +1,4 @@
 import { refuse } from '#local/refusal';
-import { readForm } from '#local/files/form';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -83,8 +82,8 @@ export function registerSiteFiles(services: Services): void {
       .all(call.database, {}, ['name'])
       .map(({ name, title, type, date, url }) => ({ name, type, date, url, metadata: { title } }));
   });
-  api.post('/site/files', {}, async (call) => {
-    const { files: sent, fields } = await readForm(call.request);
+  api.postForm('/site/files', {}, (call) => {
+    const { files: sent, fields } = call.form;
     const [file] = sent;
     if (!file?.content.length) refuse(400, 'File is required');
     const name = nameOf(fields['file_name'] || file.name);

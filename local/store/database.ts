@@ -6,7 +6,7 @@ import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 export class Database {
   readonly #sqlite: DatabaseSync;
   readonly #statements = new Map<string, ReturnType<DatabaseSync['prepare']>>();
-  #depth = 0;
+  readonly #afterCommit: (() => void)[] = [];
 
   constructor(folder: string | ':memory:') {
     if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
@@ -32,21 +32,44 @@ export class Database {
     return { changes: Number(result.changes), lastId: Number(result.lastInsertRowid) };
   }
 
-  /** All or nothing; calls inside one another join the outermost. */
+  /** All or nothing. One inside another is undone alone when it fails, and stored with the outermost. */
   transaction<T>(work: () => T): T {
-    if (this.#depth > 0) return work();
-    this.#sqlite.exec('BEGIN IMMEDIATE');
-    this.#depth++;
+    const inner = this.#sqlite.isTransaction;
+    const waiting = this.#afterCommit.length;
+    this.run(inner ? 'SAVEPOINT inner_work' : 'BEGIN IMMEDIATE');
+    let result: T;
     try {
-      const result = work();
-      this.#sqlite.exec('COMMIT');
-      return result;
+      result = work();
+      if (result instanceof Promise)
+        throw new Error('A transaction ends before the first await. Await first, then write.');
+      this.run(inner ? 'RELEASE inner_work' : 'COMMIT');
     } catch (error) {
-      this.#sqlite.exec('ROLLBACK');
+      // SQLite has ended the transaction itself when the disk is full.
+      if (this.#sqlite.isTransaction)
+        this.#sqlite.exec(inner ? 'ROLLBACK TO inner_work; RELEASE inner_work' : 'ROLLBACK');
+      this.#afterCommit.length = waiting;
       throw error;
-    } finally {
-      this.#depth--;
     }
+    if (!inner) for (const tell of this.#afterCommit.splice(0)) tell();
+    return result;
+  }
+
+  /** Each record's work is a transaction of its own: one that fails is logged and undone, and the others go on. */
+  forEach<T>(records: readonly T[], work: (record: T) => void): void {
+    const inner = this.#sqlite.isTransaction;
+    for (const record of records)
+      try {
+        this.transaction(() => work(record));
+      } catch (error) {
+        if (inner && !this.#sqlite.isTransaction) throw error;
+        console.error(error);
+      }
+  }
+
+  /** For what leaves the services: it goes out once what it tells of is stored, and never if that is undone. */
+  afterCommit(tell: () => void): void {
+    if (this.#sqlite.isTransaction) this.#afterCommit.push(tell);
+    else tell();
   }
 
   close(): void {

@@ -117,9 +117,9 @@ export function letReservesFollow(services: Services, database: string, deal: St
 /** Ends what is over. Readers call it first, so that nobody sees a reserve that no longer holds. */
 export function expireReserves(services: Services, database: string, now = new Date()): void {
   const over = reserveRecords(services).all(database, { status: HOLDING, end: { to: now.toISOString() } });
-  for (const reserve of over) {
+  services.db.forEach(over, (reserve) => {
     const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
-    if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) continue;
+    if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) return;
     reserveRecords(services).update(database, reserve.db_id, { status: 'expired' });
     letPropertyFollow(services, database, reserve.property_id);
     const property = propertyRecords(services).get(database, reserve.property_id);
@@ -130,7 +130,7 @@ export function expireReserves(services: Services, database: string, now = new D
         description: escapeHtml(property ? placeFor(services, database, reserve.user, property) : ''),
         link: { type: 'PropertyReserve', db_id: reserve.db_id },
       });
-  }
+  });
 }
 
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {

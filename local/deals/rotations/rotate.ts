@@ -130,27 +130,25 @@ export function redistribute(services: Services, database: string, now = new Dat
     next: { to: now.toISOString() },
   });
   if (!due.length) return;
-  services.db.transaction(() => {
-    letInvitedJoin(services, database);
-    const planned = plannedActivities(services, database, now.getTime());
-    const patience = new Map(
-      pipelineStages(services)
-        .all(database)
-        .map((stage) => [stage.db_id, stage.stagnant_after * DAY]),
-    );
-    const isIdle = (deal: StoredDeal): boolean => {
-      const limit = patience.get(deal.stage);
-      return !!limit && now.getTime() - Date.parse(deal.updated_at) >= limit && !planned.has(String(deal.db_id));
-    };
-    for (const rule of due) {
-      const idle = dealRecords(services)
-        .all(database, { status: 'in progress', group: rule.group, ...(rule.stage && { stage: rule.stage }) })
-        .filter((deal) => isIdle(deal) && takesDeal(rule, deal, () => propertiesOf(services, database, deal)));
-      for (const deal of idle) {
-        const uid = takeTurn(services, database, rule.db_id, deal.user);
-        if (uid) tellGiven(services, database, handTo(services, database, deal, uid));
-      }
-      dealRotations(services).update(database, rule.db_id, { next_schedule: nextRun(rule.end_time, now) });
+  letInvitedJoin(services, database);
+  const planned = plannedActivities(services, database, now.getTime());
+  const patience = new Map(
+    pipelineStages(services)
+      .all(database)
+      .map((stage) => [stage.db_id, stage.stagnant_after * DAY]),
+  );
+  const isIdle = (deal: StoredDeal): boolean => {
+    const limit = patience.get(deal.stage);
+    return !!limit && now.getTime() - Date.parse(deal.updated_at) >= limit && !planned.has(String(deal.db_id));
+  };
+  services.db.forEach(due, (rule) => {
+    const idle = dealRecords(services)
+      .all(database, { status: 'in progress', group: rule.group, ...(rule.stage && { stage: rule.stage }) })
+      .filter((deal) => isIdle(deal) && takesDeal(rule, deal, () => propertiesOf(services, database, deal)));
+    for (const deal of idle) {
+      const uid = takeTurn(services, database, rule.db_id, deal.user);
+      if (uid) tellGiven(services, database, handTo(services, database, deal, uid));
     }
+    dealRotations(services).update(database, rule.db_id, { next_schedule: nextRun(rule.end_time, now) });
   });
 }

@@ -1,7 +1,6 @@
 import { addDays, type Day, dayOf, lastOfMonth, partsOf, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { ConciliationList, ConciliationTransaction } from '#financial/conciliation';
-import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -84,11 +83,10 @@ export function registerConciliation(services: Services): void {
     lines.update(call.database, line.db_id, { status: 'deleted' });
     return {};
   });
-  api.post('/financial/account/:id/conciliation', AREA, async (call) => {
-    const { database, request } = call;
+  api.postForm('/financial/account/:id/conciliation', AREA, (call) => {
+    const { database, form } = call;
     const account = accountOf(call as unknown as Place);
-    const file =
-      (await readForm(request)).files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
+    const file = form.files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
     const read = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
     return importStatement(services, database, account, read);
   });

@@ -14,9 +14,9 @@ export function sendDuePayouts(services: Pick<Services, 'db'>, database: string)
     settled: false,
     day: { to: agencyDay() },
   });
-  for (const { invoice_id, transaction, paid_at } of waiting) {
+  services.db.forEach(waiting, ({ invoice_id, transaction, paid_at }) => {
     const payout = invoice_id && transaction ? transactionRecords(services).get(database, transaction) : undefined;
     if (payout && !payout.paid && !payout.status && isSentByBank(services, database, payout))
       changeTransaction(services, database, payout.db_id, { paid: true, paid_at });
-  }
+  });
 }

@@ -1,7 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import { newENotas } from '#integrations/integration-defaults';
 import type { ENotasCity, PrefeituraCaracteristicas } from '#invoices/enotas.service';
-import { readForm } from '#local/files/form';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -78,8 +77,7 @@ export function registerENotas(services: Services): void {
     {},
     ({ params }) => prefeituraOf(params['code']!) ?? refuse(404, 'enotas_city_not_implemented'),
   );
-  api.post('/enotas/certificado-digital', { admin: true }, async ({ database, request }) => {
-    const { files, fields } = await readForm(request);
+  api.postForm('/enotas/certificado-digital', { admin: true }, ({ database, form: { files, fields } }) => {
     const file = files.find((one) => one.field === 'arquivo') ?? refuse(400, 'enotas_error_certificate');
     // The provider would try the password; it is never stored.
     if (!/\.(pfx|p12)$/i.test(file.name) || !file.content.length || !fields['senha'])

@@ -259,7 +259,7 @@ function finishAnalyses(services: Services, database: string): void {
   const due = analysisRecords(services).all(database, {
     sent_at: { from: '1', to: new Date(Date.now() - PATIENCE).toISOString() },
   });
-  for (const waiting of due) {
+  services.db.forEach(due, (waiting) => {
     const analysis = finish(services, database, waiting);
     tellAnalysis(services, database, analysis, 'analysis_done');
     const link = { type: 'CFAnalysis', db_id: analysis.db_id };
@@ -270,7 +270,7 @@ function finishAnalyses(services: Services, database: string): void {
       description: escapeHtml(analysis.name),
       link,
     });
-  }
+  });
 }
 
 /** Stores what the provider says of the applicants. */

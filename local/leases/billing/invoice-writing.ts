@@ -72,12 +72,12 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
 export function writeDueInvoices(services: Services, database: string, today = agencyDay()): void {
   if (!writesInvoices.ask(services)) return;
   readjustLeases(services, database, today);
-  for (const due of leaseRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
+  services.db.forEach(leaseRecords(services).all(database, { invoice_in: { from: '1', to: today } }), (due) => {
     let lease: StoredLease = due;
     while (lease.next_invoice_generate_in && lease.next_invoice_generate_in <= today) {
       const moved = writeNextInvoice(services, database, lease, '');
       if (moved.next_invoice_generate_in === lease.next_invoice_generate_in) break;
       lease = readjustLease(services, database, moved, today);
     }
-  }
+  });
 }

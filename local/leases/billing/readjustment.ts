@@ -73,8 +73,9 @@ export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 're
 
 /** Lets every rent follow its index whose year is over. Whoever reads leases or writes invoices calls it first. */
 export function readjustLeases(services: Services, database: string, today = agencyDay()): void {
-  for (const due of leaseRecords(services).all(database, { new_rent: { from: '1', to: today } }))
-    readjustLease(services, database, due, today);
+  services.db.forEach(leaseRecords(services).all(database, { new_rent: { from: '1', to: today } }), (due) =>
+    readjustLease(services, database, due, today),
+  );
 }
 
 /** What has become of the rent up to the day `told` isn't told again. */

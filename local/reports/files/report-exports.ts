@@ -92,9 +92,9 @@ export function sendDueReports(services: Services, now = new Date()): void {
   const send = mailsReports.ask(services);
   if (!send) return;
   for (const { id: database } of services.documents.find('parameters'))
-    for (const report of reportRecords(services).all(database, { sent: true })) {
+    services.db.forEach(reportRecords(services).all(database, { sent: true }), (report) => {
       const due = lastDue(report.schedule!, now, zoneOf(services, report.created_by)).toISOString();
-      if (due <= report.sent_at) continue;
+      if (due <= report.sent_at) return;
       reportRecords(services).update(database, report.db_id, { sent_at: now.toISOString() });
       const reader = readerOf(services, database, report.created_by);
       if (reader)
@@ -111,5 +111,5 @@ export function sendDueReports(services: Services, now = new Date()): void {
             questionOf(report.source, savedChoices(report, agencyDay(now))),
           ),
         });
-    }
+    });
 }

@@ -1,0 +1,42 @@
+import { Database } from './database.ts';
+
+function numbers(): { db: Database; add: (value: number) => void; stored: () => number[] } {
+  const db = new Database(':memory:');
+  db.exec('CREATE TABLE numbers (value INTEGER)');
+  return {
+    db,
+    add: (value) => void db.run('INSERT INTO numbers VALUES (?)', value),
+    stored: () => db.all<{ value: number }>('SELECT value FROM numbers').map(({ value }) => value),
+  };
+}
+
+it('undoes what has failed within a transaction, and tells only of what is stored', () => {
+  const { db, add, stored } = numbers();
+  const told: number[][] = [];
+  const tell = (value: number): void => db.afterCommit(() => void told.push([value, ...stored()]));
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  db.transaction(() => {
+    db.forEach([1, 2, 3], (value) => {
+      add(value);
+      tell(value);
+      if (value === 2) throw new Error('no 2');
+    });
+    expect(told).toEqual([]);
+  });
+  expect(told).toEqual([
+    [1, 1, 3],
+    [3, 1, 3],
+  ]);
+  expect(log).toHaveBeenCalledOnce();
+  log.mockRestore();
+});
+
+it('refuses work that would go on after its transaction', () => {
+  const { db, add, stored } = numbers();
+  const later = async (): Promise<void> => {
+    add(1);
+    await Promise.resolve();
+  };
+  expect(() => db.transaction(later)).toThrow('Await first');
+  expect(stored()).toEqual([]);
+});
