@@ -25,12 +25,12 @@ const TOLD_TO_PARTNERS = new Set<string>([
 ] satisfies (keyof UserProfile)[]);
 
 /** The agencies that one shares a network or a proposal with. */
-export function partnerAgencies(services: Pick<Services, 'db'>, database: string): string[] {
+export function partnerAgencies(services: Directory, database: string): string[] {
   const proposals = proposalRecords(services).all(EVERYBODY, {}, [], {
     either: [{ owner: database }, { member: database }],
   });
   return [
-    ...networksOfAgency(services, database).flatMap(agenciesOf),
+    ...networksOfAgency(services, database).flatMap((network) => agenciesOf(services, network)),
     ...proposals.flatMap(({ owner, member_database }) => [owner, member_database]),
   ];
 }

@@ -52,6 +52,8 @@ export const networkRecords = openOnce<StoredNetwork>({
   orders: [['key'], ['name']],
 });
 
+type Directory = Pick<Services, 'db' | 'documents'>;
+
 /** Somebody in one of their agencies. */
 export interface Who {
   uid: string;
@@ -77,25 +79,43 @@ export function belongsTo(network: Pick<StoredNetwork, 'memberships'>, who: Who)
   return partOf(network, who)?.waits_for === null;
 }
 
-/** The networks that an agency takes part in, by itself or through one of its users. Partners share with the agency. */
-export function networksOfAgency(services: Pick<Services, 'db'>, database: string): StoredNetwork[] {
+/** The networks that an agency is in. Partners share with the agency, so that all who work there read and propose. */
+export function networksOfAgency(services: Directory, database: string): StoredNetwork[] {
+  const profiles = allProfiles(services);
   return networkRecords(services)
     .all(EVERYBODY, { agencies: { has: database } }, ['name'])
-    .filter((network) => agenciesOf(network).includes(database));
+    .filter((network) => isAgencyIn(services, network, database, profiles));
 }
 
-export function agenciesOf({ memberships }: Pick<StoredNetwork, 'memberships'>): string[] {
-  return [...new Set(memberships.filter((one) => !one.waits_for).map((one) => one.database))];
+/** The agencies with at least one member who still works there. */
+export function agenciesOf(
+  services: Directory,
+  { memberships }: Pick<StoredNetwork, 'memberships'>,
+  profiles = allProfiles(services),
+): string[] {
+  const inside = memberships.filter(
+    (one) =>
+      !one.waits_for &&
+      profiles.some((user) => worksIn(user, one.database) && isPartOf(one, { uid: user.uid, database: one.database })),
+  );
+  return [...new Set(inside.map((one) => one.database))];
 }
+
+export const isAgencyIn = (
+  services: Directory,
+  network: Pick<StoredNetwork, 'memberships'>,
+  database: string,
+  profiles?: UserProfile[],
+): boolean => agenciesOf(services, network, profiles).includes(database);
 
 /** Whose records an agency sees, and in which network. "from" names the network, or the partner itself. */
 export function partnersIn(
-  services: Pick<Services, 'db'>,
+  services: Directory,
   database: string,
   from: string,
 ): { network: StoredNetwork; agency: string }[] {
   return networksOfAgency(services, database).flatMap((network) =>
-    agenciesOf(network)
+    agenciesOf(services, network)
       .filter((agency) => agency !== database && [network.database, agency].includes(from))
       .map((agency) => ({ network, agency })),
   );

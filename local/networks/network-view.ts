@@ -4,8 +4,8 @@ import { readsOnce } from '#local/store/reads-once';
 import { fillNetwork, type Network, type NetworkInvitation, type NetworkMember } from '#networks/network';
 import { profileSeenBy } from './acquaintance.ts';
 import {
-  agenciesOf,
   allProfiles,
+  isAgencyIn,
   type Membership,
   partOf,
   peopleOf,
@@ -53,7 +53,7 @@ export class NetworkView {
     const mayAnswer = owner.user_id === uid;
     const waiting = memberships.filter((one) => one.waits_for && !one.all && (mayAnswer || one.user_id === uid));
     // Outsiders learn no addresses. Who is in a private network, they learn only with an invitation.
-    const inside = agenciesOf(stored).includes(this.#who.database);
+    const inside = isAgencyIn(this.#services, stored, this.#who.database);
     const named = inside || !stored.private || entry.invited;
     const people = (named ? this.#people(stored) : []).map((one) => this.member(one));
     const agencies = memberships.filter((one) => one.all && (named || one.database === this.#who.database));

@@ -6,7 +6,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMembershipChange } from '#networks/network';
 import type { NetworkPost, NetworkPostList, PostComment, PostCommentList } from '#networks/network-post';
-import type { ProposalLists } from '#networks/network-proposal';
+import type { NetworkProposal, ProposalLists } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
 import type { PropertyListResult } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
@@ -395,6 +395,32 @@ describe('what partners share', () => {
     expect(proposalRecords(server.services).all(EVERYBODY, { item: wanted })).toMatchObject([{ owner: THEIRS }]);
     records.remove('porto-servicos', other.db_id);
     networks.update(EVERYBODY, network!.db_id, { memberships });
+  });
+
+  it('keeps the words of each colleague who proposes, and gives all of them the answer while it can stand', async () => {
+    const [sold, home] = [theirs('pampulha'), theirs('vila da serra')];
+    const proposal = (message: string): object => ({
+      proposal: { network_group_database: keys['Imóveis'], message },
+    });
+    const waiting = async (id: number): Promise<NetworkProposal[]> =>
+      (await diego.get<ProposalLists>(`/proposal/property/${id}`)).body.pending;
+    const accept = async (id: number): Promise<number> => {
+      const [{ db_key } = { db_key: '' }] = await waiting(id);
+      return (await diego.post(`/proposal/property/${id}`, { proposal: { db_key, status: 'accepted' } })).status;
+    };
+    for (const id of [sold, home]) {
+      await ana.post(`/proposal/property/${id}`, proposal('Para a Helena'));
+      await bruno.post(`/proposal/property/${id}`, proposal('Para o Marcos'));
+    }
+    expect((await waiting(home)).map(({ user, message }) => `${user.email}: ${message}`).sort()).toEqual([
+      'ana@kavori.local: Para a Helena',
+      'bruno@kavori.local: Para o Marcos',
+    ]);
+    propertyRecords(server.services).update(THEIRS, sold, { status: 'solded' });
+    expect([await accept(sold), await accept(home)]).toEqual([410, 200]);
+    expect(await waiting(home)).toEqual([]);
+    const { body } = await bruno.get<{ notifications: { title: string }[] }>('/notifications');
+    expect(body.notifications[0]).toMatchObject({ title: 'partnership_accepted' });
   });
 });
 

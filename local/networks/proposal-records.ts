@@ -8,7 +8,7 @@ import { EVERYBODY, type StoredNetwork } from './network-records.ts';
 
 export type ProposedKind = 'property' | 'deal';
 
-/** One agency's proposal on an item of another. Each agency makes at most one on an item. */
+/** A user's proposal on an item of another agency. The answer is one for all of the user's agency. */
 export interface StoredProposal extends Stored {
   kind: ProposedKind;
   item: number;
@@ -37,14 +37,18 @@ export const proposalRecords = openOnce<StoredProposal>({
   orders: [['kind', 'item'], ['owner', 'kind', 'age'], ['network']],
 });
 
-/** The agency's own proposal on an item of a partner. */
-export function proposalBy(
+/** What the users of an agency have proposed on an item of a partner. */
+export const proposalsBy = (
   services: Pick<Services, 'db'>,
   database: string,
   kind: ProposedKind,
   item: number,
-): StoredProposal | undefined {
-  return proposalRecords(services).all(EVERYBODY, { kind, item, member: database })[0];
+): StoredProposal[] => proposalRecords(services).all(EVERYBODY, { kind, item, member: database });
+
+/** How an agency stands with an item of a partner. */
+export function proposalBy(...on: Parameters<typeof proposalsBy>): StoredProposal | undefined {
+  const proposals = proposalsBy(...on);
+  return proposals.find(({ status }) => status !== 'pending') ?? proposals[0];
 }
 
 /** How many items partners of a network have closed together: a home sold or let, a deal won. Several may have worked on one. */

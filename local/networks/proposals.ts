@@ -14,9 +14,10 @@ import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import { tellHistory } from '#local/timeline/history';
 import type { NetworkProposal, ProposalLists, ProposalStatus } from '#networks/network-proposal';
-import { agenciesOf, belongsTo, EVERYBODY, networkOf, type StoredNetwork } from './network-records.ts';
-import { partnerOf } from './partners.ts';
-import { type ProposedKind, proposalBy, proposalRecords, type StoredProposal } from './proposal-records.ts';
+import { tell as tellMember } from './memberships.ts';
+import { agenciesOf, EVERYBODY, isAgencyIn, networkOf, type StoredNetwork } from './network-records.ts';
+import { partnerOf, spokesmanOf } from './partners.ts';
+import { type ProposedKind, proposalRecords, proposalsBy, type StoredProposal } from './proposal-records.ts';
 import { isSharedDeal } from './shared-deals.ts';
 import { isOffered } from './shared-properties.ts';
 
@@ -66,6 +67,7 @@ export function registerProposals(services: Services): void {
     // An answer that comes twice is no fault: the first may have been lost on its way back.
     if (proposal.status === status) return {};
     if (proposal.status !== 'pending') refuse(409, 'Proposal already answered');
+    if (status === 'accepted' && !isStillOffered(services, proposal)) refuse(410, 'Proposal is over');
     settleProposal(services, proposal, status, call.user.uid);
     return {};
   };
@@ -80,8 +82,7 @@ export function registerProposals(services: Services): void {
       const item = call.params['item'] ?? '';
       if (sent?.db_key) return answer(call, kind, item);
       const network = networkOf(services, sent?.network_group_database ?? '');
-      if (!network || !belongsTo(network, { uid: call.user.uid, database: call.database }))
-        refuse(403, 'User is no member of the network');
+      if (!network || !isAgencyIn(services, network, call.database)) refuse(403, 'User is no member of the network');
       const made = propose(services, network, {
         kind,
         item,
@@ -123,25 +124,21 @@ function propose(
   network: StoredNetwork,
   { kind, item, database, user_id, message }: NewProposal,
 ): StoredProposal {
-  const records = proposalRecords(services);
-  const isShared = ({ owner, id }: { owner: string; id: number }): boolean =>
-    kind === 'deal'
-      ? isSharedDeal(services, owner, dealRecords(services).get(owner, id)!)
-      : isOffered(services, network, owner, id);
-  const named = agenciesOf(network)
+  const isFound = ({ owner, id }: { owner: string; id: number }): boolean =>
+    isShared(services, network, kind, owner, id);
+  const named = agenciesOf(services, network)
     .filter((agency) => agency !== database)
     .flatMap((owner) => {
       const id = ownItem(services, owner, kind, item);
       return id === undefined ? [] : [{ owner, id }];
     });
   // A key is one partner's alone. The same number may be the code of something else at another.
-  const found = named.find(({ id }) => String(id) === item) ?? named.find(isShared);
-  if (!found || !isShared(found)) refuse(404, 'Item is not shared in the network');
-  const before = proposalBy(services, database, kind, found.id);
-  if (before)
-    return before.status === 'pending'
-      ? records.update(EVERYBODY, before.db_id, { message })!
-      : refuse(409, 'Proposal already answered');
+  const found = named.find(({ id }) => String(id) === item) ?? named.find(isFound);
+  if (!found || !isFound(found)) refuse(404, 'Item is not shared in the network');
+  const before = proposalsBy(services, database, kind, found.id);
+  if (before.some(({ status }) => status !== 'pending')) refuse(409, 'Proposal already answered');
+  const own = before.find((proposal) => proposal.user_id === user_id);
+  if (own) return proposalRecords(services).update(EVERYBODY, own.db_id, { message })!;
   return keepProposal(services, {
     kind,
     item: found.id,
@@ -153,6 +150,24 @@ function propose(
     status: 'pending',
     created_at: new Date().toISOString(),
   });
+}
+
+function isShared(services: Services, network: StoredNetwork, kind: ProposedKind, owner: string, id: number): boolean {
+  if (kind === 'property') return isOffered(services, network, owner, id);
+  const deal = dealRecords(services).get(owner, id);
+  return !!deal && isSharedDeal(services, owner, deal);
+}
+
+/** A home may have been sold, a deal lost, or the partner may have left the network since. */
+function isStillOffered(
+  services: Services,
+  { kind, item, owner, member_database, network_group_database }: StoredProposal,
+): boolean {
+  const network = networkOf(services, network_group_database);
+  const inside = network ? agenciesOf(services, network) : [];
+  return (
+    [owner, member_database].every((one) => inside.includes(one)) && isShared(services, network!, kind, owner, item)
+  );
 }
 
 export function keepProposal(services: Services, given: Omit<StoredProposal, 'db_id' | 'code'>): StoredProposal {
@@ -170,11 +185,28 @@ export function settleProposal(
   by: string,
   at?: string,
 ): void {
+  const { kind, item, member_database } = proposal;
   services.db.transaction(() => {
-    proposalRecords(services).update(EVERYBODY, proposal.db_id, { status });
     tell(services, proposal, `partnership_${status}`, by, at);
-    proposalAnswered.ask(services)?.({ ...proposal, status });
+    for (const one of proposalsBy(services, member_database, kind, item)) {
+      proposalRecords(services).update(EVERYBODY, one.db_id, { status });
+      proposalAnswered.ask(services)?.({ ...one, status });
+      if (!at) notifyProposer(services, one, `partnership_${status}`);
+    }
   });
+}
+
+function notifyProposer(
+  services: Services,
+  { kind, item, owner, member_database: database, user_id, network_group_database }: StoredProposal,
+  title: string,
+): void {
+  const network = networkOf(services, network_group_database);
+  if (!network) return;
+  // A refused partner learns no more of the item than its list has shown.
+  const home = kind === 'property' ? propertyRecords(services).get(owner, item) : undefined;
+  const text = [partnerOf(services, owner).name, home?.property_type, home?.neighborhood].filter(Boolean).join(' · ');
+  tellMember(services, { user_id: spokesmanOf(services, database, [user_id]), database }, title, text, network);
 }
 
 /** Both agencies know their own records alone, so the history is that of the item's owner. */
@@ -201,11 +233,12 @@ function shown(
   services: Services,
   { db_id, code: _, kind, item, owner, user_id, ...own }: StoredProposal,
 ): NetworkProposal {
+  const spokesman = spokesmanOf(services, own.member_database, [user_id]);
   const {
     fullname = 'user_not_found',
     email = '',
     profile_image_url = null,
-  } = services.documents.get<UserProfile>('usersProfile', user_id) ?? {};
+  } = services.documents.get<UserProfile>('usersProfile', spokesman) ?? {};
   const user = { email, fullname, profileImageUrl: profile_image_url };
   if (kind === 'deal') {
     const deal = dealRecords(services).get(owner, item)!;

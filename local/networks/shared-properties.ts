@@ -14,7 +14,7 @@ import { PartnerProperties } from './partner-properties.ts';
 import { nobody } from './partners.ts';
 import { proposalBy } from './proposal-records.ts';
 
-type Db = Pick<Services, 'db'>;
+type Db = Pick<Services, 'db' | 'documents'>;
 
 const DAY = 86_400_000;
 /** A property is news for so many days. */
@@ -44,12 +44,12 @@ function count(services: Db, network: StoredNetwork, agency: string, where: Cond
 }
 
 export function countOffers(services: Db, network: StoredNetwork): number {
-  return agenciesOf(network).reduce((sum, agency) => sum + count(services, network, agency), 0);
+  return agenciesOf(services, network).reduce((sum, agency) => sum + count(services, network, agency), 0);
 }
 
 /** How many of the partners' properties are news to an agency. They stand first in its list. */
 export function countNewOffers(services: Db, network: StoredNetwork, database: string): number {
-  const partners = agenciesOf(network).filter((agency) => agency !== database);
+  const partners = agenciesOf(services, network).filter((agency) => agency !== database);
   return partners.reduce(
     (sum, agency) => sum + count(services, network, agency, { age: { to: NEWS * DAY - Date.now() } }),
     0,
@@ -69,7 +69,7 @@ function pageOf(
   cursor: string,
   search?: SentPropertySearch,
 ): Page<{ agency: string; stored: StoredProperty }> {
-  const sources = agenciesOf(network).flatMap((agency) => {
+  const sources = agenciesOf(services, network).flatMap((agency) => {
     const either = agency === database ? undefined : offerOf(network, agency);
     if (!either) return [];
     const caller = { database: agency, user: nobody, rules: { admin: true } };

@@ -7,6 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { linkifyPlain } from '#core/pipes/linkify.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
+import { whyUnanswered } from '#networks/proposal-refusals';
 import type { ChatMessage } from '../chat-message';
 import { type Answer, ChatItems } from './chat-items.service';
 import { ContactMessageItemComponent } from './contact-message-item.component';
@@ -78,8 +79,8 @@ export class ViewMessageComponent {
     try {
       await this.#dialogs.during(this.#items.updateProposal(status, message, item));
       this.proposal.set({ ...message, item: { ...item, status } });
-    } catch {
-      this.#notices.error('proposal_update_error');
+    } catch (error) {
+      this.#notices.error(whyUnanswered(error, 'proposal_update_error'));
     } finally {
       this.#answering = false;
     }

@@ -5,9 +5,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { NetworkProposal } from '#networks/network-proposal';
+import { whyUnanswered } from '#networks/proposal-refusals';
 import { ProposalService } from '#networks/proposal.service';
-
-const REFUSALS: Record<number, string> = { 403: 'partnership_not_permitted', 409: 'partnership_answered_already' };
 
 /** What can be done with a partner's proposal, wherever it is shown. */
 @Injectable({ providedIn: 'root' })
@@ -33,9 +32,8 @@ export class ProposalActions {
     try {
       await this.#dialogs.during(firstValueFrom(this.#proposals.updateProposal(itemId, { ...proposal, status }, kind)));
     } catch (error) {
-      const { status: refused } = RequestError.from(error);
-      this.#notices.error(REFUSALS[refused] ?? 'partnership_answer_error');
-      if (refused === 409) this.#answered.next();
+      this.#notices.error(whyUnanswered(error, 'partnership_answer_error'));
+      if (RequestError.from(error).status === 409) this.#answered.next();
       return false;
     }
     this.#answered.next();

@@ -136,12 +136,14 @@ export class PropertyDetailsComponent {
       this.#choice();
       untracked(() => this.frame().scrollToStart());
     });
-    // The address names the property by the code that it has now.
+    // The address names the property by the code that it has now and, in a network, by its agency.
     effect(() => {
-      const { code, db_id } = this.opened.whole() ?? {};
+      const { code, db_id, member_database } = this.opened.whole() ?? {};
       untracked(() => {
-        if (this.#embedded && code && code !== String(this.screen.params()['code']))
-          this.screen.setParams({ code, propertyDbId: db_id });
+        const named = this.screen.params();
+        const agency = member_database ?? undefined;
+        if (this.#embedded && code && (code !== String(named['code']) || agency !== named['member_database']))
+          this.screen.setParams({ code, propertyDbId: db_id, member_database: agency });
       });
     });
     effect(() => {
