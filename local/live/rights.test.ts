@@ -20,6 +20,7 @@ join('ana', 'serra');
 join('bruno', 'serra');
 join('carla', 'serra', false);
 join('diego', 'vale');
+documents.update('usersProfile', 'ana', { nickname: 'aninha' });
 
 it.each([
   ['ana', 'bruno', true],
@@ -35,6 +36,7 @@ it.each([
 
 it.each([
   [{ nickname: 'bru' }, true],
+  [{ nickname: 'Aninha' }, false],
   [{ uid: 'ana' }, false],
   [{ email: 'ana@x.exemplo' }, false],
   [{ databases: ['vale'] }, false],

@@ -3,6 +3,7 @@ import { chatRights, messageRights } from '#local/chat/chat-rights';
 import type { Account } from '#local/identity/accounts';
 import { type Directory, isColleague, profileSeenBy } from '#local/networks/acquaintance';
 import { type Shaped, shapeOf } from '#local/rest/shapes';
+import { nicknameTaken } from '#local/users/user-records';
 import type { Data } from './documents.ts';
 
 /** Who may read and change the documents of one collection. */
@@ -45,7 +46,10 @@ const rights: Record<string, DocumentRight> = {
   },
   usersProfile: {
     read: (user, id, _data, directory) => (user && profileSeenBy(directory, user.uid, id)) ?? false,
-    write: (user, id, before, after) => ownRecord(user, id, before, after) && !!after?.['fullname'],
+    write: (user, id, before, after, directory) =>
+      ownRecord(user, id, before, after) &&
+      !!after?.['fullname'] &&
+      (after['nickname'] === before?.['nickname'] || !nicknameTaken(directory, after['nickname'] as string, id)),
     shape: shapeOf<UserProfile>('profile'),
   },
   usersToken: {

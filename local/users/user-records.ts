@@ -44,7 +44,7 @@ export function requireNotOwner({ documents }: Services, database: string, uid: 
 export const usualNickname = (uid: string): string => uid.slice(0, 8);
 
 /** A nickname leads to one profile, in whichever agency and letter case. */
-export function nicknameTaken({ documents }: Services, nickname = '', owner?: string): boolean {
+export function nicknameTaken({ documents }: Pick<Services, 'documents'>, nickname = '', owner?: string): boolean {
   const wanted = nickname.trim().toLowerCase();
   return (
     !!wanted &&
