@@ -12,6 +12,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
+import { refuseField } from '#local/rest/shapes';
 import { plainFields, type StoredContract, type StoredItem } from './contract-records.ts';
 import { firstPeriodOf } from './contract-invoices.ts';
 
@@ -28,6 +29,7 @@ export function contentOf(
   const contract = fillContract(sent);
   const { contract_type, status, annual_readjustment, property } = contract;
   if (!contractTypes.includes(contract_type) || !contractStatuses.includes(status)) refuse(400, 'Invalid request');
+  if (!/^(0?[1-9]|[12]\d|3[01]|last_day_of\w*)$/.test(String(contract.due_day))) refuseField('due_day');
   const contacts = contract.contacts.map(({ db_id, payer }) => ({ id: Number(db_id), payer: payer === true }));
   return {
     ...(Object.fromEntries(plainFields.map((field) => [field, contract[field]])) as Pick<Contract, Plain>),

@@ -73,6 +73,7 @@ it.each<[Partial<Contract>, string]>([
   [{ contract_type: 'daily_signature' }, "'daily_value' should be greater than zero."],
   [{ end_at: '2020-01-01' }, "The params 'end_at' can not be less than params 'start_at'"],
   [{ contract_type: 'sale' }, 'The params property is required'],
+  [{ due_day: 'logo' }, "Params 'due_day' is invalid"],
 ])('refuses %o', async (change, message) => {
   expect(await ana.post('/contracts', given(change))).toMatchObject({ status: 400, body: { message } });
 });
