@@ -48,7 +48,10 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
     Object.assign(changes, commissionAt(before, changes.value));
   const content = { ...changes, ...listsOf(sent, before, mayDivide) };
   // A form may be older than what has been booked or split meanwhile, so its own sum doesn't count.
-  return { ...content, net_commission: netCommission({ ...before, ...content }) };
+  const net_commission = netCommission({ ...before, ...content });
+  // Parts that stand in the books keep their amounts, also where a lower value leaves less than they come to.
+  if (net_commission < 0 && net_commission < before.net_commission) refuse(400, 'message_deal_net_commission');
+  return { ...content, net_commission };
 }
 
 /** The marks that say what has changed are only for forms. */

@@ -17,7 +17,7 @@ import { historyOf } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
 import { rulesIn } from '#local/users/user-records';
 import type { NotificationListReply } from '#notifications/notification';
-import { dealRecords } from './deal-records.ts';
+import { dealRecords, type StoredCommission } from './deal-records.ts';
 import { pipelineStages } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
 import { reserveRecords, type StoredReserve } from './reserves/reserve-records.ts';
@@ -228,6 +228,11 @@ it("follows the user's rules on other people's deals and on commissions", async 
   await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha', value: 2000, commission: 900 } });
   expect(await read(db_key)).toMatchObject({ title: 'Minha', commission: 120, net_commission: 120 });
   expect((await bruno.delete(`/deal/${db_key}`)).status).toBe(403);
+  // A part that stands in the books doesn't follow the value, and can't be more than the commission.
+  const booked = { contact_id: 'sofia-camargo', percentage: 50, value: 60, has_transaction: true };
+  dealRecords(server.services).update(AGENCY, db_key, { commissions: [{ ...booked, db_id: 1 } as StoredCommission] });
+  expect((await bruno.post(`/deal/${db_key}`, { deal: { value: 900 } })).status).toBe(400);
+  expect(await read(db_key)).toMatchObject({ value: 2000, commission: 120 });
   // A board of the sales team.
   const listings = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find(
     (group) => group.pipeline_type === 'cards',
@@ -271,7 +276,7 @@ it('stores what a form has marked in its lists, and nothing twice', async () => 
     value: 3,
     action: 'POST',
   };
-  const { db_key } = await make({ participants: [participant], commissions: [commission] as never });
+  const { db_key } = await make({ commission: 6, participants: [participant], commissions: [commission] as never });
   const deal = await read(db_key);
   expect(deal).toMatchObject({ participants: [{ type: 'Mãe' }], commissions: [{ contact: { name: 'Ana Martins' } }] });
   const [own] = deal.commissions;

@@ -183,6 +183,7 @@ export class OpenedDeal {
 
   #refusalOf({ status, message }: RequestError): string {
     if (message === TOO_MANY_FAVORITES) return 'deal_update_favorite_error';
+    if (message === 'message_deal_net_commission') return message;
     // Somebody else has deleted it.
     return status === 404 ? 'deal_get_error' : this.word('deal_update_error', 'card_updated_error');
   }

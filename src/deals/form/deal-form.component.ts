@@ -297,6 +297,7 @@ export class DealFormComponent {
 
 function refusalOf({ status, message }: RequestError, { db_id }: Deal): string {
   if (messageContains(message, 'Parameter "value" must be greater than zero')) return 'deal_creating_value_error';
+  if (message === 'message_deal_net_commission') return message;
   if (status === 403) return 'deal_save_not_permitted';
   return db_id ? 'deal_update_error' : 'deal_creating_error';
 }
