@@ -9,6 +9,7 @@ import { requireLinkable } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
 import { clientOf } from '#local/deals/deal-rights';
 import { propertyRecords } from '#local/properties/property-records';
+import { requireLinkableProperties } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -16,6 +17,7 @@ import type { Services } from '#local/services';
 import { parentOf } from '#local/timeline/timeline-parents';
 import { accountIn } from '#local/users/user-records';
 import type { ItemContent, StoredItem } from './calendar-records.ts';
+import { knownTexts } from './calendar-rights.ts';
 
 /** An item as clients send it, or the copy of it that a history holds. */
 export type SentItem = Partial<CalendarItem> & { calendar_id?: string | number };
@@ -57,11 +59,20 @@ export function contentOf(
     [parent?.db_id, ...guestKeys(guests)],
     [before.contact_id, ...guestKeys(before.guests), ...clients],
   );
-  const text = (value: unknown, stored: string): string => (value === undefined ? stored : String(value ?? ''));
+  // A form sends back what it was shown, which may be less than is stored.
+  const shown = knownTexts(services, call, before);
+  const text = (value: unknown, field: keyof typeof shown): string =>
+    value === undefined || value === shown[field] ? before[field] : String(value ?? '');
+  requireLinkableProperties(
+    services,
+    call,
+    (properties ?? []).map(({ db_id }) => db_id),
+    before.properties.map(({ id }) => id),
+  );
   return {
     kind: before.kind,
-    title: text(title, before.title),
-    description: text(description, before.description),
+    title: text(title, 'title'),
+    description: text(description, 'description'),
     all_day: all_day ?? before.all_day,
     timezone: Number(timezone ?? before.timezone) || 0,
     contact_id: parent === undefined ? before.contact_id : contactOf(services, database, parent),
@@ -75,7 +86,7 @@ export function contentOf(
     notification_by: notification_by
       ? CHANNELS.filter((channel) => notification_by.includes(channel))
       : before.notification_by,
-    guests: guests ? guestsOf(guests) : before.guests,
+    guests: guests ? guestsOf(guests, before.guests) : before.guests,
     user: sent.user ? memberOf(services, database, sent.user.uid ?? '') : before.user || user.uid,
     show_observations: show_observations ?? before.show_observations,
   };
@@ -187,10 +198,12 @@ export function opinionOf(sent: unknown, before: boolean | null = null): boolean
   return sent === undefined ? before : sent === null ? null : Boolean(sent);
 }
 
-function guestsOf(guests: readonly CalendarGuest[]): ItemContent['guests'] {
-  return guests.flatMap(({ action, contact_id, name, type }) =>
-    action === 'DELETE' ? [] : { contact_id: String(contact_id), name, type },
-  );
+/** Guests who are there already stay as they are: their names may be kept from whoever saves the item. */
+function guestsOf(guests: readonly CalendarGuest[], there: ItemContent['guests']): ItemContent['guests'] {
+  return guests.flatMap(({ action, contact_id, name, type }) => {
+    const known = there.find((guest) => guest.contact_id === String(contact_id));
+    return action === 'DELETE' ? [] : (known ?? { contact_id: String(contact_id), name, type });
+  });
 }
 
 function memberOf({ documents }: Services, database: string, uid: string): string {

@@ -1,6 +1,29 @@
 import type { AccessLevel } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { hiddenWords, withoutWords } from '#local/timeline/known-text';
+import type { ItemContent, StoredItem } from './calendar-records.ts';
+
+type Texts = Pick<StoredItem, 'title' | 'description'>;
+
+/**
+ * What an item says, for one user. In a colleague's own words, the names and streets of its records that the user may
+ * not see are left out.
+ */
+export function knownTexts(
+  services: Pick<Services, 'db'>,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  { title, description, contact_id, guests, properties, user, created_by }: ItemContent & { created_by?: string },
+): Texts {
+  if ([user, created_by].includes(call.user.uid)) return { title, description };
+  const words = hiddenWords(services, call, {
+    contacts: [contact_id, ...guests.map((guest) => guest.contact_id)],
+    properties: properties.map(({ id }) => id),
+  });
+  return { title: withoutWords(title, words), description: withoutWords(description, words) };
+}
 
 /** Clients take a 403 on a saved item for the loss of the Google account, so that a missing right must be another refusal. */
 export function requireToWrite(level: AccessLevel, needed: AccessLevel): void {

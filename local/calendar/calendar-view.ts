@@ -1,13 +1,16 @@
 import type { CalendarItem } from '#calendar/calendar-item';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { knownContact } from '#local/contacts/contact-rights';
 import { seesDeal } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
+import { UNNAMED } from '#local/timeline/known-text';
+import { knownTexts } from './calendar-rights.ts';
 import { calendarSeries, type StoredItem } from './calendar-records.ts';
 import { codeOf } from './told-to-histories.ts';
 
@@ -23,8 +26,9 @@ export class CalendarView {
   }
 
   item(stored: StoredItem): CalendarItem {
-    const { db_id, kind, title, description, all_day, initial_date, final_date, timezone, done, status } = stored;
-    const { notification_by, guests, visit_liked, show_observations, series } = stored;
+    const { db_id, kind, all_day, initial_date, final_date, timezone, done, status } = stored;
+    const { notification_by, visit_liked, show_observations, series } = stored;
+    const { title, description } = knownTexts(this.#services, this.#call, stored);
     const contact = this.#contact(stored.contact_id);
     const repeats = series
       ? this.#once(`series:${series}`, () => calendarSeries(this.#services).get(this.#call.database, series))
@@ -45,7 +49,7 @@ export class CalendarView {
         ? {
             db_id: String(contact.db_id),
             type: contact.type,
-            name: contact.name,
+            name: contact.name || UNNAMED,
             code: contact.code,
             profile_image_url: contact.profile_image_url,
           }
@@ -54,7 +58,10 @@ export class CalendarView {
       properties: stored.properties.flatMap((property) => this.#property(property)),
       location: stored.location ?? {},
       notification_by,
-      guests,
+      guests: stored.guests.map((guest) => {
+        const known = this.#contact(Number(guest.contact_id));
+        return known && !known.name ? { ...guest, name: UNNAMED } : guest;
+      }),
       recurring: {},
       user: this.#user(stored.user),
       created_by: stored.created_by,
@@ -70,7 +77,7 @@ export class CalendarView {
     if (type !== 'Deal') return codeOf(this.#services, database, { type, link_id });
     return this.#once(`deal:${link_id}`, () => {
       const deal = dealRecords(this.#services).get(database, link_id);
-      return deal ? { title: seesDeal(this.#services, this.#call, deal) ? deal.title : '...' } : {};
+      return deal ? { title: seesDeal(this.#services, this.#call, deal) ? deal.title : UNNAMED } : {};
     });
   }
 
@@ -79,15 +86,14 @@ export class CalendarView {
       propertyRecords(this.#services).get(this.#call.database, id),
     );
     if (!property) return [];
-    const hidden = hiddenFrom(this.#call, property).address;
-    const { code, address, latitude, longitude, cover_photo } = property;
+    const { code, address, latitude, longitude, cover_photo } = knownProperty(this.#call, property);
     return [
       {
         db_id: String(id),
         code,
-        address: hidden ? '' : address,
-        latitude: hidden ? 0 : latitude,
-        longitude: hidden ? 0 : longitude,
+        address,
+        latitude,
+        longitude,
         profile_image_url: cover_photo?.url ?? null,
         visit_liked,
       },
@@ -95,9 +101,10 @@ export class CalendarView {
   }
 
   #contact(id: number | null): StoredContact | undefined {
-    return id === null
-      ? undefined
-      : this.#once(`contact:${id}`, () => contactRecords(this.#services).get(this.#call.database, id));
+    return this.#once(`contact:${id}`, () => {
+      const contact = id ? contactRecords(this.#services).get(this.#call.database, id) : undefined;
+      return contact && knownContact(this.#call, contact);
+    });
   }
 
   #user(uid: string): CalendarItem['user'] {

@@ -1,10 +1,13 @@
 import { clockAt } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
+import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
+import { knownContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
 import { placeFor } from '#local/properties/place-for';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { rulesIn } from '#local/users/user-records';
 import type { NotificationType } from '#notifications/notification';
 import { calendarRecords, type StoredItem } from './calendar-records.ts';
 import { zoneFor } from './clocks.ts';
@@ -50,7 +53,10 @@ export function tellUser(
   type: NotificationType = item.kind,
 ): void {
   const { db_id, kind, title, contact_id, properties, location, all_day, initial_date, user } = item;
-  const contact = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
+  const found = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
+  const profile = services.documents.get<UserProfile>('usersProfile', user);
+  const contact =
+    found && profile && knownContact({ user: profile, rules: rulesIn(services, profile, database) }, found);
   const home = properties[0] && propertyRecords(services).get(database, properties[0].id);
   const place = location?.address ?? (home && placeFor(services, database, user, home));
   notify(services, database, user, {

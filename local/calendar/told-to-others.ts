@@ -1,14 +1,21 @@
+import { levelOnItem } from '#calendar/calendar-levels';
 import type { DealVisit } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { visitsOfDeal } from '#local/deals/told-of-deals';
 import { propertyRecords } from '#local/properties/property-records';
+import { knownProperty } from '#local/properties/property-rights';
 import { keepsProperties, occupiesProperties, visitsOfProperty } from '#local/properties/told-of-properties';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { handsOver } from '#local/users/hand-over';
 import type { PropertyVisitContact } from '#properties/property-answers';
+import { knownTexts } from './calendar-rights.ts';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
 import { letHistoriesFollow } from './told-to-histories.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 /** What other areas show of the calendar, and what they ask of it. */
 export function tellOthers(services: Services): void {
@@ -18,11 +25,11 @@ export function tellOthers(services: Services): void {
   const opinion = (visit: StoredItem, property: number): boolean | null =>
     visit.properties.find(({ id }) => id === property)?.visit_liked ?? visit.visit_liked;
 
-  visitsOfDeal.tell(services, (database, deal) =>
-    visits(database, { links: { has: `Deal:${deal}` } }).flatMap((visit) => {
+  visitsOfDeal.tell(services, (call, deal) =>
+    visits(call.database, { links: { has: `Deal:${deal}` } }).flatMap((visit) => {
       const { db_id, initial_date: date } = visit;
       const shown = visit.properties.flatMap(({ id }): DealVisit[] => {
-        const property = visitedProperty(services, database, id);
+        const property = visitedProperty(services, call, id);
         const liked = opinion(visit, id);
         const [like, notLike] = [liked === true, liked === false];
         return property ? [{ calendar_item_db_id: String(db_id), property, like, notLike, date }] : [];
@@ -58,13 +65,13 @@ export function tellOthers(services: Services): void {
     return { property_visits: made.length, likes, contacts };
   });
 
-  occupiesProperties(services, (database, id) =>
-    visits(database, { properties: { has: String(id) } }).map(({ db_id, initial_date, final_date, title }) => ({
-      db_id: String(db_id),
+  occupiesProperties(services, (call, id) =>
+    visits(call.database, { properties: { has: String(id) } }).map((visit) => ({
+      db_id: String(visit.db_id),
       calendar_item_type: 'visit',
-      initial_date,
-      final_date,
-      title,
+      initial_date: visit.initial_date,
+      final_date: visit.final_date,
+      ...(allows(levelOnItem(call, visit), 'read') && { title: knownTexts(services, call, visit).title }),
     })),
   );
   keepsProperties(services, (database, id) =>
@@ -83,10 +90,11 @@ export function tellOthers(services: Services): void {
   });
 }
 
-function visitedProperty(services: Services, database: string, id: number): DealVisit['property'] {
-  const property = propertyRecords(services).get(database, id);
+function visitedProperty(services: Services, call: Caller, id: number): DealVisit['property'] {
+  const property = propertyRecords(services).get(call.database, id);
   if (!property) return null;
-  const { code, address, address_complement, neighborhood, city, status, property_situation, cover_photo } = property;
+  const { code, address, address_complement, neighborhood, city, status, property_situation, cover_photo } =
+    knownProperty(call, property);
   return {
     db_id: String(id),
     code,

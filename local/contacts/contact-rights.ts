@@ -5,6 +5,7 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { contactRecords, type StoredContact } from './contact-records.ts';
+import { newContact } from './new-contact.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
 type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
@@ -13,14 +14,13 @@ type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
 export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessLevel {
   if (rules.admin) return 'admin';
   const own = contact.manager === user.uid || contact.shared.includes(user.uid);
-  if (contact.type === 'lead')
-    return (
-      (own ? rules.lead?.own : contact.manager ? rules.lead?.other : rules.lead?.without_link) ?? 'without_permission'
-    );
-  const { contact: on = {} } = rules;
-  if (own) return on.own ?? 'without_permission';
-  if (!contact.manager) return on.without_link ?? 'without_permission';
-  return (contact.private ? on.other_private : on.other) ?? 'without_permission';
+  const lead = contact.type === 'lead';
+  const on = (lead ? rules.lead : rules.contact) ?? {};
+  const level = on[own ? 'own' : contact.manager ? 'other' : 'without_link'] ?? 'without_permission';
+  if (own || !contact.private) return level;
+  // A private contact is closed to all others, also while nobody looks after it. Leads have no rule of their own for that.
+  const asPrivate = rules.contact?.other_private ?? 'without_permission';
+  return lead && !allows(level, asPrivate) ? level : asPrivate;
 }
 
 /** What a list may show of other people's contacts; nothing for those who see all. */
@@ -33,7 +33,8 @@ export function visibleTo({ user, rules }: Caller, leads: boolean): Conditions[]
     );
   const groups: Conditions[] = [];
   if (sample(user.uid)) groups.push({ manager: user.uid }, { shared: { has: user.uid } });
-  if (sample('')) groups.push({ manager: '' });
+  if (sample('')) groups.push({ manager: '', private: false });
+  if (sample('', true)) groups.push({ manager: '', private: true });
   if (sample('somebody')) groups.push({ manager: { not: '' }, private: false });
   if (sample('somebody', true)) groups.push({ manager: { not: '' }, private: true });
   return groups;
@@ -45,6 +46,13 @@ export function requireOnContact(call: Caller, contact: Owned, needed: AccessLev
 }
 
 export const seesContact = (call: Caller, contact: Owned): boolean => allows(levelOnContact(call, contact), 'read');
+
+/** The contact as other records name it. Who may not see it learns that there is one, not who it is. */
+export function knownContact(call: Caller, contact: StoredContact): StoredContact {
+  if (seesContact(call, contact)) return contact;
+  const { db_id, code, type } = contact;
+  return { ...newContact({}, type, ''), db_id, code };
+}
 
 type Key = string | number | null | undefined;
 

@@ -2,7 +2,7 @@ import type { Contact, ContactLink, ContactProperty } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
 import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
-import { hiddenFrom, levelOnProperty, NO_ADDRESS } from '#local/properties/property-rights';
+import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
@@ -80,11 +80,11 @@ export function toContact(
 function propertiesOf(services: Services, database: string, owner: StoredContact, reader?: Reader): ContactProperty[] {
   return propertyRecords(services)
     .all(database, { owners: { has: String(owner.db_id) } })
-    .flatMap((property) => {
-      const hidden = reader && hiddenFrom(reader, property);
-      if (hidden?.owners || (reader && levelOnProperty(reader, property) === 'without_permission')) return [];
-      const { code, cover_photo, status, active, neighborhood, city, rental_value, sale_value } = property;
-      const { address, address_complement } = hidden?.address ? NO_ADDRESS : property;
+    .map((property) => (reader ? knownProperty(reader, property) : property))
+    .filter(({ owners }) => owners.length)
+    .map((property) => {
+      const { code, cover_photo, status, active, address, address_complement, neighborhood, city } = property;
+      const { rental_value, sale_value } = property;
       const shown = { cover_photo, status, active, address, address_complement, neighborhood, city };
       return { db_id: String(property.db_id), code, database, ...shown, rental_value, sale_value };
     });

@@ -49,10 +49,17 @@ it("follows the user's rules on other people's contacts", async () => {
   expect((await bruno.post(`/person/${id}`, { person: { favorite: true } })).status).toBe(403);
   await ana.post(`/person/${id}`, { person: { private: true } });
   expect(await bruno.get(`/person/${id}`)).toMatchObject({ status: 403, body: { message: 'Not Permitted!' } });
-  const seen = await bruno.get<ContactList>('/contacts?manager_id=ana-martins&limit=500');
-  expect((seen.body.contacts as unknown as { contact_id: number }[]).some((contact) => contact.contact_id === id)).toBe(
-    false,
-  );
+  const lists = async (): Promise<boolean> => {
+    const { contacts } = (await bruno.get<ContactList>('/contacts?contact_type=person&limit=500')).body;
+    return (contacts as unknown as { contact_id: number }[]).some((contact) => contact.contact_id === id);
+  };
+  expect(await lists()).toBe(false);
+  // Without a manager it is nobody's, and not everybody's.
+  await ana.post(`/person/${id}`, { person: { manager: null } });
+  expect([(await bruno.get(`/person/${id}`)).status, await lists()]).toEqual([403, false]);
+  await ana.post(`/person/${id}`, { person: { private: false } });
+  expect([(await bruno.get(`/person/${id}`)).status, await lists()]).toEqual([200, true]);
+  await ana.post(`/person/${id}`, { person: { manager: { id: 'ana-martins' } } });
 });
 
 it('changes what a partial record names and nothing else', async () => {

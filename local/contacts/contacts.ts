@@ -15,11 +15,12 @@ import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
 import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
-import { levelOnContact, requireOnContact, seesContact } from './contact-rights.ts';
+import { requireOnContact, seesContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
 import { toContact, toRow } from './contact-view.ts';
 import { writeDemoContacts } from './demo/demo-contacts.ts';
 import { contactWith, requireUnknown } from './known-contact.ts';
+import { newContact } from './new-contact.ts';
 
 const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
 const areaOf = (kind: string | undefined): Area => (kind === 'lead' ? 'lead' : 'contact');
@@ -82,7 +83,7 @@ export const contacts: LocalArea = {
       const same = contactWith(services, call.database, field, value, except);
       if (!same) return {};
       // Who may not open the contact learns only that there is one.
-      const readable = allows(levelOnContact(call, same), 'read');
+      const readable = seesContact(call, same);
       return {
         contact: { db_id: String(same.db_id), type: same.type, ...(readable && { name: same.name, code: same.code }) },
       };
@@ -225,10 +226,7 @@ export const contacts: LocalArea = {
 /** A search that names no kind finds leads as well. */
 function searchAll(call: Call, search: (call: Call) => { contacts: object[]; cursor: string; count: number }): object {
   const found = search(call);
-  if (
-    call.query['cursor'] ||
-    levelOnContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }) === 'without_permission'
-  )
+  if (call.query['cursor'] || !seesContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }))
     return found;
   const leads = search({ ...call, query: { ...call.query, contact_type: 'lead' } });
   return { ...found, contacts: [...found.contacts, ...leads.contacts], count: found.count + leads.count };
@@ -248,41 +246,4 @@ function usersNamed(profiles: { data: UserProfile }[], { database, query }: Call
       profile_image_url: data.profile_image_url ?? null,
       tags: [],
     }));
-}
-
-/** A contact with everything that its maker didn't say. */
-export function newContact(
-  given: Partial<StoredContact>,
-  type: ContactKind,
-  uid: string,
-  clientId?: string,
-): Omit<StoredContact, 'db_id' | 'code'> {
-  const now = new Date().toISOString();
-  return {
-    firstname: '',
-    lastname: '',
-    name: '',
-    active: true,
-    favorite: false,
-    private: false,
-    review_pending: false,
-    location: '',
-    media_source: null,
-    media_sources: [],
-    manager: '',
-    shared: [],
-    deal_rotation_id: null,
-    bank_data: [],
-    pix: [],
-    profile_image_url: null,
-    values: {},
-    created_at: now,
-    updated_at: now,
-    ...given,
-    type,
-    tags: [...new Set([type === 'lead' ? 'lead' : 'contact', ...(given.tags ?? [])])].filter(
-      (tag) => tag !== 'contacts',
-    ),
-    ...(clientId && { client_id: `${uid}:${clientId}` }),
-  };
 }

@@ -3,11 +3,12 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/conditions';
 import { accountIn } from '#local/users/user-records';
 import { findDeal } from './deal-codes.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { levelOnDeal } from './deal-rights.ts';
-import { mayOpen, pipelineGroups } from './pipelines/pipeline-records.ts';
+import { mayOpen, openGroups, pipelineGroups } from './pipelines/pipeline-records.ts';
 import type { StoredReserve } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'database' | 'params' | 'user' | 'rules'>;
@@ -40,6 +41,12 @@ export function requireDeal(
 
 export const seesDeal = (services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean =>
   allows(levelOnBoard(services, call, deal), 'read');
+
+/** What a list may show of the boards: those that the user may open, and the user's own deals everywhere. */
+export const onOpenBoards = (services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>): Conditions[] => [
+  { user: call.user.uid },
+  { group: [...openGroups(services, call)] },
+];
 
 /** Somebody else's deal keeps its client to itself; whoever looks after the reserve knows for whom it is. */
 export function seesClient(

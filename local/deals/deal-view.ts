@@ -2,14 +2,16 @@ import { type Contact, fillContact } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Deal, DealCommission, DealContact, DealDetails, DealLink, DealParticipant, DealUser } from '#deals/deal';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
+import { knownContact, seesContact } from '#local/contacts/contact-rights';
 import { toContact } from '#local/contacts/contact-view';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
+import { UNNAMED } from '#local/timeline/known-text';
 import { readsOnce } from '#local/store/reads-once';
+import { seesDeal } from './deal-access.ts';
 import { commissionFields, commissionKey, dealRecords, plainFields, type StoredDeal } from './deal-records.ts';
 import { fitsWish } from './matching.ts';
 import {
@@ -118,21 +120,15 @@ export class DealView {
       send_for_lease_online: false,
       network: null,
       proposal: null,
-      visits: (visitsOfDeal.ask(this.#services)?.(database, deal.db_id) ?? []).map(({ property, ...visit }) => ({
-        ...visit,
-        property: property && {
-          ...property,
-          ...(this.#hidesStreet(property.db_id) && { address: '', address_complement: '' }),
-        },
-      })),
-      properties_presented: deal.properties_presented.map((shown) => ({
-        ...shown,
+      visits: visitsOfDeal.ask(this.#services)?.(this.#call, deal.db_id) ?? [],
+      properties_presented: deal.properties_presented.map((shown) => {
+        const home = this.property(shown.property_id);
         // Who has presented it may not have known the street, which others may.
-        property_address: this.#hidesStreet(shown.property_id)
-          ? ''
-          : shown.property_address || (this.property(shown.property_id)?.address ?? ''),
-        photo: this.property(shown.property_id)?.cover_photo?.url ?? '',
-      })),
+        const property_address = home
+          ? home.address && (shown.property_address || home.address)
+          : shown.property_address;
+        return { ...shown, property_address, photo: home?.cover_photo?.url ?? '' };
+      }),
       deals_links: this.#links(deal),
     };
   }
@@ -154,19 +150,20 @@ export class DealView {
     return this.#once(`stages:${group}`, () => stagesOf(this.#services, this.#call.database, group));
   }
 
+  /** As the user may know it. */
   contact(id: number | string | null): StoredContact | undefined {
-    return this.#once(`contact:${id}`, () =>
-      id ? contactRecords(this.#services).get(this.#call.database, id) : undefined,
-    );
+    return this.#once(`contact:${id}`, () => {
+      const contact = id ? contactRecords(this.#services).get(this.#call.database, id) : undefined;
+      return contact && knownContact(this.#call, contact);
+    });
   }
 
+  /** As the user may know it. */
   property(id: number | string): StoredProperty | undefined {
-    return this.#once(`property:${id}`, () => propertyRecords(this.#services).get(this.#call.database, id));
-  }
-
-  #hidesStreet(id: number | string): boolean {
-    const property = this.property(id);
-    return !!property && hiddenFrom(this.#call, property).address;
+    return this.#once(`property:${id}`, () => {
+      const property = propertyRecords(this.#services).get(this.#call.database, id);
+      return property && knownProperty(this.#call, property);
+    });
   }
 
   user(uid: string): DealUser | null {
@@ -206,24 +203,18 @@ export class DealView {
     return { db_id: String(db_id), db_key: String(db_id), code: String(number) };
   }
 
-  /** Whoever may not see a contact learns that there is one, not who it is. */
   contactCard(contact_id: number | null): DealContact | null {
     const contact = this.contact(contact_id);
     if (!contact) return null;
-    const seen = levelOnContact(this.#call, contact) !== 'without_permission';
-    return {
-      db_id: String(contact.db_id),
-      contact_type: contact.type,
-      code: contact.code,
-      name: seen ? contact.name : '',
-      image_url: seen ? contact.profile_image_url : null,
-    };
+    const { db_id, type: contact_type, code, name, profile_image_url: image_url } = contact;
+    return { db_id: String(db_id), contact_type, code, name, image_url };
   }
 
   #wholeContact(contact: StoredContact): Contact {
     const key = { db_id: String(contact.db_id), code: contact.code, type: contact.type };
-    const seen = levelOnContact(this.#call, contact) !== 'without_permission';
-    return seen ? { ...toContact(this.#services, this.#call.database, contact, this.#call), ...key } : fillContact(key);
+    return seesContact(this.#call, contact)
+      ? { ...toContact(this.#services, this.#call.database, contact, this.#call), ...key }
+      : fillContact(key);
   }
 
   #commission({ contact_id, ...entry }: StoredDeal['commissions'][number]): DealCommission {
@@ -235,7 +226,7 @@ export class DealView {
         db_id: contact_id,
         code: contact?.code ?? '',
         type: contact?.type ?? 'user',
-        name: contact?.name ?? user?.name ?? '',
+        name: contact ? contact.name || UNNAMED : (user?.name ?? ''),
         profile_image_url: contact?.profile_image_url ?? user?.image_url ?? null,
       },
     };
@@ -245,7 +236,7 @@ export class DealView {
     const contact = this.contact(participant.participant_id);
     return {
       ...participant,
-      name: contact?.name ?? 'contact_not_found',
+      name: contact ? contact.name || UNNAMED : 'contact_not_found',
       photo: contact?.profile_image_url ?? '',
       code: contact?.code ?? '',
     };
@@ -255,7 +246,7 @@ export class DealView {
     const groups: Record<string, DealLink[]> = Object.create(null);
     for (const { type, deal_id } of links) {
       const deal = dealRecords(this.#services).get(this.#call.database, deal_id);
-      if (!deal) continue;
+      if (!deal || !seesDeal(this.#services, this.#call, deal)) continue;
       const user = this.user(deal.user);
       (groups[type] ??= []).push({
         deal_id,

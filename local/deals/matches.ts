@@ -1,11 +1,10 @@
 import type { Deal } from '#deals/deal';
 import type { DealInterest } from '#deals/deal-enums';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { levelOnProperty } from '#local/properties/property-rights';
+import { seesProperty } from '#local/properties/property-rights';
 import { PropertyView } from '#local/properties/property-view';
 import { dealsWanting, networkProperties } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
-import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { propertyFeatures } from '#local/settings/property-catalogue';
 import { dealFor, seesDeal } from './deal-access.ts';
@@ -51,10 +50,7 @@ export function registerMatches(services: Services): void {
         { active: true, building: false, status: 'available', ...(profile.type && { type: profile.type }) },
         ['touched'],
       )
-      .filter(
-        (property) =>
-          allows(levelOnProperty(call, property), 'read') && fitsWish(property, { ...deal, range, profile }),
-      );
+      .filter((property) => seesProperty(call, property) && fitsWish(property, { ...deal, range, profile }));
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new PropertyView(services, call);
     const networks = query['cursor']

@@ -1,10 +1,13 @@
 import type { DealDetails, DealVisit } from '#deals/deal';
 import type { DealsMatchResult } from '#deals/deal-matches';
+import type { Call } from '#local/rest/api';
 import { Told } from '#local/store/told';
 import type { StoredCommission, StoredDeal } from './deal-records.ts';
 
-/** The visits of a deal's contact, which the calendar keeps and tells. */
-export const visitsOfDeal = new Told<(database: string, dealId: number) => DealVisit[]>();
+/** The visits of a deal's contact, which the calendar keeps and tells, as far as the user may know them. */
+export const visitsOfDeal = new Told<
+  (call: Pick<Call, 'database' | 'user' | 'rules'>, dealId: number) => DealVisit[]
+>();
 
 /** Where the agency keeps its money. Both give the keys of the commissions that they have written or taken out. */
 export const commissionBooks = new Told<{

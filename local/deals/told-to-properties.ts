@@ -1,7 +1,7 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { knownProperty } from '#local/properties/property-rights';
 import {
   dealsOfProperty,
   keepsProperties,
@@ -41,7 +41,7 @@ export function tellProperties(services: Services): void {
     };
   });
 
-  occupiesProperties(services, (database, id) => {
+  occupiesProperties(services, ({ database }, id) => {
     expireReserves(services, database);
     return reserves
       .all(database, { property: id, status: HOLDING }, ['start'])
@@ -126,7 +126,7 @@ function proposalTable(services: Services, call: Caller, proposals: readonly Sto
   /** Units go by what tells them apart within their building; the user's rules may keep that back with the street. */
   const unitOf = ({ property_id }: StoredReserve): string => {
     const unit = propertyRecords(services).get(database, property_id);
-    return (unit && (hiddenFrom(call, unit).address ? unit.code : unit.address_complement)) ?? '';
+    return unit ? knownProperty(call, unit).address_complement || unit.code : '';
   };
   const columns: [name: string, value_type: string, read: (reserve: StoredReserve) => unknown][] = [
     ['date', 'date', (reserve) => reserve.created_at],

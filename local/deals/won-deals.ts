@@ -4,6 +4,7 @@ import type { PipelineStageSummary, RankedUser } from '#deals/deal-board';
 import type { Services } from '#local/services';
 import { staffOf } from '#local/users/user-records';
 import { agencyDay } from '#local/settings/agency-day';
+import { onOpenBoards } from './deal-access.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
@@ -50,7 +51,8 @@ export function registerDealFigures(services: Services): void {
   const { api } = services;
   const records = dealRecords(services);
 
-  api.get('/users/ranking', {}, ({ database, query }) => {
+  api.get('/users/ranking', {}, (call) => {
+    const { database, query } = call;
     const { deal_interest: interest, year, month } = query;
     const period = periodText(year, month);
     const estate = new Set(
@@ -62,10 +64,13 @@ export function registerDealFigures(services: Services): void {
     // Sales and rentals are counted where homes are dealt with; everything else is "other".
     const kind = (deal: StoredDeal): string =>
       estate.has(deal.group) && deal.interest !== 'vacation_rental' ? deal.interest : 'other';
+    const { user: only } = onlyOwn(call);
     const won = records
-      .all(database, { status: 'win' })
+      .all(database, { status: 'win', ...onlyOwn(call) }, [], { either: onOpenBoards(services, call) })
       .filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
-    const users = staffOf(services, database).map(({ uid, fullname, profile_image_url = null }) => ({
+    // Whoever sees no deals of colleagues stands there alone.
+    const staff = staffOf(services, database).filter(({ uid }) => !only || uid === only);
+    const users = staff.map(({ uid, fullname, profile_image_url = null }) => ({
       db_id: uid,
       name: fullname,
       image_url: profile_image_url,
@@ -77,7 +82,7 @@ export function registerDealFigures(services: Services): void {
     const view = new DealView(services, call);
     const { rows } = records.page(call.database, {
       where: { status: 'win', ...onlyOwn(call) },
-      either: [{ user: call.user.uid }, { group: [...openGroups(services, call)] }],
+      either: onOpenBoards(services, call),
       order: ['closed'],
       descending: true,
       limit: LATEST,

@@ -1,11 +1,14 @@
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { contractRecords } from '#local/contracts/contract-records';
+import { seesDeal } from '#local/deals/deal-access';
+import { dealRecords } from '#local/deals/deal-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { hiddenFrom, levelOnProperty } from '#local/properties/property-rights';
+import { knownProperty, requireLinkableProperties } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { UNNAMED } from '#local/timeline/known-text';
 import type { StoredDocument } from './document-records.ts';
 
 type People = Pick<StoredDocument, 'contacts' | 'signers'>;
@@ -16,16 +19,31 @@ const contactsOf = ({ contacts, signers }: People): string[] =>
     .filter(({ contact_type }) => contact_type !== 'user')
     .map(({ db_id }) => db_id);
 
-/** Nobody names a contact whom they may not see, unless a linked record shows them its people. */
+/** Nobody names a property or a contact that they may not see, unless a linked record shows them its people. */
 export function requireSeen(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,
   after: People & Links,
-  before?: People,
+  before?: People & Links,
 ): void {
   const there = before ? contactsOf(before) : [];
   const named = contactsOf(after).filter((id) => !there.includes(id));
+  requireLinkableProperties(services, call, [after.property?.db_id], [before?.property?.db_id]);
   if (named.length) requireLinkable(services, call, named, partiesOf(services, call, after));
+}
+
+/** The deal and the property of a document as they are called today, as far as the user may know them. */
+export function knownLinks(
+  services: Services,
+  call: Pick<Call, 'user' | 'rules' | 'database'>,
+  { deal, property }: Pick<StoredDocument, 'deal' | 'property'>,
+): Pick<StoredDocument, 'deal' | 'property'> {
+  const agreed = deal && dealRecords(services).get(call.database, deal.deal_key);
+  const home = property && propertyRecords(services).get(call.database, property.db_id);
+  return {
+    deal: agreed ? { ...deal, title: seesDeal(services, call, agreed) ? agreed.title : UNNAMED } : deal,
+    property: home ? { ...property, address: knownProperty(call, home).address } : property,
+  };
 }
 
 function partiesOf(
@@ -36,10 +54,9 @@ function partiesOf(
   const { database, rules } = call;
   const agreements = allows(levelOn(rules, 'lease_management'), 'read');
   const home = property && propertyRecords(services).get(database, property.db_id);
-  const showsOwners = home && allows(levelOnProperty(call, home), 'read') && !hiddenFrom(call, home).owners;
   return [
     ...((agreements && lease && leaseRecords(services).get(database, lease.db_id)?.tenants) || []),
     ...((agreements && contract && contractRecords(services).get(database, contract.db_id)?.contacts) || []),
-    ...(showsOwners ? home.owners : []),
+    ...(home ? knownProperty(call, home).owners : []),
   ].map(({ id }) => id);
 }

@@ -6,11 +6,14 @@ import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
 import { logUser } from '#local/timeline/user-logs';
 import { handsOver } from '#local/users/hand-over';
+import { knownLinks } from './document-people.ts';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
 import { duplicateDocument, letSignersSign, saveDocument } from './document-saving.ts';
 import { writeDemoDocuments } from './demo/demo-documents.ts';
 import { documentFee, remind } from './signature-service.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 const PAGE = 50;
 const COLUMNS = ['created_at', 'document_type', 'status', 'name'];
@@ -48,20 +51,20 @@ export const documents: LocalArea = {
         ...(cursor && { cursor }),
       });
       return {
-        documents: page.rows.map((document) => toRow(services, document)),
+        documents: page.rows.map((document) => toRow(services, call, document)),
         cursor: page.cursor,
         count: page.count,
       };
     });
-    api.get('/document/:id', {}, (call) => toDocument(services, found(call, 'read')));
+    api.get('/document/:id', {}, (call) => toDocument(services, call, found(call, 'read')));
     api.post<Partial<Document>>('/documents', SAVES, (call) =>
-      toDocument(services, saveDocument(services, call, call.body)),
+      toDocument(services, call, saveDocument(services, call, call.body)),
     );
     api.post<Partial<Document>>('/document/:id', {}, (call) =>
-      toDocument(services, saveDocument(services, call, call.body, found(call, 'read_write'))),
+      toDocument(services, call, saveDocument(services, call, call.body, found(call, 'read_write'))),
     );
     api.post('/document/:id/duplicate', SAVES, (call) =>
-      toDocument(services, duplicateDocument(services, call, found(call, 'read'))),
+      toDocument(services, call, duplicateDocument(services, call, found(call, 'read'))),
     );
     api.post('/document/:id/signer/:key/resend', {}, (call) => {
       const document = found(call, 'read_write');
@@ -95,11 +98,12 @@ export const documents: LocalArea = {
   demo: writeDemoDocuments,
 };
 
-function toDocument({ documents: store }: Services, stored: StoredDocument): Document {
+function toDocument(services: Services, call: Caller, stored: StoredDocument): Document {
   const { user: uid, updated_at: _touched, signers, db_id, code: _code, ...document } = stored;
-  const profile = store.get<UserProfile>('usersProfile', uid);
+  const profile = services.documents.get<UserProfile>('usersProfile', uid);
   return {
     ...document,
+    ...knownLinks(services, call, stored),
     db_id: String(db_id),
     user: profile
       ? {
@@ -114,7 +118,7 @@ function toDocument({ documents: store }: Services, stored: StoredDocument): Doc
 }
 
 /** Lists go without the texts, which are long. */
-function toRow(services: Services, stored: StoredDocument): DocumentSummary {
-  const { text_templates: _texts, ...row } = toDocument(services, stored);
+function toRow(services: Services, call: Caller, stored: StoredDocument): DocumentSummary {
+  const { text_templates: _texts, ...row } = toDocument(services, call, stored);
   return row;
 }

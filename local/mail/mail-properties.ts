@@ -1,18 +1,17 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { levelOnProperty } from '#local/properties/property-rights';
+import { knownProperty, seesProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Money } from '#local/settings/agency-money';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** The properties that the user may present. */
+/** The properties that the user may present, as they may know them. */
 export function propertiesFor(services: Services, call: Caller, ids: readonly (string | number)[]): StoredProperty[] {
   return ids.flatMap((id) => {
     const property = propertyRecords(services).get(call.database, id);
-    return property && allows(levelOnProperty(call, property), 'read') ? [property] : [];
+    return property && seesProperty(call, property) ? [knownProperty(call, property)] : [];
   });
 }
 

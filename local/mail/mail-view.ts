@@ -1,10 +1,9 @@
 import type { ContactSummary } from '#contacts/contact';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
+import { seesContact } from '#local/contacts/contact-rights';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { seesDeal } from '#local/deals/deal-access';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Email, EmailDetails, EmailLink } from '#mail/email';
 import { toldKey } from './mail-history.ts';
@@ -104,12 +103,12 @@ export class MailView {
 
   #at(address: string): ContactSummary | null {
     const contact = contactAt(this.#services, this.#call.database, address);
-    return contact && allows(levelOnContact(this.#call, contact), 'read') ? toSummary(contact) : null;
+    return contact && seesContact(this.#call, contact) ? toSummary(contact) : null;
   }
 
   #contact(id: number | null): StoredContact | undefined {
     const contact = id === null ? undefined : contactRecords(this.#services).get(this.#call.database, id);
-    return contact && allows(levelOnContact(this.#call, contact), 'read') ? contact : undefined;
+    return contact && seesContact(this.#call, contact) ? contact : undefined;
   }
 
   #deal(id: number | null): StoredDeal | undefined {

@@ -1,12 +1,12 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { AccessLevel } from '#core/user/user-rules';
-import { contactRecords } from '#local/contacts/contact-records';
 import { findDeal } from '#local/deals/deal-codes';
 import { dealRecords } from '#local/deals/deal-records';
 import { levelOnBoard } from '#local/deals/deal-access';
+import { DealView } from '#local/deals/deal-view';
 import { propertyRecords } from '#local/properties/property-records';
-import { levelOnProperty } from '#local/properties/property-rights';
+import { knownProperty, levelOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -48,7 +48,7 @@ export function registerProposals(services: Services): void {
     const found = records.all(EVERYBODY, { owner: call.database, kind, ...(item !== undefined && { item }) }, ['age']);
     const seen = found
       .filter((proposal) => allows(levelOn(call, kind, proposal.item), 'read'))
-      .map((proposal) => shown(services, proposal));
+      .map((proposal) => shown(services, call, proposal));
     return {
       pending: seen.filter(({ status }) => status === 'pending'),
       active: seen.filter(({ status }) => status === 'accepted'),
@@ -229,8 +229,10 @@ function tell(
   });
 }
 
+/** A proposal on an item of the agency's own, as the user may know that. */
 function shown(
   services: Services,
+  call: Caller,
   { db_id, code: _, kind, item, owner, user_id, ...own }: StoredProposal,
 ): NetworkProposal {
   const spokesman = spokesmanOf(services, own.member_database, [user_id]);
@@ -242,19 +244,20 @@ function shown(
   const user = { email, fullname, profileImageUrl: profile_image_url };
   if (kind === 'deal') {
     const deal = dealRecords(services).get(owner, item)!;
-    const contact = deal.contact_id ? contactRecords(services).get(owner, deal.contact_id) : undefined;
+    const contact = new DealView(services, call).contactCard(deal.contact_id);
     const summary = {
       db_id: String(item),
       code: String(deal.number),
       title: deal.title,
       value: deal.value,
-      contact: { profile_image_url: contact?.profile_image_url ?? null },
+      contact: { profile_image_url: contact?.image_url ?? null },
     };
     return { ...own, db_key: String(db_id), user, deal: summary };
   }
-  const { code, cover_photo, property_type, address, neighborhood, city, sale_value, rental_value } = propertyRecords(
-    services,
-  ).get(owner, item)!;
+  const { code, cover_photo, property_type, address, neighborhood, city, sale_value, rental_value } = knownProperty(
+    call,
+    propertyRecords(services).get(owner, item)!,
+  );
   const property = {
     db_id: String(item),
     code,

@@ -15,7 +15,7 @@ import { newProperty } from './new-property.ts';
 import { findBuilding } from './property-changes.ts';
 import { copyPicture } from './property-media.ts';
 import { plainAddress, propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
-import { levelOnProperty, requireOnProperty } from './property-rights.ts';
+import { requireOnProperty, seesProperty, visibleTo } from './property-rights.ts';
 import { tellCreated } from './property-saving.ts';
 import { countUnits, PropertyView } from './property-view.ts';
 import { proposalsOfUnits } from './told-of-properties.ts';
@@ -27,16 +27,19 @@ export function registerBuildings(services: Services): void {
   const { api } = services;
   const records = propertyRecords(services);
 
-  api.get('/buildings', { area: 'property' }, ({ database, query }): BuildingName[] =>
-    records
+  api.get('/buildings', { area: 'property' }, (call): BuildingName[] => {
+    const { database, query } = call;
+    const seen = visibleTo(call);
+    return records
       .page(database, {
         where: { building: true, active: true },
+        ...(seen && { either: seen }),
         search: wordsOf('building', query['name'] ?? ''),
         order: ['building_name'],
         limit: 20,
       })
-      .rows.map(({ db_id, code, building_name }) => ({ db_id: String(db_id), code, name: building_name })),
-  );
+      .rows.map(({ db_id, code, building_name }) => ({ db_id: String(db_id), code, name: building_name }));
+  });
   api.get('/building/sales-mirror', { area: 'property' }, (call) => {
     const { building_id = '', building_name = '' } = call.query;
     const building =
@@ -56,7 +59,7 @@ export function registerBuildings(services: Services): void {
 function salesMirror(services: Services, call: Call, building: StoredProperty): SalesMirror {
   const units = propertyRecords(services)
     .all(call.database, { building_id: building.db_id })
-    .filter((unit) => levelOnProperty(call, unit) !== 'without_permission');
+    .filter((unit) => seesProperty(call, unit));
   const view = new PropertyView(services, call);
   const blocks = new Map<string, StoredProperty[]>();
   for (const unit of units) blocks.set(unit.property_block, [...(blocks.get(unit.property_block) ?? []), unit]);

@@ -2,12 +2,12 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { rulesIn } from '#local/users/user-records';
 import type { StoredProperty } from './property-records.ts';
-import { hiddenFrom } from './property-rights.ts';
+import { knownProperty } from './property-rights.ts';
 
 /** Where a property is, in a notice to one user. Its code stands for a street that the user's rules keep back. */
 export function placeFor(services: Services, database: string, uid: string, property: StoredProperty): string {
   const user = services.documents.get<UserProfile>('usersProfile', uid);
-  const hidden = !user || hiddenFrom({ user, rules: rulesIn(services, user, database) }, property).address;
-  const { address, property_type, code, neighborhood } = property;
-  return [hidden ? `${property_type} ${code}` : address, neighborhood].filter(Boolean).join(' · ');
+  const address = user && knownProperty({ user, rules: rulesIn(services, user, database) }, property).address;
+  const { property_type, code, neighborhood } = property;
+  return [address || `${property_type} ${code}`, neighborhood].filter(Boolean).join(' · ');
 }

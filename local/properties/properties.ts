@@ -2,7 +2,6 @@ import type { AdvertFilter } from '#integrations/advert';
 import { advertedProperties } from '#local/integrations/advert-records';
 import { Refusal, refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
 import type { LocalArea, Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { handsOver } from '#local/users/hand-over';
@@ -19,7 +18,7 @@ import { countPending, listProperties, propertiesOfUser, searchProperties, shows
 import { atAddress, suggest } from './property-lookups.ts';
 import { registerPropertyPhotos } from './property-photos.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
-import { hiddenFrom, levelOnProperty, NO_ADDRESS, requireOnProperty } from './property-rights.ts';
+import { knownProperty, levelOnProperty, requireOnProperty, seesProperty } from './property-rights.ts';
 import { changeProperty, createProperty, removeProperty } from './property-saving.ts';
 import { registerPropertyTexts } from './property-texts.ts';
 import { PropertyView } from './property-view.ts';
@@ -145,9 +144,10 @@ export const properties: LocalArea = {
       const property = 'code' in by ? records.byCode(database, by.code) : records.get(database, by.db_id);
       // Whoever manages adverts writes them whole, so that none of their places may be missing.
       const isKnown = !reader || reader.rules.adverts === true;
-      if (!property || !(isKnown || allows(levelOnProperty(reader, property), 'read'))) return undefined;
-      const { code, active, status, cover_photo } = property;
-      const { address, address_complement } = reader && hiddenFrom(reader, property).address ? NO_ADDRESS : property;
+      if (!property || !(isKnown || seesProperty(reader, property))) return undefined;
+      const { code, active, status, cover_photo, address, address_complement } = reader
+        ? knownProperty(reader, property)
+        : property;
       return {
         shown: {
           code,

@@ -75,7 +75,7 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   });
   api.get('/property/:id/calendar-items', {}, (call) => {
     const { only_futures, calendar_item_type: type } = call.query;
-    const items = calendarOfProperty(services, call.database, found(call).db_id);
+    const items = calendarOfProperty(services, call, found(call).db_id);
     return items.filter(
       (item) =>
         (!type || item.calendar_item_type === type) &&

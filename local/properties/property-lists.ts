@@ -9,9 +9,10 @@ import { rulesIn, staffOf } from '#local/users/user-records';
 import type { Range } from '#properties/property';
 import type { PropertyOrder, SentPropertySearch } from '#properties/property-search';
 import { propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
-import { searchesOwners, visibleTo } from './property-rights.ts';
+import { foundBy, visibleTo } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+type Searched = ListQuery['search'];
 type Asked = Pick<ListQuery, 'cursor' | 'limit' | 'either'> & { bounds?: string };
 
 const DAY = 86_400_000;
@@ -50,7 +51,7 @@ export function listProperties(
   const where: Conditions = {
     ...(SMART_LISTS[query['smart_list'] ?? '']?.(user.uid) ?? PROPERTIES),
     ...(query['all_brokers'] === 'false' && { users: { has: user.uid } }),
-    ...withinBounds(query['bounds']),
+    ...withinBounds(call, query['bounds']),
   };
   const page = records.page(database, {
     where,
@@ -109,8 +110,8 @@ export function searchProperties(
   { either, bounds, ...asked }: Asked = {},
 ): Page<StoredProperty> {
   const seen = visibleTo(call) ?? either;
-  const where = { ...searchConditions(services, call, search), ...withinBounds(bounds) };
-  const text = searchedText(search);
+  const where = { ...searchConditions(services, call, search), ...withinBounds(call, bounds) };
+  const text = searchedText(call, search);
   const query = { where, search: text, ...(seen && { either: seen }), ...orderOf(search.order, search.interest) };
   const ids = narrowed(services, call.database, search, where);
   return propertyRecords(services).page(call.database, {
@@ -130,7 +131,6 @@ function searchConditions(services: Services, call: Caller, search: SentProperty
     search_field === 'owner' && search_value.trim() ? ownersNamed(services, call.database, search_value) : undefined;
   const places = (names: readonly string[] | undefined): Condition | undefined =>
     names?.length ? names.map((name) => foldAccents(name.trim())) : undefined;
-  const own = (owner || byOwner) && !searchesOwners(call) ? { users: { has: call.user.uid } } : {};
   return {
     ...(smart_list && SMART_LISTS[smart_list]?.(call.user.uid)),
     ...(search_type === 'properties' && { building: false }),
@@ -153,7 +153,7 @@ function searchConditions(services: Services, call: Caller, search: SentProperty
     lot_area: rangeOf(fields.lot_area),
     ...priced(interest, rangeOf(fields.sale_value) ?? value, rangeOf(fields.rental_value) ?? value),
     links: linked(link),
-    ...own,
+    ...((owner || byOwner) && foundBy(call, 'owner')),
     ...(owner?.id && { owners: { has: String(owner.id) } }),
     ...(byOwner && { owners: { has: byOwner } }),
   };
@@ -189,14 +189,23 @@ function ownersNamed(services: Services, database: string, name: string): string
     .rows.map((contact) => String(contact.db_id));
 }
 
-const SEARCHED_ALONE = ['code', 'address', 'city', 'building'];
+const SEARCHED_ALONE = ['code', 'city', 'building'];
 
-/** A neighborhood comes with its city: "Pompeia, Santos". */
-function searchedText({ search_field: field, search_value: text = '' }: SentPropertySearch): string {
+function searchedText(call: Caller, { search_field: field, search_value: text = '' }: SentPropertySearch): Searched {
   if (field === 'owner') return '';
-  if (field !== 'neighborhood') return field && SEARCHED_ALONE.includes(field) ? wordsOf(field, text) : text;
-  const [name = '', city = ''] = text.split(',');
-  return `${wordsOf('neighborhood', name)} ${wordsOf('city', city)}`;
+  if (field === 'neighborhood') {
+    // It comes with its city: "Pompeia, Santos".
+    const [name = '', city = ''] = text.split(',');
+    return `${wordsOf('neighborhood', name)} ${wordsOf('city', city)}`;
+  }
+  if (field === 'address' && text.trim()) return [{ words: wordsOf(field, text), where: foundBy(call, 'address') }];
+  return field && SEARCHED_ALONE.includes(field) ? wordsOf(field, text) : searchAnywhere(call, text);
+}
+
+/** Finds a text wherever it stands; a street that is kept from the user doesn't answer. */
+export function searchAnywhere(call: Caller, text: string): Searched {
+  const known = foundBy(call, 'address');
+  return known ? [{ words: text, where: known }, { words: wordsOf('open', text) }] : text;
 }
 
 /** Whether it lies in one of the chosen neighborhoods; many cities have a "Centro". */
@@ -239,11 +248,13 @@ function narrowed(
     .map((property) => property.db_id);
 }
 
-/** "south,west,north,east", in degrees: what a map shows. */
-function withinBounds(bounds: string | undefined): Conditions {
+/** "south,west,north,east", in degrees: what a map shows. Properties whose place is kept from the user aren't on it. */
+function withinBounds(call: Caller, bounds: string | undefined): Conditions {
   const [south, west, north, east] = (bounds ?? '').split(',').map(Number);
   const complete = [south, west, north, east].every((degrees) => Number.isFinite(degrees));
-  return bounds && complete ? { latitude: { from: south!, to: north! }, longitude: { from: west!, to: east! } } : {};
+  return bounds && complete
+    ? { latitude: { from: south!, to: north! }, longitude: { from: west!, to: east! }, ...foundBy(call, 'address') }
+    : {};
 }
 
 function orderOf(

@@ -1,11 +1,11 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { PropertyAtAddress, PropertySuggestions } from '#properties/property-answers';
 import type { Property } from '#properties/property';
+import { searchAnywhere } from './property-lists.ts';
 import { plainAddress, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
-import { hiddenFrom, levelOnProperty, visibleTo } from './property-rights.ts';
+import { knownProperty, seesProperty, visibleTo } from './property-rights.ts';
 import { PropertyView } from './property-view.ts';
 
 /** What a typed beginning may stand for, by the field that it is found in. */
@@ -16,7 +16,7 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
   const where = onlyBuildings ? { building: true } : {};
   const { rows } = propertyRecords(services).page(call.database, {
     where,
-    search: text,
+    search: searchAnywhere(call, text),
     limit: 500,
     ...(seen && { either: seen }),
   });
@@ -30,8 +30,7 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
   const values = (read: (property: StoredProperty) => string): string[] =>
     [...new Set(rows.map(read).filter((value) => value && fits(value)))].slice(0, 5);
   return {
-    // Of a hidden address not even the street is told.
-    address: values((property) => (hiddenFrom(call, property).address ? '' : property.address)),
+    address: values((property) => knownProperty(call, property).address),
     neighborhood: values(({ neighborhood, city }) => neighborhood && `${neighborhood}, ${city}`),
     city: values((property) => property.city),
     building: values((property) => property.building_name),
@@ -77,7 +76,7 @@ export function atAddress(services: Services, call: Call): PropertyAtAddress {
     );
   if (!twin) return {};
   const [broker] = usersOf(twin);
-  const has_permission = allows(levelOnProperty(call, twin), 'read');
+  const has_permission = seesProperty(call, twin);
   const row = new PropertyView(services, call).row(twin);
   const shown = has_permission ? row : Object.fromEntries(TOLD_TO_ALL.map((field) => [field, row[field]]));
   return { property: { ...(shown as Property), listing_broker: broker ? { db_id: broker } : null }, has_permission };

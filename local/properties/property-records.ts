@@ -104,7 +104,7 @@ export const plainAddress = (text: string): string =>
     .replace(/[\s,.-]+/g, ' ')
     .trim();
 
-/** Words that are found only where somebody searches this field. */
+/** Words that are found only by a search of this field; "open" stands for all but the street. */
 export const wordsOf = (field: string, text: string): string =>
   text
     .split(/[\s,;()]+/)
@@ -176,6 +176,12 @@ export const propertyRecords = openOnce<StoredProperty>({
     property.city,
     property.building_name,
     property.zipcode,
+    wordsOf(
+      'open',
+      [property.code, property.alternative_code, property.neighborhood, property.city, property.building_name].join(
+        ' ',
+      ),
+    ),
     wordsOf('code', `${property.code} ${property.alternative_code}`),
     wordsOf('address', property.address),
     wordsOf('neighborhood', property.neighborhood),

@@ -2,11 +2,13 @@ import type { AccessLevel } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
-import { type StoredProperty, usersOf } from './property-records.ts';
+import { propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
 type Linked = Pick<StoredProperty, 'links'>;
+type Key = string | number | null | undefined;
 
 /** The user's level on a property, which depends on who has a part in it. */
 export function levelOnProperty({ user, rules }: Caller, property: Linked): AccessLevel {
@@ -20,6 +22,9 @@ export function requireOnProperty(call: Caller, property: Linked, needed: Access
   const level = levelOnProperty(call, property);
   return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'Not Permitted!' : 'User has no permission');
 }
+
+export const seesProperty = (call: Caller, property: Linked): boolean =>
+  allows(levelOnProperty(call, property), 'read');
 
 /** What a list may show, or what the user has another level on; nothing where that is everything. */
 export function visibleTo({ user, rules }: Caller, level: AccessLevel = 'read'): Conditions[] | undefined {
@@ -36,7 +41,7 @@ export function visibleTo({ user, rules }: Caller, level: AccessLevel = 'read'):
 /** What the user's rules keep back of a property. No access hides all that the two switches hide. */
 export function hiddenFrom(caller: Caller, property: Linked): { address: boolean; owners: boolean } {
   const { user, rules } = caller;
-  const closed = !allows(levelOnProperty(caller, property), 'read');
+  const closed = !seesProperty(caller, property);
   const others = !rules.admin && !usersOf(property).includes(user.uid);
   return {
     address: closed || (others && rules.property?.hide_property_address === true),
@@ -55,6 +60,12 @@ export const NO_ADDRESS = {
   longitude: 0,
 };
 
+/** The property as the user may know it: without the street and the owners that are kept from them. */
+export function knownProperty<T extends StoredProperty>(call: Caller, property: T): T {
+  const hidden = hiddenFrom(call, property);
+  return { ...property, ...(hidden.address && NO_ADDRESS), ...(hidden.owners && { owners: [] }) };
+}
+
 /** A sent record without what its sender was never shown: it came to them empty, and would go back so. */
 export function withoutHidden<T extends object>(call: Caller, property: Linked, sent: T): Partial<T> {
   const { address, owners } = hiddenFrom(call, property);
@@ -62,7 +73,20 @@ export function withoutHidden<T extends object>(call: Caller, property: Linked, 
   return Object.fromEntries(Object.entries(sent).filter(([key]) => !isHidden(key))) as Partial<T>;
 }
 
-/** Whoever may not look up other people's owners finds only their own properties by them. */
-export function searchesOwners({ rules }: Caller): boolean {
-  return !!rules.admin || rules.property?.hide_property_owner !== true;
+/** Among the properties that a list may show, those that the user may find by their street or their owners; nothing for all. */
+export function foundBy({ user, rules }: Caller, part: 'address' | 'owner'): Conditions | undefined {
+  return !rules.admin && rules.property?.[`hide_property_${part}`] ? { users: { has: user.uid } } : undefined;
+}
+
+/** Other records name their properties, so users link only those that they may see. Those linked already stay. */
+export function requireLinkableProperties(
+  services: Pick<Services, 'db'>,
+  call: Caller & Pick<Call, 'database'>,
+  named: readonly Key[],
+  there: readonly Key[] = [],
+): void {
+  for (const id of named.map(Number)) {
+    const property = id && !there.map(Number).includes(id) && propertyRecords(services).get(call.database, id);
+    if (property) requireOnProperty(call, property, 'read');
+  }
 }

@@ -19,7 +19,7 @@ import type { BuildingUnit } from '#properties/property-answers';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { photosByCategory } from './property-media.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
-import { hiddenFrom, levelOnProperty, NO_ADDRESS } from './property-rights.ts';
+import { hiddenFrom, knownProperty, levelOnProperty } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -90,10 +90,11 @@ export class PropertyView {
       links,
       features: _features,
       multimidias: _videos,
+      owners,
       ...own
-    } = stored;
+    } = knownProperty(this.#call, stored);
     const { database } = this.#call;
-    const hidden = hiddenFrom(this.#call, stored);
+    const withheld = hiddenFrom(this.#call, stored);
     const building = stored.building_id
       ? this.#once(`building:${stored.building_id}`, () =>
           propertyRecords(this.#services).get(database, stored.building_id!),
@@ -108,13 +109,12 @@ export class PropertyView {
       member_database: null,
       building_code: building?.code ?? null,
       ...(stored.building ? this.#unitsOf(stored) : { building_details: null, building_parameters: null }),
-      ...(hidden.address && NO_ADDRESS),
-      ...((hidden.address || hidden.owners) && { withheld: hidden }),
+      ...((withheld.address || withheld.owners) && { withheld }),
       url_share: `https://${this.#site()}/compartilhado/${stored.code}`,
       site_url_member: null,
       member_register_code: null,
       building_site_url: building?.site_url || null,
-      owners: hidden.owners ? [] : stored.owners.map((owner) => this.#owner(owner)),
+      owners: owners.map((owner) => this.#owner(owner)),
       cover_photo: stored.cover_photo ?? { url: '' },
       cover_photo_private: stored.cover_photo_private ?? { url: '' },
       image_url: stored.cover_photo?.url ?? null,

@@ -63,7 +63,7 @@ export function keptFor(services: Pick<Services, 'db'>, database: string, id: nu
 }
 
 /** Gives what takes a property up at certain times. */
-type Occupies = Ask<PropertyCalendarItem[]>;
+type Occupies = AskFor<PropertyCalendarItem[]>;
 const calendars = new Told<Set<Occupies>>();
 
 /** An area whose records take up properties, such as reserves or visits, says here when. */
@@ -71,11 +71,7 @@ export function occupiesProperties(services: Pick<Services, 'db'>, occupies: Occ
   calendars.tell(services, (calendars.ask(services) ?? new Set<Occupies>()).add(occupies));
 }
 
-export function calendarOfProperty(
-  services: Pick<Services, 'db'>,
-  database: string,
-  id: number,
-): PropertyCalendarItem[] {
-  const items = [...(calendars.ask(services) ?? [])].flatMap((occupies) => occupies(database, id));
+export function calendarOfProperty(services: Pick<Services, 'db'>, call: Caller, id: number): PropertyCalendarItem[] {
+  const items = [...(calendars.ask(services) ?? [])].flatMap((occupies) => occupies(call, id));
   return items.sort((a, b) => a.initial_date.localeCompare(b.initial_date));
 }

@@ -23,12 +23,17 @@ export interface CollectionDefinition<T> {
   words?: (record: T) => (string | null | undefined)[];
 }
 
+export interface SearchAmong {
+  words: string;
+  where?: Conditions | undefined;
+}
+
 export interface ListQuery {
   where?: Conditions;
   /** Besides, at least one of these must fit. */
   either?: Conditions[];
-  /** Every word must begin one of the record's words. */
-  search?: string;
+  /** Every word must begin one of the record's words; of several searches, one must fit, each among its own records. */
+  search?: string | readonly SearchAmong[];
   order?: string[];
   descending?: boolean;
   /** As the last page gave it. */
@@ -281,13 +286,18 @@ export class Collection<T extends Stored> {
       const groups = either.map((group) => joined(this.#conditions(group), ' AND ', '1'));
       parts.push(joined(groups, ' OR ', '0'));
     }
-    const { sql: first, values } = joined(parts, ' AND ', '1');
-    const sql = [first];
-    for (const word of searchWords(search ?? '')) {
-      sql.push(`r.db_id IN (SELECT db_id FROM ${this.#table}_words WHERE database = ? AND word >= ? AND word < ?)`);
-      values.push(database, word, `${word}\u{10ffff}`);
-    }
-    return { sql: sql.join(' AND '), values };
+    const searches: readonly SearchAmong[] = typeof search === 'string' ? [{ words: search }] : (search ?? []);
+    const found = searches.map(({ words, where: among = {} }) =>
+      joined([...this.#conditions(among), ...this.#wordParts(database, words)], ' AND ', '1'),
+    );
+    return joined([...parts, joined(found, ' OR ', '1')], ' AND ', '1');
+  }
+
+  #wordParts(database: string, text: string): Part[] {
+    return searchWords(text).map((word) => ({
+      sql: `r.db_id IN (SELECT db_id FROM ${this.#table}_words WHERE database = ? AND word >= ? AND word < ?)`,
+      values: [database, word, `${word}\u{10ffff}`],
+    }));
   }
 
   #conditions(where: Conditions): Part[] {

@@ -4,7 +4,7 @@ import { levelOnContact } from '#local/contacts/contact-rights';
 import { levelOnBoard } from '#local/deals/deal-access';
 import { findDeal } from '#local/deals/deal-codes';
 import { propertyRecords } from '#local/properties/property-records';
-import { levelOnProperty } from '#local/properties/property-rights';
+import { knownProperty, levelOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
@@ -52,7 +52,7 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
         kind,
         db_id: id,
         code: property.code,
-        title: property.address,
+        title: knownProperty(call, property).address || property.code,
         level: levelOnProperty(call, property),
       }
     );

@@ -1,17 +1,20 @@
 import { clockAt, today } from '#core/dates/instant';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
+import { seesContact } from '#local/contacts/contact-rights';
 import { zoneOf } from '#local/calendar/clocks';
 import { seesDeal } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
+import { readKey } from '#local/mail/mail-history';
+import { emailRecords } from '#local/mail/mail-records';
+import { MailView } from '#local/mail/mail-view';
 import { propertyRecords } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
+import { hiddenWords, UNNAMED, withoutWords } from './known-text.ts';
 import { isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -25,6 +28,16 @@ const UNNAMED_DEAL = {
   deal_lost_reason: '',
   links_timeline: [],
 };
+/** What an entry says of an e-mail to those who may not read that. */
+const UNREAD_MAIL = {
+  user_mail_key: '',
+  email_subject: UNNAMED,
+  email_body: '',
+  email_address_to: [UNNAMED],
+  email_address_from: [UNNAMED],
+};
+const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
+const TEXTS = ['title', 'description', 'document_name', 'analysis_name'];
 const ACTIVITIES = new Set(['call', 'whatsapp', 'task', 'visit', 'property_visit']);
 
 /** Shows the entries of histories to one user. The people and properties that several entries name are looked up once. */
@@ -32,12 +45,14 @@ export class TimelineView {
   readonly #services: Services;
   readonly #call: Caller;
   readonly #zone: string;
+  readonly #mail: MailView;
   readonly #once = readsOnce();
 
   constructor(services: Services, call: Caller) {
     this.#services = services;
     this.#call = call;
     this.#zone = zoneOf(services, call.user.uid);
+    this.#mail = new MailView(services, call);
   }
 
   item(entry: StoredEntry): TimelineItem {
@@ -57,7 +72,12 @@ export class TimelineView {
 
   #details(entry: StoredEntry): Record<string, unknown> {
     const { db_id, type, links, future } = entry;
-    const details = this.#seesDealOf(entry) ? entry.details : { ...entry.details, ...UNNAMED_DEAL };
+    const details: Record<string, unknown> = {
+      ...this.#texts(entry),
+      ...(!this.#seesDealOf(entry) && UNNAMED_DEAL),
+    };
+    if (type === 'email') return this.#mayReadMail(details) ? details : { ...details, ...UNREAD_MAIL };
+    if (type === 'association') return { ...details, contact_name: this.#associated(details) };
     if (type === 'note') return { ...details, db_key: String(db_id) };
     if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
       return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
@@ -78,6 +98,33 @@ export class TimelineView {
     };
   }
 
+  /** What colleagues have written of an activity or a paper, without the names and streets that the user may not see. */
+  #texts({ details, of, by }: StoredEntry): Record<string, unknown> {
+    const { uid } = this.#call.user;
+    if (by === uid || details['responsible'] === uid) return details;
+    const ids = (kinds: readonly string[]): string[] =>
+      of.flatMap((place) => (kinds.includes(place.split(':')[0]!) ? place.split(':')[1]! : []));
+    // Visits tell their properties in entries of their own.
+    const visited = ((details['properties'] ?? []) as { db_id: string }[]).map(({ db_id }) => db_id);
+    const about = { contacts: ids(CONTACTS), properties: [...ids(['property']), ...visited] };
+    const words = this.#once(`words:${JSON.stringify(about)}`, () => hiddenWords(this.#services, this.#call, about));
+    const texts = TEXTS.filter((name) => typeof details[name] === 'string');
+    return {
+      ...details,
+      ...Object.fromEntries(texts.map((name) => [name, withoutWords(details[name] as string, words)])),
+    };
+  }
+
+  #associated({ contact_code: code, contact_name: name }: Record<string, unknown>): unknown {
+    const contact = contactRecords(this.#services).byCode(this.#call.database, String(code));
+    return contact && !seesContact(this.#call, contact) ? UNNAMED : name;
+  }
+
+  #mayReadMail({ user_mail_key: key }: Record<string, unknown>): boolean {
+    const email = emailRecords(this.#services).byCode(this.#call.database, readKey(String(key)).code);
+    return !email || this.#mail.mayRead(email, true);
+  }
+
   #dateState(activity: ActivityDetails): DateState {
     const now = today(this.#zone);
     if (isOverdue(activity, now)) return 'overdue';
@@ -95,7 +142,7 @@ export class TimelineView {
   /** Where a task is, or which home a lead has asked about. The user's rules may keep back its street. */
   #streetOf(code: string, street: string): string {
     const home = this.#once(`home:${code}`, () => propertyRecords(this.#services).byCode(this.#call.database, code));
-    if (!home || !hiddenFrom(this.#call, home).address) return street;
+    if (!home || knownProperty(this.#call, home).address) return street;
     return [home.neighborhood, home.city].filter(Boolean).join(', ');
   }
 
@@ -122,10 +169,10 @@ export class TimelineView {
   }
 
   #mayKnow({ type, link_id }: TimelineLink): boolean {
-    if (!link_id || !['person', 'organization', 'lead'].includes(type.toLowerCase())) return true;
+    if (!link_id || !CONTACTS.includes(type.toLowerCase())) return true;
     return this.#once(`contact:${link_id}`, () => {
       const contact = contactRecords(this.#services).get(this.#call.database, link_id);
-      return !contact || allows(levelOnContact(this.#call, contact), 'read');
+      return !contact || seesContact(this.#call, contact);
     });
   }
 
@@ -137,7 +184,7 @@ export class TimelineView {
   }
 }
 
-const hidden = ({ type }: TimelineLink): TimelineLink => ({ type, title: '...' });
+const hidden = ({ type }: TimelineLink): TimelineLink => ({ type, title: UNNAMED });
 
 /** A number that only its ends are told of: "(11)...06". */
 function shortened(number: string): string {

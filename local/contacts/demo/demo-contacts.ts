@@ -4,7 +4,7 @@ import { customers, people, type StoryPerson } from '#local/demo/story';
 import type { Services } from '#local/services';
 import { locationOf } from '../contact-changes.ts';
 import { contactLinks, contactRecords, type StoredContact } from '../contact-records.ts';
-import { newContact } from '../contacts.ts';
+import { newContact } from '../new-contact.ts';
 import { inventPerson } from './invented-people.ts';
 
 /** How many more contacts than the story's people an agency has. */

@@ -24,15 +24,15 @@ const DAY = 86_400_000;
 
 /** What a board's filter asks for. A client says "null" for what isn't set. */
 export function criteriaOf(services: Services, call: Call, view: DealView): Criteria {
-  const { database, user } = call;
+  const { user } = call;
   const query = Object.fromEntries(Object.entries(call.query).filter(([, value]) => value && value !== 'null'));
-  const saved = query['filter_id'] ? (dealFilters(services).get(database, query['filter_id'])?.filters ?? []) : [];
+  const saved = query['filter_id'] ? (dealFilters(services).get(call.database, query['filter_id'])?.filters ?? []) : [];
   const fits: Fits[] = saved.length ? [(deal) => fitsFilter(deal, view, saved)] : [];
   const status = query['deal_status'] ?? conditionOf(saved, 'others')?.value;
   if (status === 'stagnant') fits.push((deal) => view.isStagnant(deal));
   if (query['only_new_properties'] === 'true') fits.push((deal) => view.hasNews(deal));
   if (query['property_id'] || (query['property_in'] ?? 'all') !== 'all')
-    fits.push(withProperty(services, database, query['property_in'], query['property_id']));
+    fits.push(withProperty(services, call, query['property_in'], query['property_id']));
   if (PROFILE.some((name) => query[name])) fits.push((deal) => wants(deal, query, view));
   const interest = query['deal_type'] ?? conditionOf(saved, 'type_of_deal')?.value;
   const where: Conditions = {
@@ -59,19 +59,17 @@ function usersOf(user: string, own: string): Conditions {
 }
 
 /** Deals whose contact was shown, has visited or has reserved the property, or any one. */
-function withProperty(services: Services, database: string, way = 'all', id?: string): Fits {
+function withProperty(services: Services, call: Call, way = 'all', id?: string): Fits {
   const same = (property: string | number): boolean => !id || String(property) === id;
   const reserved = new Set(
     reserveRecords(services)
-      .all(database, id ? { property: Number(id) } : {})
+      .all(call.database, id ? { property: Number(id) } : {})
       .map((reserve) => reserve.deal_id),
   );
   const ways: Record<string, Fits> = {
     presented: (deal) => deal.properties_presented.some((shown) => same(shown.property_id)),
     visited: (deal) =>
-      (visitsOfDeal.ask(services)?.(database, deal.db_id) ?? []).some(
-        ({ property }) => !!property && same(property.db_id),
-      ),
+      (visitsOfDeal.ask(services)?.(call, deal.db_id) ?? []).some(({ property }) => !!property && same(property.db_id)),
     reserved: (deal) => reserved.has(deal.db_id),
   };
   return ways[way] ?? ((deal) => Object.values(ways).some((one) => one(deal)));

@@ -2,7 +2,7 @@ import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { requireLinkableProperties } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -108,6 +108,7 @@ function checked(
   );
   if (deal && deal.db_id !== before?.deal_id) requireDeal(services, call, deal, 'read');
   requireLinkable(services, call, [contact?.db_id], [before?.contact_id, clientOf(call, deal)]);
+  requireLinkableProperties(services, call, [property.db_id], [before?.property_id]);
   const reserve: Content = {
     proposal: sent.proposal ?? before?.proposal ?? false,
     finality: sent.finality ?? before?.finality ?? '',
@@ -172,7 +173,6 @@ class ReserveView {
   show(stored: StoredReserve): PropertyReserve {
     const { property_id, contact_id, deal_id, user, created_at: _created, ended: _ended, ...reserve } = stored;
     const property = this.#names.property(property_id);
-    const hidden = property && hiddenFrom(this.#call, property).address;
     const contact = this.#names.contactCard(contact_id);
     const deal = dealOf(this.#services, this.#call.database, deal_id);
     const client = seesClient(this.#services, this.#call, stored) ? contact : undefined;
@@ -184,8 +184,8 @@ class ReserveView {
         ? {
             db_id: String(property_id),
             code: property.code,
-            address: hidden ? '' : property.address,
-            address_complement: hidden ? '' : property.address_complement,
+            address: property.address,
+            address_complement: property.address_complement,
             neighborhood: property.neighborhood,
             city: property.city,
             image_url: property.cover_photo?.url ?? '',

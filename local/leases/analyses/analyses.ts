@@ -10,7 +10,7 @@ import { usualAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { hiddenFrom, requireLinkableProperties } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -160,6 +160,7 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
     suitors: sent.suitors ? suitorsOf(suitors, before?.suitors ?? []) : (before?.suitors ?? []),
   };
   const applicants = (list: StoredSuitor[] = []): string[] => list.map((suitor) => suitor.contact_id);
+  requireLinkableProperties(services, call, [changes.property?.db_id], [before?.property?.db_id]);
   requireLinkable(services, call, applicants(changes.suitors), applicants(before?.suitors));
   if (sends) requireSendable(services, database, changes);
   return services.db.transaction(() => {

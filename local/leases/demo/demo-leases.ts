@@ -2,7 +2,7 @@ import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { people } from '#local/demo/story';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { newContact } from '#local/contacts/contacts';
+import { newContact } from '#local/contacts/new-contact';
 import { firstAccountAt } from '#local/financial/banks';
 import type { Services } from '#local/services';
 import { writeDemoAnalyses } from './demo-analyses.ts';

@@ -1,7 +1,7 @@
 import { formatDate } from '#core/dates/date-format';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
+import { seesContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
 import { seesDeal } from '#local/deals/deal-access';
@@ -9,7 +9,6 @@ import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { documentRecords } from '#local/documents/document-records';
 import { levelOnDocument } from '#local/documents/document-rights';
 import type { StoredProperty } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -50,7 +49,7 @@ function personOf(contact: StoredContact): Person {
   };
 }
 
-function propertyValues(properties: readonly StoredProperty[], hidden: boolean, money: Money): Values {
+function propertyValues(properties: readonly StoredProperty[], money: Money): Values {
   const [property] = properties;
   if (!property) return {};
   const {
@@ -70,7 +69,7 @@ function propertyValues(properties: readonly StoredProperty[], hidden: boolean, 
   return {
     'imovel.codigo': code,
     'imovel.tipo': property_type,
-    'imovel.endereco': hidden ? joined(neighborhood, city) : joined(address, address_complement),
+    'imovel.endereco': joined(address, address_complement) || joined(neighborhood, city),
     'imovel.bairro': neighborhood,
     'imovel.cidade': city,
     'imovel.valor_venda': sale_value ? money(sale_value) : '',
@@ -119,7 +118,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
   const { database } = call;
   const readable = (id: string | number | undefined): StoredContact | undefined => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
-    return contact && allows(levelOnContact(call, contact), 'read') ? contact : undefined;
+    return contact && seesContact(call, contact) ? contact : undefined;
   };
   const agreed = namedAgreements(services, call, link);
   // The customer of a lease or a contract is who pays, whoever else is linked.
@@ -133,8 +132,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
   const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
   const documentName = link.document?.name || document?.name;
   const properties = propertiesFor(services, call, propertyKeys(link, deal));
-  const hidden = properties[0] ? hiddenFrom(call, properties[0]) : { address: true, owners: true };
-  const owner = hidden.owners ? undefined : readable(properties[0]?.owners[0]?.id);
+  const owner = readable(properties[0]?.owners[0]?.id);
 
   const named = (prefix: 'cliente' | 'proprietario', person: StoredContact | undefined): Values =>
     person
@@ -146,7 +144,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     ...named('cliente', contact),
     ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
     ...named('proprietario', owner),
-    ...propertyValues(properties, hidden.address, agencyMoney(services, call.database)),
+    ...propertyValues(properties, agencyMoney(services, call.database)),
     ...(deal && dealValues(services, database, deal)),
     ...(documentName && { 'documento.nome': documentName }),
   };

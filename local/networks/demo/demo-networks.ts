@@ -1,5 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
-import { newContact } from '#local/contacts/contacts';
+import { newContact } from '#local/contacts/new-contact';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { profileFor } from '#local/deals/demo/demo-wishes';

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { UserProfile } from '#core/user/user-profile';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { hiddenFrom, requireOnProperty } from '#local/properties/property-rights';
+import { knownProperty, requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
@@ -31,10 +31,11 @@ export function writeOfferLetter(
   const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
   const letter = properties.flatMap((property) => {
-    const { code, property_type, address, address_complement, neighborhood, city, description } = property;
-    const place = [...(hiddenFrom(reader, property).address ? [] : [address, address_complement]), neighborhood, city]
-      .filter(Boolean)
-      .join(', ');
+    const { code, property_type, address, address_complement, neighborhood, city, description } = knownProperty(
+      reader,
+      property,
+    );
+    const place = [address, address_complement, neighborhood, city].filter(Boolean).join(', ');
     return [
       line(`${property_type} · ${code}`, { bold: true, size: 12 }),
       line(place),

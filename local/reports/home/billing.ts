@@ -1,9 +1,10 @@
 import { addMonths, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
+import { onOpenBoards } from '#local/deals/deal-access';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
-import { openGroups, stagesOf } from '#local/deals/pipelines/pipeline-records';
+import { stagesOf } from '#local/deals/pipelines/pipeline-records';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { UserBilling } from '#reports/dashboard-answers';
@@ -17,14 +18,12 @@ const monthOf = (at: string): string => at && firstOfMonth(agencyDay(at));
 /** The last twelve months, from the same deals that the user's reports count. */
 export function billingsOf(services: Services, reader: Reader, query: Record<string, string>): UserBilling[] {
   const { database, user, rules } = reader;
-  const open = openGroups(services, reader);
   const group = query['pipeline_group_id'];
-  const deals = dealRecords(services)
-    .all(database, {
-      ...(query['all_users'] === 'true' ? onlyOwn(reader) : { user: user.uid }),
-      ...(group && { group: Number(group) }),
-    })
-    .filter((deal) => deal.user === user.uid || open.has(deal.group));
+  const where = {
+    ...(query['all_users'] === 'true' ? onlyOwn(reader) : { user: user.uid }),
+    ...(group && { group: Number(group) }),
+  };
+  const deals = dealRecords(services).all(database, where, [], { either: onOpenBoards(services, reader) });
   const made = Map.groupBy(deals, (deal) => monthOf(deal.created_at));
   const won = Map.groupBy(deals, (deal) => (deal.status === 'win' ? monthOf(deal.date_close) : ''));
   const groups = [...new Set(deals.map((deal) => deal.group))];

@@ -117,6 +117,8 @@ it('keeps back the deals that a user may not see', async () => {
   services.documents.update('rules', `${AGENCY}:bruno-nakamura`, { 'deal.other': 'without_permission' });
   expect(await read('/user-billing?all_users=true', bruno)).toEqual(await read('/user-billing', bruno));
   expect((await bruno.get('/users/performance')).status).toBe(403);
+  const ranking = await read<RankedUser[]>('/users/ranking?deal_interest=buy', bruno);
+  expect(ranking.map(({ db_id }) => db_id)).toEqual(['bruno-nakamura']);
 });
 
 it.each([

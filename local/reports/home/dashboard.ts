@@ -7,7 +7,7 @@ import { DealView } from '#local/deals/deal-view';
 import { fitsWish } from '#local/deals/matching';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { siteViews } from '#local/properties/property-figures';
-import { hiddenFrom, levelOnProperty } from '#local/properties/property-rights';
+import { knownProperty, seesProperty } from '#local/properties/property-rights';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -30,7 +30,7 @@ function toSeen(reader: Reader, property: StoredProperty): SeenProperty {
   return {
     db_id: String(db_id),
     code,
-    address: hiddenFrom(reader, property).address ? '' : property.address,
+    address: knownProperty(reader, property).address,
     sale_value,
     rental_value,
     cover_photo,
@@ -49,7 +49,7 @@ function matches(services: Services, reader: Reader): PropertyMatch[] {
     .all(database, { active: true, building: false, status: 'available', age: { to: NEWS * DAY - Date.now() } }, [
       'age',
     ])
-    .filter((property) => allows(levelOnProperty(reader, property), 'read'));
+    .filter((property) => seesProperty(reader, property));
   const seekers = deals.map((deal) => {
     const range = view.group(deal.group)!.range_value;
     return { deal, wishes: deal.profile.map((profile) => ({ ...deal, range, profile })) };
@@ -89,7 +89,7 @@ function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
       simulated: true,
     },
     properties_most_seen: seen
-      .filter(({ property }) => allows(levelOnProperty(reader, property), 'read'))
+      .filter(({ property }) => seesProperty(reader, property))
       .slice(0, MOST_SEEN)
       .map(({ property }) => toSeen(reader, property)),
   };

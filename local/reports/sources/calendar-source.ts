@@ -1,11 +1,13 @@
 import { calendarRecords, isOver, isOpen, type StoredItem } from '#local/calendar/calendar-records';
 import { levelOnItem } from '#calendar/calendar-levels';
+import { knownTexts } from '#local/calendar/calendar-rights';
 import { continueSeries } from '#local/calendar/series';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
+import { knownContact } from '#local/contacts/contact-rights';
+import { seesDeal } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { hiddenFrom } from '#local/properties/property-rights';
+import { knownProperty } from '#local/properties/property-rights';
 import { allows } from '#local/rest/rights';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
@@ -44,12 +46,13 @@ export const calendarSource: ReportSource = {
       if (id === null) return undefined;
       if (!contacts.has(id)) contacts.set(id, contactRecords(services).get(database, id));
       const contact = contacts.get(id);
-      return contact && levelOnContact(reader, contact) !== 'without_permission' ? contact : undefined;
+      return contact && knownContact(reader, contact);
     };
     const propertyOf = (id: number | undefined): StoredProperty | undefined => {
       if (id === undefined) return undefined;
       if (!properties.has(id)) properties.set(id, propertyRecords(services).get(database, id));
-      return properties.get(id);
+      const property = properties.get(id);
+      return property && knownProperty(reader, property);
     };
     return calendarRecords(services)
       .all(database)
@@ -58,9 +61,10 @@ export const calendarSource: ReportSource = {
         const property = propertyOf(item.properties[0]?.id);
         const link = item.links.find(({ type }) => type === 'Deal');
         const deal = link && dealRecords(services).get(database, link.link_id);
+        const { title, description } = knownTexts(services, reader, item);
         return {
           id: item.db_id,
-          title: item.title,
+          title,
           type: item.kind,
           status: statusOf(item, now),
           initial_date: item.initial_date,
@@ -68,15 +72,15 @@ export const calendarSource: ReportSource = {
           user: nameOf(item.user),
           user_id: item.user,
           contact_name: contactOf(item.contact_id)?.name ?? '',
-          deal_title: link?.title ?? '',
+          deal_title: deal && seesDeal(services, reader, deal) ? deal.title : '',
           pipeline_group: String(deal?.group ?? ''),
           pipeline: String(deal?.stage ?? ''),
           property_code: property?.code ?? '',
-          property_address: property && !hiddenFrom(reader, property).address ? property.address : '',
+          property_address: property?.address ?? '',
           property_neighborhood: property?.neighborhood ?? '',
           property_city: property?.city ?? '',
           location: item.location?.address ?? '',
-          description: item.description.replace(/<[^>]*>/g, ' ').trim(),
+          description: description.replace(/<[^>]*>/g, ' ').trim(),
           created_at: item.created_at,
         };
       });

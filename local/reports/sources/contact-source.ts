@@ -1,6 +1,5 @@
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
-import { allows } from '#local/rest/rights';
+import { seesContact } from '#local/contacts/contact-rights';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
@@ -42,7 +41,7 @@ export const contactSource: ReportSource = {
     };
     return contactRecords(services)
       .all(reader.database, { active: true })
-      .filter((contact) => allows(levelOnContact(reader, contact), 'read'))
+      .filter((contact) => seesContact(reader, contact))
       .map((contact) => ({
         id: contact.db_id,
         key: `${contact.type}-${contact.code}`,

@@ -1,9 +1,8 @@
+import { onOpenBoards } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { DealView } from '#local/deals/deal-view';
-import { mayOpen } from '#local/deals/pipelines/pipeline-records';
 import { emailsOf, phonesOf } from '#local/contacts/contact-records';
-import { levelOnContact } from '#local/contacts/contact-rights';
 import { fields, groupedBy, onAmount, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
 const combined = { graphic_combined: true };
@@ -45,19 +44,10 @@ export const dealSource: ReportSource = {
   measures: [{ name: 'value', value_type: 'currency', how: 'sum' }],
   rows(services, reader) {
     const view = new DealView(services, reader);
-    const own = onlyOwn(reader);
-    const open = new Map<number, boolean>();
-    const opens = (id: number): boolean => {
-      const group = view.group(id);
-      if (!open.has(id)) open.set(id, !!group && mayOpen(services, reader, group));
-      return open.get(id)!;
-    };
     return dealRecords(services)
-      .all(reader.database, own)
-      .filter((deal) => deal.user === reader.user.uid || opens(deal.group))
+      .all(reader.database, onlyOwn(reader), [], { either: onOpenBoards(services, reader) })
       .map((deal) => {
-        const found = view.contact(deal.contact_id);
-        const contact = found && levelOnContact(reader, found) !== 'without_permission' ? found : undefined;
+        const contact = view.contact(deal.contact_id);
         const group = view.group(deal.group);
         return {
           id: deal.db_id,

@@ -1,6 +1,6 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords, type StoredProperty, usersOf } from '#local/properties/property-records';
-import { hiddenFrom, visibleTo } from '#local/properties/property-rights';
+import { knownProperty, visibleTo } from '#local/properties/property-rights';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onAmount, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
@@ -58,8 +58,8 @@ export const propertySource: ReportSource = {
       rows.push(...page.rows);
       cursor = page.cursor;
     }
-    return rows.map((property) => {
-      const hidden = hiddenFrom(reader, property);
+    return rows.map((row) => {
+      const property = knownProperty(reader, row);
       const size = sizeOf(property);
       const perMeasure = (price: number | null): number | null =>
         price && size ? Math.round((price / size) * 100) / 100 : null;
@@ -72,7 +72,7 @@ export const propertySource: ReportSource = {
         property_type: property.property_type,
         finality: property.finality,
         status: property.status,
-        address: hidden.address ? '' : property.address,
+        address: property.address,
         neighborhood: property.neighborhood,
         city: property.city,
         buildings: property.building_name,
@@ -85,7 +85,7 @@ export const propertySource: ReportSource = {
         suite: property.suite,
         bathroom: property.bathroom,
         garage: property.garage,
-        owners: hidden.owners ? '' : property.owners.map((owner) => ownerName(owner.id)),
+        owners: property.owners.map((owner) => ownerName(owner.id)),
         listing_broker: nameOf(brokers[0]),
         user_id: usersOf(property),
         photos_count: property.photos.length,

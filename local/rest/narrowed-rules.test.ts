@@ -1,0 +1,255 @@
+import { subscribe, unsubscribe } from 'node:diagnostics_channel';
+import type { FastifyInstance } from 'fastify';
+import type { UserRules } from '#core/user/user-rules';
+import { emailRecords } from '#local/mail/mail-records';
+import { tellMail } from '#local/mail/mail-history';
+import { networkRecords } from '#local/networks/network-records';
+import { keepProposal } from '#local/networks/proposals';
+import { BANNER, keepSite } from '#local/site/site-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { historyOf } from '#local/timeline/history';
+import type { PropertyListResult, PropertySuggestions } from '#properties/property-answers';
+
+const AGENCY = 'serra-azul';
+const SOFIA = 'sofia-camargo';
+/** What only these records say. Each belongs to Sofia; the owner is also a private contact of hers. */
+const FACTS = {
+  street: 'Travessa do Segredo',
+  owner: 'Olavo Dono',
+  client: 'Quitéria Cliente',
+  deal: 'Cobertura rara',
+};
+type Fact = keyof typeof FACTS;
+
+let server: TestServer;
+let bruno: TestClient;
+let usual: UserRules;
+let home: number;
+const routes: string[] = [];
+/** The keys of Sofia's records, and of Bruno's that are linked to them, by the first word of a route. */
+const keys: Record<string, (string | number)[]> = {};
+
+const narrow = (changes: UserRules): void =>
+  server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...usual, ...changes });
+
+beforeAll(async () => {
+  const listen = (message: unknown): void => {
+    const { fastify } = message as { fastify: FastifyInstance };
+    fastify.addHook('onRoute', ({ method, url, websocket }) => {
+      if (method === 'GET' && !websocket && url.startsWith('/v1/')) routes.push(url.slice('/v1'.length));
+    });
+  };
+  subscribe('fastify.initialization', listen);
+  server = await startTestServer();
+  unsubscribe('fastify.initialization', listen);
+  const { services } = server;
+  usual = services.documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
+  bruno = server.as('bruno');
+  const ana = server.as('ana');
+  const make = async (path: string, body: object): Promise<{ db_id: string; db_key?: string }> => {
+    const { status, body: made } = await ana.post<{ db_id: string; db_key?: string }>(path, body);
+    expect([path, status]).toEqual([path, 200]);
+    return made;
+  };
+  const person = async (name: string, more: object = {}): Promise<string> => {
+    const [firstname, lastname] = name.split(' ');
+    const own = { firstname, lastname, manager: { id: SOFIA }, ...more };
+    return String((await make('/persons', { person: own })).db_id);
+  };
+  const client = await person(FACTS.client);
+  const owner = await person(FACTS.owner, { private: true });
+  const place = { address: `${FACTS.street}, 77`, neighborhood: 'Moema', city: 'São Paulo' };
+  const listed = await make('/properties', {
+    property: {
+      ...place,
+      property_type: 'Casa',
+      sale_value: 900_000,
+      latitude: -23.6,
+      longitude: -46.6,
+      owners: [{ id: owner, type: 'person', percentage: 100 }],
+      links: [{ contact_id: SOFIA, contact_type: 'user', link_type: 'listing broker' }],
+    },
+  });
+  home = Number(listed.db_id);
+  const seller = { db_id: SOFIA };
+  const deal = await make('/deals', {
+    deal: { title: FACTS.deal, value: 900_000, contact_id: client, user: seller },
+  });
+  const deal_key = String(deal.db_id);
+  const his = await make('/deals', {
+    deal: {
+      title: 'Do Bruno',
+      value: 1,
+      contact_id: client,
+      user: { db_id: 'bruno-nakamura' },
+      properties_presented: [
+        { date: '2026-01-05', property_id: home, property_address: place.address, action: 'POST' },
+      ],
+      participants: [{ participant_id: client, participant_type: 'person', type: 'Mãe', action: 'POST' }],
+      deals_links: { origin: [{ deal_id: deal_key, action: 'POST' }] },
+    },
+  });
+  const item = {
+    initial_date: new Date(Date.now() + 86_400_000).toISOString(),
+    user: { uid: SOFIA },
+    parent: { db_id: client },
+    properties: [{ db_id: String(home) }],
+    links_timeline: [{ type: 'Deal', link_id: deal_key, title: FACTS.deal }],
+  };
+  const visit = { ...item, title: `Visita com ${FACTS.client}`, description: `Em ${place.address}` };
+  const task = { ...item, title: `Vistoria: ${place.address}` };
+  const [start, end] = [1, 2].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const reserve = { property_id: home, contact_id: client, deal_id: deal_key, user_id: SOFIA, start, end };
+  const document = {
+    name: `Autorização – ${place.address}`,
+    property: { db_id: String(home), code: '', address: place.address },
+    contacts: [{ db_id: owner, contact_type: 'person', name: FACTS.owner }],
+    status: 'signed',
+    document_type: 'face_to_face_signature',
+  };
+  Object.assign(keys, {
+    property: [home],
+    person: [client, owner],
+    deal: [deal_key, his.db_id],
+    'calendar-item': [
+      (await make('/calendar-items', { item_type: 'visit', calendar_item: { ...visit, type: 'visit' } })).db_id,
+      (await make('/calendar-items', { item_type: 'task', calendar_item: { ...task, type: 'task' } })).db_id,
+    ],
+    'property-reserve': [(await make('/property-reserves', { reserve })).db_id],
+    document: [(await make('/documents', document)).db_id],
+    report: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14],
+    user: [SOFIA, 'bruno-nakamura'],
+  });
+
+  // Sofia has written to the owner about the home.
+  const [mail] = emailRecords(services).all(AGENCY, { uid: SOFIA });
+  const { db_id: _id, code: _code, ...letter } = mail!;
+  const written = {
+    ...letter,
+    subject: `Proposta para ${FACTS.owner}`,
+    body: `<p>${FACTS.owner}, ${place.address}</p>`,
+    private: false,
+    contact_id: Number(owner),
+    deal_id: null,
+    properties: [home],
+    told: null,
+  };
+  const { code } = tellMail(services, AGENCY, emailRecords(services).insert(AGENCY, written));
+  keys['email'] = [code, `told-${code}`];
+  keys['timeline'] = historyOf(services, AGENCY, 'property', home).map((entry) => entry.db_id);
+
+  keepSite(services, AGENCY, { places: { [BANNER]: [home] } });
+  const [network] = networkRecords(services).all('');
+  keepProposal(services, {
+    kind: 'property',
+    item: home,
+    owner: AGENCY,
+    member_database: 'vale-verde',
+    user_id: 'diego-farias',
+    network_group_database: network?.database ?? '',
+    message: '',
+    status: 'pending',
+    created_at: new Date().toISOString(),
+  });
+});
+afterAll(() => server.close());
+
+/** What lists must be told before they answer. */
+function queriesOf(route: string): string[] {
+  const [today, { person = [], deal = [] }] = [new Date(Date.now() + 86_400_000), keys];
+  const month = `year=${today.getFullYear()}&month=${today.getMonth() + 1}&user_id=${SOFIA}`;
+  const address = encodeURIComponent(`${FACTS.street}, 77`);
+  return (
+    {
+      '/calendar-items': [month, `${month}&schedule=true`],
+      '/timeline': [
+        `parent_type=property&parent_id=${home}`,
+        ...person.map((id) => `parent_type=person&parent_id=${id}`),
+        ...deal.map((id) => `parent_type=deal&parent_id=${id}`),
+      ],
+      '/contacts': ['contact_type=person&limit=500'],
+      '/contacts/search': ['search_text=quiteria', 'search_text=olavo'],
+      '/deals': ['user_id=all'],
+      '/deals/search': ['search_text=cobertura'],
+      '/deals/matching': [`property_id=${home}`],
+      '/property-reserves': [`property_id=${home}`, `contact_id=${person[0]}`],
+      '/properties': ['', 'smart_list=new_properties', 'bounds=-24,-47,-23,-46'],
+      '/property/exists': [`address=${address}&city=S%C3%A3o%20Paulo`],
+      '/realtors': ['search_text=o&contact_type=all'],
+    }[route] ?? ['']
+  );
+}
+
+/** The facts that the replies to Bruno tell, each with the routes that tell it. */
+async function told(): Promise<Partial<Record<Fact, string[]>>> {
+  const found: Partial<Record<Fact, string[]>> = {};
+  for (const route of routes) {
+    const ids = keys[route.split('/')[1]!] ?? [1];
+    const paths = route.includes('/:') ? ids.map((id) => route.replace(/:\w+/, String(id))) : [route];
+    for (const path of paths.filter((one) => !one.includes(':')))
+      for (const query of queriesOf(route)) {
+        const { status, body } = await bruno.get(`${path}?${query}`);
+        expect([path, status < 500]).toEqual([path, true]);
+        const text = status === 200 ? JSON.stringify(body) : '';
+        for (const [fact, words] of Object.entries(FACTS) as [Fact, string][])
+          if (text.includes(words)) found[fact] = [...new Set([...(found[fact] ?? []), route])];
+      }
+  }
+  return found;
+}
+
+const reads = { own: 'read_write', other: 'read', without_link: 'read' } as const;
+const closed = { own: 'read_write', other: 'without_permission', without_link: 'without_permission' } as const;
+
+it.each<[step: string, rules: UserRules, told: Fact[]]>([
+  ['reads all but private contacts', { property: reads }, ['client', 'deal', 'owner', 'street']],
+  ['sees no streets', { property: { ...reads, hide_property_address: true } }, ['client', 'deal', 'owner']],
+  [
+    'sees no owners either',
+    { property: { ...reads, hide_property_address: true, hide_property_owner: true } },
+    ['client', 'deal'],
+  ],
+  // The switches are off in rules that give no access.
+  ['sees no properties', { property: closed }, ['client', 'deal']],
+  ['sees no contacts', { property: closed, contact: closed, lead: closed }, ['deal']],
+  ['sees no deals', { property: closed, contact: closed, lead: closed, deal: closed }, []],
+])('tells a broker who %s no more than that, on any road', async (_, rules, expected) => {
+  narrow(rules);
+  const found = await told();
+  expect(found).toEqual(Object.fromEntries(expected.map((fact) => [fact, expect.anything()])));
+});
+
+it.each<[string, UserRules['property'], found: boolean]>([
+  ['known', reads, true],
+  ['hidden', { ...reads, hide_property_address: true }, false],
+  ['of a closed property', closed, false],
+])('finds a street that is %s as far as the user may know it', async (_, property = {}, found) => {
+  narrow({ property });
+  const finds = async (search: object, query = ''): Promise<boolean> => {
+    const { body } = await bruno.post<PropertyListResult>(`/properties/search${query}`, { search });
+    return body.properties.some(({ db_id }) => db_id === String(home));
+  };
+  const street = { search_value: 'travessa segredo' };
+  expect(await finds(street)).toBe(found);
+  expect(await finds({ ...street, search_field: 'address' })).toBe(found);
+  expect(await finds({}, '?bounds=-23.61,-46.61,-23.59,-46.59')).toBe(found);
+  // Its neighborhood is no secret to those who may read it.
+  expect(await finds({ search_value: 'moema' })).toBe(found || property.other === 'read');
+  const suggested = await bruno.post<PropertySuggestions>('/property/search-suggestion', { search: street });
+  expect(suggested.body.address.length > 0).toBe(found);
+});
+
+const times = { start: '2031-03-01T13:00:00.000Z', end: '2031-03-02T13:00:00.000Z' };
+it.each<[string, string, (id: string) => object]>([
+  ['reserve', '/property-reserves', (property_id) => ({ reserve: { property_id, ...times } })],
+  [
+    'visit',
+    '/calendar-items',
+    (db_id) => ({ item_type: 2, calendar_item: { title: 'x', initial_date: times.start, properties: [{ db_id }] } }),
+  ],
+  ['name in a document', '/documents', (db_id) => ({ name: 'x', property: { db_id, code: '', address: '' } })],
+  ['have analyzed', '/cf-analysis', (db_id) => ({ name: 'x', property: { db_id, code: '', address: '' } })],
+])('lets nobody %s a property that they may not see', async (_, path, body) => {
+  narrow({ property: closed });
+  expect((await bruno.post(path, body(String(home)))).status).toBe(403);
+});
