@@ -2,7 +2,7 @@ import { type Day, daysBetween } from '#core/dates/day';
 import { workingDayBefore, workingDayFrom } from '#core/dates/working-days';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from './invoice';
-import { isOwed } from './invoice-choices';
+import { isOwed } from '#invoices/invoice-choices';
 
 type Terms = Pick<Invoice, 'original_value' | 'discount' | 'due_date' | 'fine_percent' | 'interest_percent'> &
   Partial<Pick<Invoice, 'payments'>>;

@@ -1,4 +1,4 @@
-import { addDays, type Day, partsOf, weekdayOf } from './day';
+import { addDays, type Day, partsOf, weekdayOf } from '#core/dates/day';
 
 /** Holidays on which banks are closed all over Brazil. On 31 December they still clear payments. */
 const FIXED = {
