@@ -5,6 +5,7 @@ export default defineConfig({
   test: {
     include: ['{local,tools}/**/*.test.ts'],
     globals: true,
+    globalSetup: 'local/rest/kept-shapes.ts',
     // The services write the demo agencies first, which takes its time; and no test fails because the machine is busy.
     hookTimeout: 180_000,
     testTimeout: 30_000,

@@ -58,3 +58,8 @@ export async function currentShapes(): Promise<Shapes> {
   if (!isCurrent()) await promisify(execFile)(process.execPath, [DERIVER]);
   return kept().shapes;
 }
+
+/** Vitest calls this once. Otherwise each of its processes would read the sources after a change. */
+export async function setup(): Promise<void> {
+  await currentShapes();
+}
