@@ -62,5 +62,19 @@ export default tseslint.config(
       ],
     },
   },
+  {
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            ":matches(ForOfStatement, ForStatement, WhileStatement) AwaitExpression > CallExpression[callee.name='firstValueFrom']",
+          message: 'Work of several requests must end in its agency: use `runEach`, or `keepAgency` of #core/requests.',
+        },
+      ],
+    },
+  },
   { files: ['tools/**', 'local/main.ts', 'e2e/**'], rules: { 'no-console': 'off' } },
 );

@@ -66,6 +66,34 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await expect(page.locator('property-header')).toContainText('4 fotos');
 });
 
+test('photos on their way arrive at their property, whichever agency is chosen meanwhile', async ({
+  page,
+  product,
+}) => {
+  changeHouse(product, { photos: [], cover_photo: null });
+  await openHouse(page, product);
+  await openGallery(page);
+  await page.route('**/photos', (route) => new Promise((done) => setTimeout(done, 300)).then(() => route.continue()));
+  const names = Array.from({ length: 9 }, (_, i) => `${i}.jpg`);
+  await button(gallery(page), 'Adicionar').click();
+  await pick(
+    page,
+    page.getByRole('menuitem', { name: 'Fotos' }),
+    names.map((name) => photo(name)),
+  );
+  await expect(tile(page, '0.jpg')).toBeVisible();
+  await page.locator('#menu-account_real_estate').hover();
+  await page.locator('menu-title-popover li').first().click();
+  await expect(page.locator('home-page')).toContainText('Porto');
+  await expect
+    .poll(() =>
+      house(product)
+        .photos.map((one) => one.image_name)
+        .sort(),
+    )
+    .toEqual(names);
+});
+
 test('a video and a tour are added once, and all is paged through, described and deleted', async ({
   page,
   product,

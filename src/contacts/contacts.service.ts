@@ -5,6 +5,7 @@ import { answerInTime } from '#core/offline/answer-in-time';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected, whileConnected } from '#core/offline/while-connected';
+import { inSameAgency } from '#core/requests/keep-agency';
 import { failWith, RequestError } from '#core/requests/request-error';
 import type {
   BankAccountEntry,
@@ -172,6 +173,7 @@ export class ContactsService {
 
   updateContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
     return from(this.#device.update(contact, type)).pipe(
+      inSameAgency,
       failWith(updateErrorKey({}, type)),
       // The device has no copy to merge a partial record into; the server has.
       switchMap((updated) => (updated ? of(updated).pipe(this.#upload()) : this.updateContactWS(contact, type))),

@@ -41,7 +41,6 @@ it('tells of a refused record once, however often it has to try', async () => {
         provide: DeviceDatabases,
         useValue: {
           owner: () => ({}),
-          isInUse: () => true,
           store: (name: string) => (name === 'properties' ? store : memoryDatabase()),
         },
       },

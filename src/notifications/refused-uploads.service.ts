@@ -9,6 +9,7 @@ import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases
 import type { OfflineDocument } from '#core/offline/offline-document';
 import { syncKinds } from '#core/offline/sync-kinds';
 import { SyncService } from '#core/offline/sync.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { listen } from '#core/utils/listen';
 import type { NewNotification } from './notification';
 import { NotificationsService } from './notifications.service';
@@ -36,21 +37,23 @@ export class RefusedUploads implements BackgroundWork {
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
-    const owner = this.#stores.owner();
+    const [owner, here] = [this.#stores.owner(), keepAgency()];
     const occasions = merge(this.#sync.refused, this.#connection.isConnected());
     return listen(
-      occasions.pipe(tap(() => (this.#last = this.#last.then(() => this.#tellAll(owner)).catch(() => undefined)))),
+      occasions.pipe(
+        tap(() => (this.#last = this.#last.then(() => here(() => this.#tellAll(owner))).catch(() => undefined))),
+      ),
     );
   }
 
-  /** Tells of the agency in use alone: a notification belongs where its record does. */
+  /** A notification belongs where its record does. */
   async #tellAll(owner: StoreOwner): Promise<void> {
+    const here = keepAgency();
     for (const name of STORES) {
       const store = this.#stores.store<Refused>(name, owner);
       for (const record of (await store.all()).filter(({ refusal }) => refusal !== undefined)) {
-        if (!this.#stores.isInUse(owner)) return;
         const notification = this.createSyncNotificationError(record, kindOf(record, name));
-        await firstValueFrom(this.#notifications.createNotification(notification));
+        await here(() => firstValueFrom(this.#notifications.createNotification(notification)));
         await store.change(record._id, ({ refusal: _, ...told }) => told);
       }
     }

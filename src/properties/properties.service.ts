@@ -5,6 +5,7 @@ import { NO_PICTURE } from '#core/files/picture-size';
 import { answerInTime } from '#core/offline/answer-in-time';
 import { isPending } from '#core/offline/offline-document';
 import { whileConnected } from '#core/offline/while-connected';
+import { inSameAgency } from '#core/requests/keep-agency';
 import type { QueryValue } from '#core/requests/query-text';
 import type { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
@@ -136,6 +137,7 @@ export class PropertiesService extends PropertiesServer {
     if (property._id) return this.updatePropertyLocal(property, told);
     const { db_id, code } = property;
     return from(this.#device.find(property.db_id ?? '')).pipe(
+      inSameAgency,
       // The device has no copy to merge a partial record into; the server has.
       switchMap((document) =>
         document

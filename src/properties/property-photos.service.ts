@@ -93,8 +93,9 @@ export class PropertyPhotosService {
   }
 
   async #queue({ url, ...photo }: Omit<QueuedPropertyPhoto, '_id'>): Promise<{ id: string }> {
+    const store = this.#store();
     const picture = await download(url);
-    const stored = await this.#store().insert({ db_id: '0', code: '0', last_updated_at: Date.now(), photo, picture });
+    const stored = await store.insert({ db_id: '0', code: '0', last_updated_at: Date.now(), photo, picture });
     this.#addresses.set(stored._id, url);
     return { id: stored._id };
   }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, type Observable, Subject } from 'rxjs';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { editedGroups } from '#core/utils/edited-over';
 import { writeOnLatest } from './write-on-latest';
 
@@ -27,16 +28,18 @@ export class SiteParametersService {
    * piece was `before` it was edited changes no more of it than that.
    */
   change(piece: SiteParameters, before: SiteParameters = {}): Promise<void> {
-    const change = this.#last.then(() => this.#change(piece, before));
+    const here = keepAgency();
+    const change = this.#last.then(() => here(() => this.#change(piece, before)));
     this.#last = change.catch(() => undefined);
     return change;
   }
 
   async #change(piece: SiteParameters, before: SiteParameters): Promise<void> {
+    const here = keepAgency();
     await writeOnLatest(async () => {
-      const now = await firstValueFrom(this.get());
+      const now = await here(() => firstValueFrom(this.get()));
       const site_params = { ...now, ...editedGroups(piece, before, now) };
-      await firstValueFrom(this.#parameters.updateParameters({ site_params }));
+      await here(() => firstValueFrom(this.#parameters.updateParameters({ site_params })));
       this.#saved.next(site_params);
     });
   }

@@ -15,6 +15,8 @@ import { accountType, agencyCurrency, currentDatabase, newAccount, userRules } f
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { clearLocalSession } from '#core/requests/clear-local-session';
+import { FormWrites } from '#core/requests/form-writes.service';
+import { showAgency } from '#core/requests/keep-agency';
 import { RequestError } from '#core/requests/request-error';
 import { AgencySwitch } from '#core/user/agency-switch.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -36,6 +38,7 @@ const PATIENCE = 10_000;
 const PATIENCE_AFTER_FAILURE = 4000;
 /** How often they are asked for again. */
 const LONGEST_PAUSE = 30_000;
+const SAVING = 200;
 /** The user's rules as each agency last told them: who comes back without a connection goes on by these. */
 const rulesByAgency = recordChoice<Record<string, UserRules>>('rules_by_agency', 'user');
 
@@ -46,6 +49,7 @@ export class AgencySession {
   readonly #currentUser = inject(CurrentUserService);
   readonly #texts = inject(TextsService);
   readonly #permissions = inject(PermissionStoreService);
+  readonly #forms = inject(FormWrites);
   readonly #state = signal<SessionState>('signed-out');
   readonly #place = signal<Place | undefined>(undefined);
   readonly #rules = signal<UserRules | undefined>(undefined);
@@ -65,9 +69,9 @@ export class AgencySession {
 
   constructor() {
     this.#currentUser.currentUser.subscribe((user) => this.#follow(user));
-    // Another window has switched, and requests name its agency from now on: what is open here would go there.
+    // Another window has switched. The windows share what belongs to an agency, so this one follows.
     addEventListener('storage', ({ key, newValue }) => {
-      if (key === currentDatabase.key && newValue && this.#place()) this.#follow(this.user());
+      if (key === currentDatabase.key && newValue) this.#followWindow();
     });
     inject(AgencySwitch).enter = (database) =>
       this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
@@ -104,6 +108,13 @@ export class AgencySession {
     }
   }
 
+  /** A form that is being saved here ends in its own agency first. */
+  #followWindow(): void {
+    if (!this.#place()) return;
+    if (this.#forms.isSaving()) setTimeout(() => this.#followWindow(), SAVING);
+    else this.#follow(this.user());
+  }
+
   #leave(): void {
     this.left.next();
     this.#place.set(undefined);
@@ -131,6 +142,7 @@ export class AgencySession {
     this.#rules.set(readChoice(userRules));
     // With a single agency the server needs no name.
     if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, database);
+    showAgency(readChoice(currentDatabase));
     this.#use(account);
     this.#users.changeDatabase();
     delete this.#currentUser.agencyParameters;

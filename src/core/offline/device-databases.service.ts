@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { currentDatabase } from '#core/choices/shared-choices';
+import { agencyForRequests } from '#core/requests/keep-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DeviceDatabase } from './device-database';
 import type { OfflineDocument } from './offline-document';
@@ -20,12 +19,11 @@ export class DeviceDatabases {
   readonly #users = inject(CurrentUserService);
   readonly #open = new Map<string, DeviceDatabase<OfflineDocument>>();
 
-  /** The signed-in user in the agency in use. */
+  /** The signed-in user in the agency in use, or in that of the work that is running. */
   owner(): StoreOwner {
     const uid = this.#users.authUser?.uid;
     const user = this.#users.user();
-    const database =
-      readChoice(currentDatabase) || user?.profile.databases_config.find((account) => account.active)?.database;
+    const database = agencyForRequests() || user?.profile.databases_config.find((account) => account.active)?.database;
     if (!uid || uid !== user?.uid || !database) throw new Error('signed_out');
     return { uid, database };
   }

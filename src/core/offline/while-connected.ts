@@ -1,12 +1,13 @@
 import { catchError, first, type Observable, of, switchMap, throwError } from 'rxjs';
 import type { PlatformService } from '#core/environment/platform.service';
+import { inSameAgency } from '#core/requests/keep-agency';
 import { RequestError } from '#core/requests/request-error';
 
 type Platform = Pick<PlatformService, 'isInstalledApp' | 'hasConnection'>;
 
 /** One value. A page in a browser always asks the server. */
 export function isConnected(platform: Platform): Observable<boolean> {
-  return platform.isInstalledApp ? platform.hasConnection().pipe(first()) : of(true);
+  return platform.isInstalledApp ? platform.hasConnection().pipe(first(), inSameAgency) : of(true);
 }
 
 /**

@@ -1,13 +1,15 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { BehaviorSubject, type Observable } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, type Observable, switchMap } from 'rxjs';
 import { writeChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Identity } from '#platform/identity/identity';
 import { settings } from '#platform/settings';
 import { AuthHttpInterceptor } from './auth-http.interceptor';
+import { clearLocalSession } from './clear-local-session';
+import { keepAgency } from './keep-agency';
 import { toQueryText } from './query-text';
 import { RequestService } from './request.service';
 
@@ -75,6 +77,27 @@ it('drops what arrives from an agency that has been left, answers and failures a
   const events = listen(requests.new_get(contacts));
   (await sent()).flush('[]');
   expect(events).toEqual([{ body: [] }, 'done']);
+});
+
+it('ends work of several requests where it began, and never for another user', async () => {
+  const here = keepAgency();
+  const agencyOf = async (): Promise<string | null> => {
+    const request = await sent();
+    request.flush('{}');
+    return request.request.headers.get('X-Current-Database');
+  };
+  const change = (): Promise<unknown> =>
+    here(() => firstValueFrom(requests.read(contacts).pipe(switchMap(() => requests.new_post(contacts, '{}')))));
+  for (const database of ['second', 'third']) {
+    const changed = change();
+    writeChoice(currentDatabase, database);
+    expect([await agencyOf(), await agencyOf()]).toEqual(['first', 'first']);
+    await changed;
+  }
+  requests.new_post(contacts, '{}').subscribe();
+  expect(await agencyOf()).toBe('third');
+  clearLocalSession();
+  await expect(change()).rejects.toThrow('signed_out');
 });
 
 it('hands over names and searches as they were typed', async () => {

@@ -18,13 +18,12 @@ import {
   tap,
   throwError,
 } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { currentDatabase } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Identity } from '#platform/identity/identity';
 import { addresseeOf } from './public-paths';
 import { RequestError } from './request-error';
 import { clearLocalSession } from './clear-local-session';
+import { agencyForRequests, inSameAgency, isKept, isOutOfSession } from './keep-agency';
 
 /** The agency that a request is for: the one in use, unless the request names its own. */
 const DATABASE = 'X-Current-Database';
@@ -40,9 +39,9 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return this.#identity.authState.pipe(
       first(),
       switchMap((user) => {
-        if (user) return this.#sendFor(user.uid, request, next);
-        this.#leave();
-        return throwError(() => new RequestError(401, 'signed_out'));
+        if (user && !isOutOfSession()) return this.#sendFor(user.uid, request, next);
+        if (!user) this.#leave();
+        return throwError(signedOut);
       }),
     );
   }
@@ -53,12 +52,12 @@ export class AuthHttpInterceptor implements HttpInterceptor {
 
   /** A request keeps its agency on all its ways; a read whose agency has been left meanwhile ends without an answer. */
   #sendFor(uid: string, request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    const inUse = (): string => readChoice(currentDatabase) ?? '';
-    const database = inUse();
+    const database = agencyForRequests();
     const named = request.headers.has(DATABASE);
-    const answer = this.#send(named ? request : request.clone({ setHeaders: { [DATABASE]: database } }), next);
+    const answer = this.#send(uid, named ? request : request.clone({ setHeaders: { [DATABASE]: database } }), next);
+    if (isKept()) return answer.pipe(inSameAgency);
     if (named || request.method !== 'GET') return answer;
-    const wanted = (): boolean => this.#identity.currentUser?.uid === uid && inUse() === database;
+    const wanted = (): boolean => this.#identity.currentUser?.uid === uid && agencyForRequests() === database;
     return answer.pipe(
       catchError((error: unknown) => (wanted() ? throwError(() => error) : EMPTY)),
       takeWhile(wanted),
@@ -66,13 +65,23 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     );
   }
 
-  #send(request: HttpRequest<unknown>, next: HttpHandler, renewed = false): Observable<HttpEvent<unknown>> {
+  #send(
+    uid: string,
+    request: HttpRequest<unknown>,
+    next: HttpHandler,
+    renewed = false,
+  ): Observable<HttpEvent<unknown>> {
     return from(this.getToken(renewed)).pipe(
-      switchMap((token) => next.handle(request.clone({ setHeaders: { Authorization: token } }))),
+      switchMap((token) =>
+        // Another user may have signed in while the token was renewed.
+        this.#identity.currentUser?.uid === uid
+          ? next.handle(request.clone({ setHeaders: { Authorization: token } }))
+          : throwError(signedOut),
+      ),
       // The server has done nothing yet when it refuses a token, so a renewed one may ask again.
       catchError((error: unknown) =>
         !renewed && error instanceof HttpErrorResponse && error.status === 401
-          ? this.#send(request, next, true)
+          ? this.#send(uid, request, next, true)
           : throwError(() => error),
       ),
     );
@@ -87,6 +96,8 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     if (this.#navigation.headedFor !== 'login') void this.#navigation.setRoot('login');
   }
 }
+
+const signedOut = (): RequestError => new RequestError(401, 'signed_out');
 
 /** Whoever awaits a read that has ended without an answer simply goes no further: that is no uncaught error. */
 function letWaitersEnd(): void {

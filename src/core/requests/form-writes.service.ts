@@ -56,7 +56,11 @@ export class FormWrites {
 
   /** Whether an open form holds what isn't saved yet. */
   holdsText(): boolean {
-    return this.#forms.some((form) => form.isChanged() || form.isSaving());
+    return this.isSaving() || this.#forms.some((form) => form.isChanged());
+  }
+
+  isSaving(): boolean {
+    return this.#forms.some((form) => form.isSaving());
   }
 
   send<T>(

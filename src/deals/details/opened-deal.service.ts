@@ -7,6 +7,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { queryPair } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
@@ -127,12 +128,13 @@ export class OpenedDeal {
   async save(change: DealChange, told?: { text: string; duration: number }): Promise<boolean> {
     if (!untracked(this.canWrite)) return false;
     const entry = { change };
+    const here = keepAgency();
     this.#unsaved.update((all) => [...all, entry]);
     return this.#inTurn(async () => {
       const stored = this.#stored()!;
       const changes = changesOf(stored.deal, change);
       try {
-        await firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id }));
+        await here(() => firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id })));
       } catch (error) {
         this.#notices.error(this.#refusalOf(RequestError.from(error)));
         // It may be the reply alone that was lost.

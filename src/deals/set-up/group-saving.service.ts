@@ -1,6 +1,7 @@
 import { inject, Injectable, type WritableSignal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { writeChoice } from '#core/choices/local-choices';
+import { keepAgency } from '#core/requests/keep-agency';
 import { RequestError } from '#core/requests/request-error';
 import { fillPipelineGroup, type Pipeline, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
 import { PipelineGroupService } from '../pipelines/pipeline-group.service';
@@ -47,6 +48,7 @@ export class GroupSaving {
   /** Fails when one of them has, once all have answered. */
   async savePipelines(draft: WritableSignal<DraftGroup>): Promise<void> {
     const { db_id, pipelines } = draft();
+    const here = keepAgency();
     const sent = (stage: DraftStage): Pipeline => ({ ...asStage(stage), pipeline_group: { db_id: db_id! } });
     const note = (change: (stages: DraftStage[]) => DraftStage[]): void =>
       draft.update((group) => ({ ...group, pipelines: change(group.pipelines) }));
@@ -58,7 +60,7 @@ export class GroupSaving {
     // One by one: they share an address, and with it the key that keeps a lost reply from making a stage twice.
     const insertAll = async (): Promise<void> => {
       for (const stage of pipelines.filter((one) => !one.db_id)) {
-        const made = await firstValueFrom(this.#stages.insertPipeline(sent(stage)));
+        const made = await here(() => firstValueFrom(this.#stages.insertPipeline(sent(stage))));
         note((stages) => stages.map((one) => (one.key === stage.key ? { ...one, db_id: made } : one)));
       }
     };

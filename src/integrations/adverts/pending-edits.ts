@@ -1,4 +1,5 @@
 import { signal } from '@angular/core';
+import { keepAgency } from '#core/requests/keep-agency';
 
 export type Edit<T> = (record: T) => T;
 
@@ -15,9 +16,10 @@ export class PendingEdits<T> {
   /** Resolves with whether `write` went through; `keep` then makes the change part of the stored record. */
   run<Answer>(edit: Edit<T>, write: () => Promise<Answer>, keep: (answer: Answer) => void): Promise<boolean> {
     this.#edits.update((edits) => [...edits, edit]);
+    const here = keepAgency();
     const written = this.#last.then(async () => {
       try {
-        keep(await write());
+        keep(await here(write));
         return true;
       } catch {
         return false;

@@ -4,6 +4,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService } from '#core/offline/sync.service';
 import { housekeeping, KEPT_FOR } from '#core/offline/upkeep';
+import { keepAgency } from '#core/requests/keep-agency';
 import { listen } from '#core/utils/listen';
 import { FormSetupService } from '../form/form-setup.service';
 import { PropertiesDevice } from './properties-device.service';
@@ -33,12 +34,13 @@ export class PropertiesUpkeep implements BackgroundWork {
 
   /** Photos that still wait find their property through its copy; those of a property that is gone have nowhere to go. */
   async #makeRoom(): Promise<void> {
+    const here = keepAgency();
     const waiting = await firstValueFrom(this.#photos.getPropertyPhotosToSync());
     const known = new Set<string>();
     for (const id of new Set(waiting.map((photo) => photo.property_id)))
-      if (await this.#device.store.get(id)) known.add(id);
+      if (await here(() => this.#device.store.get(id))) known.add(id);
     for (const { _id, property_id } of waiting)
-      if (!known.has(property_id)) await firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(_id));
-    await this.#device.dropOld(Date.now() - KEPT_FOR, known);
+      if (!known.has(property_id)) await here(() => firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(_id)));
+    await here(() => this.#device.dropOld(Date.now() - KEPT_FOR, known));
   }
 }

@@ -7,6 +7,7 @@ import type { BackgroundWork } from '#core/navigation/area';
 import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { ImageOutput } from '#core/utils/enumerations';
 import { listen } from '#core/utils/listen';
 import { runEach } from '#widgets/lists/run-each';
@@ -42,37 +43,39 @@ export class QueuedPhotosUpload implements BackgroundWork {
   }
 
   async uploadPhotosOf(propertyId: string, property: SavedProperty, owner = this.#stores.owner()): Promise<void> {
+    const here = keepAgency();
     const queued = await firstValueFrom(this.#photos.getPropertyPhotosToSync(owner));
     const own = queued.filter((photo) => photo.property_id === propertyId && !this.#underWay.has(photo._id));
     if (!own.length) return;
     for (const { _id } of own) this.#underWay.add(_id);
     // One that can't go now stays in the queue, until the property's next upload or the next connection.
-    await runEach(own, (photo) => defer(() => this.#upload(photo, property, owner)));
+    await here(() => runEach(own, (photo) => defer(() => this.#upload(photo, property, owner))));
     for (const { _id } of own) this.#underWay.delete(_id);
     this.#changes.tell();
   }
 
   /** Photos whose upload failed after their property had gone up. Those that nobody has put in order yet still wait for that. */
   async uploadLeftOver(): Promise<void> {
+    const here = keepAgency();
     const queued = await firstValueFrom(this.#photos.getPropertyPhotosToSync());
     for (const id of new Set(queued.filter((photo) => photo.action === 'POST').map((photo) => photo.property_id))) {
-      const property = await this.#device.store.get(id);
-      if (property && isValidDbId(property.db_id) && !isPending(property)) await this.uploadPhotosOf(id, property);
+      const property = await here(() => this.#device.store.get(id));
+      if (property && isValidDbId(property.db_id) && !isPending(property))
+        await here(() => this.uploadPhotosOf(id, property));
     }
   }
 
   async #upload(photo: QueuedPropertyPhoto, { db_id, code }: SavedProperty, owner: StoreOwner): Promise<void> {
+    const here = keepAgency();
     const { file_data } = await firstValueFrom(
       resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob),
     );
     const form = await photoForm(file_data, photo);
-    // Requests go to the agency in use, where the same key would be another property's.
-    if (!this.#stores.isInUse(owner)) return;
-    const { id, url } = await firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form));
+    const { id, url } = await here(() => firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form)));
     if (photo.private) {
       const form = new FormData();
       form.append('private', 'true');
-      await firstValueFrom(this.#photos.updatePropertyPhoto(db_id, id, form));
+      await here(() => firstValueFrom(this.#photos.updatePropertyPhoto(db_id, id, form)));
     }
     const covers = {
       ...(photo.cover_photo && { cover_photo: { db_id: id, url } }),
@@ -80,7 +83,9 @@ export class QueuedPhotosUpload implements BackgroundWork {
     };
     // The photo is there even if it can't become a cover.
     if (Object.keys(covers).length)
-      await firstValueFrom(this.#server.updatePropertyWs({ db_id, code, ...covers })).catch(() => undefined);
+      await here(() => firstValueFrom(this.#server.updatePropertyWs({ db_id, code, ...covers }))).catch(
+        () => undefined,
+      );
     await firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(photo._id, owner));
   }
 }

@@ -4,6 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property, QueuedPropertyPhoto } from '../property';
@@ -143,6 +144,7 @@ export class GalleryMedia {
 
   async #change(items: readonly MediaItem[], change: Change): Promise<string[]> {
     const { Photos } = selectionOf(items);
+    const here = keepAgency();
     const inner = this.media().cover_photo_private?.db_id;
     const refused: MediaItem[] = change.private === false ? Photos.filter((photo) => isCover(photo, inner)) : [];
     const allowed = items.filter((item) => !refused.includes(item));
@@ -151,7 +153,9 @@ export class GalleryMedia {
     const outcomes = await runEach(alone, (photo) => this.#updatePhoto(photo, change));
     const errors = [...refused.map(() => INNER_COVER), ...outcomes.flatMap(({ error }) => error ?? [])];
     if (inRecord.length)
-      await this.#save(withChanged(this.media(), inRecord, change)).catch((error) => errors.push(String(error)));
+      await here(() => this.#save(withChanged(this.media(), inRecord, change))).catch((error) =>
+        errors.push(String(error)),
+      );
     return errors;
   }
 
@@ -169,17 +173,20 @@ export class GalleryMedia {
       this.#properties.updateProperty({ ...this.keys, ...this.#fieldsOf(next) }, changedFields(next, this.media())),
   ): Promise<void> {
     this.#turn++;
+    const here = keepAgency();
     const all = settled(media);
     // What waited on the device, and the server never had, needs no word of its deletion.
     const isNamed = (photo: GalleryPhoto): boolean => isShown(photo) || !photo._id;
     const next = { ...all, photos: all.photos.filter(isNamed) };
     for (const photo of all.photos.filter(({ _id }) => _id))
-      await firstValueFrom(
-        isShown(photo)
-          ? this.#photos.updateQueuedPropertyPhoto(photo as QueuedPropertyPhoto)
-          : this.#photos.deleteQueuedPropertyPhoto(photo._id!),
+      await here(() =>
+        firstValueFrom(
+          isShown(photo)
+            ? this.#photos.updateQueuedPropertyPhoto(photo as QueuedPropertyPhoto)
+            : this.#photos.deleteQueuedPropertyPhoto(photo._id!),
+        ),
       );
-    await firstValueFrom(send(next));
+    await here(() => firstValueFrom(send(next)));
     // The device's copy must go on naming what is deleted until the server has heard of it.
     if (this.#onDevice) this.#saved(next);
     else this.#saved({ ...next, photos: next.photos.filter(isShown), multimidias: next.multimidias.filter(isShown) });

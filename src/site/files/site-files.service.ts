@@ -1,13 +1,11 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, from, lastValueFrom, mergeMap, type Subscription } from 'rxjs';
+import { defer, firstValueFrom, type Subscription } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { runEach } from '#widgets/lists/run-each';
 import { FileManagerService } from './file-manager.service';
 import type { SiteFile } from './site-file';
 import { checkProtectedFiles, listedFiles, withOwnNames } from './file-rules';
-
-/** So many files travel side by side. */
-const AT_ONCE = 4;
 
 /** The files of one open file manager: what is there, what is ticked, and what is on its way. */
 @Injectable()
@@ -72,7 +70,7 @@ export class SiteFiles {
     if (!files.length) return;
     this.failedUploads.update((failed) => failed.filter((one) => !files.some(({ name }) => name === one.name)));
     this.progress.update((before) => ({ done: before?.done ?? 0, count: (before?.count ?? 0) + files.length }));
-    await lastValueFrom(from(files).pipe(mergeMap((file) => this.#send(file), AT_ONCE)));
+    await runEach(files, (file) => defer(() => this.#send(file)));
     this.getFiles();
   }
 

@@ -1,6 +1,7 @@
 import { computed, linkedSignal, type Signal, untracked } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { keepAgency } from '#core/requests/keep-agency';
 
 /** A record as its service reads it, with what the user may do to it. */
 export interface ReadRecord<T> {
@@ -60,7 +61,8 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
     change: async (changes, save) => {
       const [chosen, before] = untracked(() => [choice(), record()!]);
       unsaved.update((all) => [...all, changes]);
-      const saving = last.then(() => firstValueFrom(save(), { defaultValue: undefined }));
+      const here = keepAgency();
+      const saving = last.then(() => here(() => firstValueFrom(save(), { defaultValue: undefined })));
       last = saving.catch(() => undefined);
       try {
         await saving;

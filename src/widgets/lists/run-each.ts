@@ -1,16 +1,5 @@
-import {
-  catchError,
-  defaultIfEmpty,
-  defer,
-  from,
-  lastValueFrom,
-  map,
-  mergeMap,
-  type Observable,
-  of,
-  take,
-  toArray,
-} from 'rxjs';
+import { catchError, defaultIfEmpty, from, lastValueFrom, map, mergeMap, Observable, of, take, toArray } from 'rxjs';
+import { keepAgency } from '#core/requests/keep-agency';
 
 export interface Outcome<T> {
   item: T;
@@ -21,10 +10,11 @@ export interface Outcome<T> {
 /** More at once would keep other requests waiting. */
 const AT_ONCE = 4;
 
-/** Takes a step for every item, a few at a time, and tells what became of each. */
+/** Takes a step for every item, a few at a time and all in the agency in use now, and tells what became of each. */
 export function runEach<T>(items: readonly T[], step: (item: T) => Observable<unknown>): Promise<Outcome<T>[]> {
+  const here = keepAgency();
   const run = (item: T): Observable<Outcome<T>> =>
-    defer(() => step(item)).pipe(
+    new Observable((subscriber) => here(() => step(item).subscribe(subscriber))).pipe(
       take(1),
       defaultIfEmpty(undefined),
       map(() => ({ item })),

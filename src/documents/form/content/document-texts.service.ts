@@ -4,6 +4,7 @@ import { debounceTime, firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { differ } from '#core/utils/differ';
 import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
@@ -83,11 +84,14 @@ export class DocumentTexts {
 
   async #fillAgain(): Promise<void> {
     const link = this.#link();
+    const here = keepAgency();
     for (const text of this.#draft.document().text_templates) {
       const origin = this.#origins.get(text);
       if (!origin || origin.link === link) continue;
       const { db_id, group_name } = origin.template;
-      const filled = await firstValueFrom(this.#templates.getTextTemplateTransformed(db_id, link, group_name));
+      const filled = await here(() =>
+        firstValueFrom(this.#templates.getTextTemplateTransformed(db_id, link, group_name)),
+      );
       if (link !== this.#link()) return;
       this.#draft.change(({ text_templates }) => ({
         text_templates: text_templates.map((other) => (other === text ? this.#textOf(filled, link) : other)),

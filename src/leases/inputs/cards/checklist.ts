@@ -1,4 +1,5 @@
 import { signal } from '@angular/core';
+import { keepAgency } from '#core/requests/keep-agency';
 import type { LeaseChecklistItem as Step } from '../../lease';
 
 /** Ticks that follow each other are saved together. */
@@ -30,7 +31,8 @@ export class PendingTicks {
   /** `save` belongs to the record that was ticked; it shows the steps from then on, and tells of its own failure. */
   hold(steps: Step[], save: (steps: Step[]) => Promise<unknown>): void {
     this.#steps.set(steps);
-    this.#save = () => save(steps);
+    const here = keepAgency();
+    this.#save = () => here(() => save(steps));
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => void this.flush(), PAUSE);
   }

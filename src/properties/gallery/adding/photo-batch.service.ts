@@ -6,6 +6,7 @@ import { resizeImage } from '#core/files/image-file-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { RequestError } from '#core/requests/request-error';
 import { ImageOutput } from '#core/utils/enumerations';
 import { runEach } from '#widgets/lists/run-each';
@@ -51,6 +52,7 @@ export class PhotoBatch {
   /** True when the new photos have been filed, and can be put in order. */
   async uploadPhotos(pictures: readonly PickedPicture[], categories: readonly string[]): Promise<boolean> {
     if (!pictures.length || this.progress()) return false;
+    const here = keepAgency();
     const newPhotos = await this.#prepareAll(pictures);
     if (!newPhotos.length) return false;
     // Whoever has left meanwhile finds the photos where new ones go.
@@ -61,12 +63,13 @@ export class PhotoBatch {
       for (const { property_id, url } of newPhotos) if (property_id) URL.revokeObjectURL(url);
       return false;
     }
-    const kept = await this.#dialogs.during(this.#queue(filed));
-    return !!kept.length && this.#gallery.arrange(withFiled(this.#gallery.media(), kept));
+    const kept = await this.#dialogs.during(here(() => this.#queue(filed)));
+    return !!kept.length && here(() => this.#gallery.arrange(withFiled(this.#gallery.media(), kept)));
   }
 
   async #prepareAll(pictures: readonly PickedPicture[]): Promise<GalleryPhoto[]> {
     const count = pictures.length;
+    const here = keepAgency();
     this.failed.set([]);
     this.progress.set({ done: 0, count });
     const direct =
@@ -82,8 +85,8 @@ export class PhotoBatch {
     const all = [...pictures.entries()];
     // The first photo of all to arrive becomes the cover, so it goes ahead of the others.
     const ahead = this.#gallery.media().photos.length ? 0 : 1;
-    await runEach(all.slice(0, ahead), prepare);
-    await runEach(all.slice(ahead), prepare);
+    await here(() => runEach(all.slice(0, ahead), prepare));
+    await here(() => runEach(all.slice(ahead), prepare));
     this.progress.set(undefined);
     this.failed.set(pictures.filter((_, index) => !slots[index]));
     if (this.failed().length) this.#notices.error('photo_insert_error');
@@ -98,11 +101,12 @@ export class PhotoBatch {
   ): Promise<GalleryPhoto> {
     const photo = { image_name: name, position, description: '', category: DEFAULT_CATEGORY, private: false };
     const { _id, db_id, code } = this.#gallery.keys;
+    const here = keepAgency();
     const { file_data } = await firstValueFrom(resizeImage(await read(), ImageOutput.Blob));
     if (direct)
       try {
         const form = await photoForm(file_data, { ...photo, upload_id });
-        const { id, url, image_key } = await firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form));
+        const { id, url, image_key } = await here(() => firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form)));
         const stored = { ...photo, db_id: id, url, image_key };
         this.#gallery.show(stored);
         return stored;
@@ -134,11 +138,12 @@ export class PhotoBatch {
   /** Those that are stored, on the server or now on the device. */
   async #queue(photos: readonly GalleryPhoto[]): Promise<GalleryPhoto[]> {
     const kept: GalleryPhoto[] = [];
+    const here = keepAgency();
     for (const photo of photos) {
       const { property_id } = photo;
       try {
         const queued =
-          property_id && (await firstValueFrom(this.#photos.queuePropertyPhoto({ ...photo, property_id })));
+          property_id && (await here(() => firstValueFrom(this.#photos.queuePropertyPhoto({ ...photo, property_id }))));
         kept.push(queued ? { ...photo, _id: queued.id, db_id: queued.id } : photo);
       } catch {
         this.#notices.error('photo_insert_error');
