@@ -48,6 +48,17 @@ describe('periods', () => {
   });
 
   it.each([
+    ['whose last part-month was billed', '2027-01-01', '2027-01-15', ['2027-01-16', '2027-01-31'], '2027-02-28'],
+    ['that was prolonged by some days before', '2027-01-16', '2027-01-20', ['2027-01-21', '2027-01-31'], '2027-02-28'],
+    ['that was over within its first month', '2026-03-10', '2026-03-20', ['2026-03-21', '2026-03-31'], '2026-04-30'],
+    ['whose months begin on the 10th', '2026-12-10', '2027-01-09', ['2027-01-10', '2027-02-09'], '2027-03-09'],
+  ])('of a lease %s are whole months again once it goes on', (_, start, end, [from, to], last) => {
+    const rest = periodAfter({ ...terms, end_at: end }, { start, end });
+    expect(rest).toMatchObject({ start: from, end: to });
+    expect(periodAfter({ ...terms, end_at: '2029-01-15' }, rest).end).toBe(last);
+  });
+
+  it.each([
     ['2026-06-05', '2026-05-01'],
     ['2026-06-06', '2026-06-01'],
     ['2026-03-15', '2026-03-10'],
@@ -160,6 +171,7 @@ it.each([
 
 it('counts months up to the day before, and stays in nights', () => {
   expect(endDate({ start_at: '2026-03-01', duration: 30, duration_type: 'month' })).toEqual({ end_at: '2028-08-31' });
+  expect(endDate({ start_at: '2026-08-31', duration: 6, duration_type: 'month' })).toEqual({ end_at: '2027-02-28' });
   expect(startDate({ end_at: '2028-08-31', duration: 30, duration_type: 'month' })).toEqual({ start_at: '2026-03-01' });
   expect(endDate({ start_at: '2026-03-10', duration: 5, duration_type: 'day' })).toEqual({ end_at: '2026-03-15' });
 });

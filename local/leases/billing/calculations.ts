@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, daysBetween, lastDayOf, readDay } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -12,6 +12,7 @@ import {
   firstPeriod,
   type InvoicePeriod,
   isBeyond,
+  monthFrom,
   period,
   periodAfter,
   periodDueFrom,
@@ -33,7 +34,7 @@ export function endDate(body: Asked): { end_at: Day } {
   const [start, duration] = [dayIn(body, 'start_at'), Math.trunc(numberIn(body, 'duration'))];
   const months = monthsIn(duration, body['duration_type']);
   if (months === undefined) return { end_at: addDays(start, duration) };
-  return { end_at: months > 0 ? addDays(addMonths(start, months), -1) : start };
+  return { end_at: months > 0 ? lastDayOf(start, months) : start };
 }
 
 export function startDate(body: Asked): { start_at: Day } {
@@ -154,7 +155,7 @@ function periodOf(
   known: StoredLease | undefined,
 ): InvoicePeriod {
   const { next_invoice_start_at: start, next_invoice_end_at: end, reference_date } = sent;
-  if (reference_date && end) return periodAfter(terms, { end });
+  if (reference_date && start && end) return periodAfter(terms, { start, end });
   if (start && end) return period(terms, start, end);
   // What came before a running lease was billed elsewhere, perhaps under the landlords that it had then.
   const follows = sent.has_invoice || (sent.in_progress && known?.in_progress);
@@ -162,7 +163,7 @@ function periodOf(
     const { next_invoice_start_at: from, next_invoice_end_at: to } = known;
     // What ended with the lease is a whole month again once the lease goes on.
     const goesOn = to === periodTermsOf(known).end_at && (!terms.end_at || terms.end_at > to);
-    return goesOn ? periodAfter(terms, { end: addDays(from, -1) }) : period(terms, from, to);
+    return goesOn ? monthFrom(terms, from) : period(terms, from, to);
   }
   return sent.in_progress || sent.has_invoice ? periodDueFrom(terms, agencyDay()) : firstPeriod(terms);
 }

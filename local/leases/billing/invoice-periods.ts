@@ -1,4 +1,13 @@
-import { addDays, addMonths, type Day, daysBetween, firstOfMonth, lastOfMonth, partsOf } from '#core/dates/day';
+import {
+  addDays,
+  addMonths,
+  type Day,
+  daysBetween,
+  firstOfMonth,
+  lastDayOf,
+  lastOfMonth,
+  partsOf,
+} from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { LAST_DAY } from '#leases/lease-enums';
 import type { Lease } from '#leases/lease';
@@ -52,10 +61,14 @@ export function firstPeriod(terms: PeriodTerms): InvoicePeriod {
   return period(terms, start_at, lastOfMonth(addMonths(firstOfMonth(start_at), waits ? 1 : 0)));
 }
 
-/** The month after a period. */
-export function periodAfter(terms: PeriodTerms, { end }: Pick<InvoicePeriod, 'end'>): InvoicePeriod {
-  const start = addDays(end, 1);
-  return period(terms, start, addDays(addMonths(start, 1), -1));
+/** The month that begins on a day. */
+export const monthFrom = (terms: PeriodTerms, start: Day): InvoicePeriod => period(terms, start, lastDayOf(start, 1));
+
+/** The month after a period. When a lease that ended within a month goes on, the rest of that month comes first. */
+export function periodAfter(terms: PeriodTerms, { start, end }: Pick<InvoicePeriod, 'start' | 'end'>): InvoicePeriod {
+  const next = addDays(end, 1);
+  const wasCut = end === terms.end_at && wholeMonths(start, end) === undefined;
+  return wasCut ? period(terms, next, lastOfMonth(next)) : monthFrom(terms, next);
 }
 
 /** Whether the lease is over before the period begins. */
@@ -73,11 +86,17 @@ export function periodDueFrom(terms: PeriodTerms, day: Day): InvoicePeriod {
   return next;
 }
 
-/** The rent for some days: whole months from any day on, or for the rest of a month each day's part of that month. */
-export function rentFor(monthly: number, start: Day, end: Day): number {
+/** How many whole months from any day on some days are, if they are. */
+function wholeMonths(start: Day, end: Day): number | undefined {
   const [from, to] = [partsOf(start), partsOf(addDays(end, 1))];
   const months = (to.year - from.year) * 12 + to.month - from.month;
-  if (addMonths(start, months) === addDays(end, 1)) return toCents(monthly * months);
+  return addMonths(start, months) === addDays(end, 1) ? months : undefined;
+}
+
+/** The rent for some days: whole months, or for the rest of a month each day's part of that month. */
+export function rentFor(monthly: number, start: Day, end: Day): number {
+  const months = wholeMonths(start, end);
+  if (months !== undefined) return toCents(monthly * months);
   let share = 0;
   for (let month = start; month <= end; month = addDays(lastOfMonth(month), 1)) {
     const last = lastOfMonth(month);

@@ -1,4 +1,4 @@
-import { addDays, addMonths, addYears, type Day } from '#core/dates/day';
+import { addDays, addYears, type Day, lastDayOf } from '#core/dates/day';
 import { percentOf } from '#core/money/money';
 import type { DemoBook } from '#local/demo/book';
 import type { StoredProperty } from '#local/properties/property-records';
@@ -41,7 +41,7 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
   const { key: _key, property, tenants, start, months, rent, dueDay, fee, follows, steps, by, ...more } = plan;
   const { daily_value } = more;
   const over = more.status === 'ended' || more.status === 'canceled';
-  const end_at = more.end_at ?? addDays(addMonths(start, months), -1);
+  const end_at = more.end_at ?? lastDayOf(start, months);
   let value = rent;
   let last = start;
   const readjustments: StoredLease['readjustments'] = [];

@@ -1,4 +1,4 @@
-import { addDays, addMonths, addYears, type Day, daysBetween, firstOfMonth } from '#core/dates/day';
+import { addDays, addMonths, addYears, type Day, daysBetween, firstOfMonth, lastDayOf } from '#core/dates/day';
 import { percentOf, toCents } from '#core/money/money';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import type { StoredContact } from '#local/contacts/contact-records';
@@ -99,7 +99,7 @@ function usual(
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const rent = property.rental_value!;
   const months = property.finality === 'commercial' ? 36 : 30;
-  const end = addDays(addMonths(start, months), -1);
+  const end = lastDayOf(start, months);
   const year = lastYear(start, until, index === 2);
   const guarantee = [
     guaranteeOf('guarantor', start, end, [one(guarantors).db_id], {

@@ -1,4 +1,4 @@
-import { addDays, addMonths, addYears } from '#core/dates/day';
+import { addMonths, addYears, lastDayOf } from '#core/dates/day';
 import type { DemoBook } from '#local/demo/book';
 import { leases, type StoryLease } from '#local/demo/story';
 import type { StoredContact } from '#local/contacts/contact-records';
@@ -42,7 +42,7 @@ function guaranteeFor(
 ): DemoLease['guarantee'] & object {
   const id = (key: string): number => book.find<StoredContact>('contact', key).db_id;
   const start = book.monthDay(-since, 1);
-  const end = addDays(addMonths(start, months), -1);
+  const end = lastDayOf(start, months);
   if (guarantee === 'guarantor')
     return guaranteeOf('guarantor', start, end, [id(guarantor!)], {
       guarantor_type: 'Pessoa física',

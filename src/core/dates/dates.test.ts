@@ -8,6 +8,7 @@ import {
   firstOfMonth,
   isDay,
   isWithin,
+  lastDayOf,
   lastOfMonth,
   readDay,
   toDate,
@@ -41,6 +42,10 @@ describe.each([
     [firstOfMonth('2028-02-29'), '2028-02-01'],
     [lastOfMonth('2028-02-10'), '2028-02-29'],
     [lastOfMonth('2026-12-31'), '2026-12-31'],
+    [lastDayOf('2026-03-10', 30), '2028-09-09'],
+    [lastDayOf('2026-08-31', 6), '2027-02-28'],
+    [lastDayOf('2028-02-29', 12), '2029-02-28'],
+    [lastDayOf('2026-01-28', 1), '2026-02-27'],
   ])('counts %s', (day, expected) => expect(day).toBe(expected));
 
   it('counts across the change to summer time', () => {

@@ -65,6 +65,15 @@ export function addYears(day: Day, years: number): Day {
   return addMonths(day, years * 12);
 }
 
+/**
+ * The last day of so many months: it is the day before the one on which the next month begins. Where a month has no
+ * such day, that is the first of the month after it, so that six months from 31 August end on 28 February.
+ */
+export function lastDayOf(start: Day, months: number): Day {
+  const next = addMonths(start, months);
+  return partsOf(next).day < partsOf(start).day ? next : addDays(next, -1);
+}
+
 export function firstOfMonth(day: Day): Day {
   return `${day.slice(0, 8)}01`;
 }

@@ -1,5 +1,5 @@
 import type { RentalParameters } from '#core/agency/agency-parameters';
-import { addDays, addMonths, type Day, daysBetween } from '#core/dates/day';
+import { addDays, type Day, daysBetween, lastDayOf } from '#core/dates/day';
 import { findField } from '#core/fields/custom-field';
 import { toCents } from '#core/money/money';
 import type { Property } from '#properties/property';
@@ -25,8 +25,6 @@ export type HiringData = Record<(typeof CHARGES)[number], number> &
 
 export const additionalValue = (property: WithFields, field: string): number =>
   Number(findField(property?.fields, field)?.value) || 0;
-
-export const lastDayAfter = (start: Day, months: number): Day => addDays(addMonths(start, months), -1);
 
 /** What is known already, and else what the property and the agency's parameters say. */
 export function hiringValues(
@@ -63,7 +61,7 @@ export function withKind(
   if (kind === 'migra_surety_bond') return { ...begun, details: hiringValues(undefined, parameters, property) };
   if (kind === 'credpago') {
     const details = { condominium_value: additionalValue(property, 'condominium'), other_taxes: 0 };
-    return { ...begun, end_at: lastDayAfter(today, 12), details };
+    return { ...begun, end_at: lastDayOf(today, 12), details };
   }
   const byHand = !isOfPartner(before.guarantee_type) && before.guarantee_type !== 'none';
   const { value = 0 } = byHand ? before.details : {};
@@ -103,7 +101,7 @@ export function renewedBond(bond: LeaseGuarantee): LeaseGuarantee {
   return {
     ...bond,
     start_at,
-    end_at: lastDayAfter(start_at, 12),
+    end_at: lastDayOf(start_at, 12),
     details: { ...bond.details, ...unhired, value: 0, recurrent_total: 0, recurrent_value: 0 },
   };
 }

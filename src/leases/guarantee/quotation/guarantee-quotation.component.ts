@@ -16,6 +16,7 @@ import { type Contact, contactName } from '#contacts/contact';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
+import { lastDayOf } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -31,7 +32,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import type { LeaseGuaranteeDetails } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
-import { additionalValue, lastDayAfter } from '../guarantee-rules';
+import { additionalValue } from '../guarantee-rules';
 import { bondOffer, type Offer, OfferChoiceComponent, planOffer } from '../offer-choice.component';
 import { PartnerRefusals } from '../partner-refusals';
 import { type Partner, Partners } from '../partners.service';
@@ -89,7 +90,7 @@ export class GuaranteeQuotationComponent {
     leaseValue: Number(this.item()?.['lease_value']) || 0,
     tenantDocument: String(this.item()?.['tenant_document'] ?? '').replace(/\D/g, ''),
     startContract: this.#today,
-    endContract: lastDayAfter(this.#today, this.isCredPago() ? 12 : 30),
+    endContract: lastDayOf(this.#today, this.isCredPago() ? 12 : 30),
     zipcode: (this.property()?.zipcode ?? '').replace(/\D/g, ''),
     tenantName: contactName(this.tenant() ?? {}),
     studentName: '',

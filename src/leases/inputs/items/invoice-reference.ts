@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day } from '#core/dates/day';
+import { addMonths, type Day, lastDayOf } from '#core/dates/day';
 
 export interface ReferenceBounds {
   startAtMin: Day | null;
@@ -27,7 +27,7 @@ export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms
     startAtMin: opened.startAt && (free ? addMonths(opened.startAt, -1) : opened.startAt),
     startAtMax: opened.startAt && addMonths(opened.startAt, 12),
     endAtMin: start,
-    endAtMax: start && addDays(addMonths(start, 12), -1),
+    endAtMax: start && lastDayOf(start, 12),
     dueDateMin: today,
     dueDateMax: addMonths(latest, 36),
   };
@@ -35,5 +35,5 @@ export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms
 
 /** The end of a period whose start has moved: a part of a month keeps its end while it can, any other is a month long. */
 export function endAfterMove(startAt: Day, endAt: Day | null, proportional: boolean): Day {
-  return proportional && endAt && endAt >= startAt ? endAt : addDays(addMonths(startAt, 1), -1);
+  return proportional && endAt && endAt >= startAt ? endAt : lastDayOf(startAt, 1);
 }
