@@ -14,8 +14,8 @@ import { ChargesCheck } from '../wizard/charges/charges-check.service';
 import { LeaseDraft } from '../wizard/lease-draft.service';
 import { LeaseSaver } from '../wizard/lease-saver.service';
 import { managementFaults } from '../wizard/management/fees';
-import { termFaults } from '../wizard/terms/first-step-faults';
-import { guaranteeFaults, insuranceFaults } from './guarantee-faults';
+import { firstStepFaults } from '../wizard/terms/first-step-faults';
+import { guaranteeFaults } from './guarantee-faults';
 import { setupValue } from './guarantee-rules';
 import { insuranceHire, payerOf } from './insurance/insurance-rules';
 import { PartnerRefusals, type RequiredData, requiredData } from './partner-refusals';
@@ -161,9 +161,12 @@ export class LeaseHiring {
   #isSound(): boolean {
     const lease = this.#draft.lease();
     const faults = [
-      ...termFaults(lease, this.#draft.newOwners(), this.#draft.today()),
-      ...(lease.db_id ? guaranteeFaults(lease) : []),
-      ...insuranceFaults(lease),
+      ...firstStepFaults(
+        lease,
+        this.#draft.newOwners(),
+        this.#draft.today(),
+        lease.db_id ? guaranteeFaults(lease) : [],
+      ),
       ...managementFaults(lease),
     ];
     const problem = faults[0]?.message ?? this.#charges.problem();

@@ -8,19 +8,23 @@ import { dueDays } from '../../lease-enums';
 import { addsUpTo } from './installments';
 
 /** What keeps somebody on the first step, in the order in which it is told. */
-export function firstStepFaults(lease: Lease, owners: readonly LeaseOwner[], today: Day): Fault[] {
-  return [...termFaults(lease, owners, today), ...guaranteeFaults(lease), ...insuranceFaults(lease)];
-}
-
-/** All of it that stands above the guarantee. */
-export function termFaults(lease: Lease, owners: readonly LeaseOwner[], today: Day): Fault[] {
+export function firstStepFaults(
+  lease: Lease,
+  owners: readonly LeaseOwner[],
+  today: Day,
+  ofGuarantee = guaranteeFaults(lease),
+): Fault[] {
+  const { value, vacation_rental_receipt_option: payment } = lease;
+  const stay = lease.lease_type === 'vacation_rental';
   return [
     ...dateFaults(lease),
     ...valueFaults(lease),
     ...partyFaults(lease, owners),
+    ...ofGuarantee,
+    ...insuranceFaults(lease),
     ...(lease.status === 'canceled' ? terminationFaults(lease, today) : []),
     ...ownerFaults(owners),
-    ...(lease.lease_type === 'vacation_rental' ? paymentFaults(lease) : []),
+    ...faultsOf([[stay && !addsUpTo(payment.installments, value), 'installments_sum_invalid']]),
     ...sponsorFaults(lease),
   ];
 }
@@ -37,15 +41,20 @@ function dateFaults({ start_at, end_at, duration }: Lease): Fault[] {
 function valueFaults(lease: Lease): Fault[] {
   const stay = lease.lease_type === 'vacation_rental';
   const readjusted = lease.last_annual_readjustment_at;
-  return faultsOf([
-    [!(lease.value >= 1), 'lease_value_higher_zero', 'value'],
-    [stay && !(lease.daily_value >= 1), 'daily_value_higher_zero', 'daily_value'],
-    [!lease.annual_readjustment.name, 'annual_readjustment_missing', 'annual_readjustment'],
-    [lease.in_progress && !(lease.initial_value > 0), 'initial_value_higher_zero', 'initial_value'],
-    [lease.in_progress && !(readjusted >= '2000'), 'last_annual_reajustment_must_be_greater_than'],
-    [!dueDays.includes(lease.due_day), 'due_day_missing', 'due_day'],
-    [!['normal', 'early'].includes(lease.billing_mode), 'billing_mode_missing', 'billing_mode'],
-  ]);
+  return [
+    ...faultsOf([
+      [!(lease.value >= 1), 'lease_value_higher_zero', 'value'],
+      [stay && !(lease.daily_value >= 1), 'daily_value_higher_zero', 'daily_value'],
+      [!lease.annual_readjustment.name, 'annual_readjustment_missing', 'annual_readjustment'],
+      [lease.in_progress && !(lease.initial_value > 0), 'initial_value_higher_zero', 'initial_value'],
+      [lease.in_progress && !(readjusted >= '2000'), 'last_annual_reajustment_must_be_greater_than'],
+    ]),
+    ...(stay ? paymentFaults(lease) : []),
+    ...faultsOf([
+      [!dueDays.includes(lease.due_day), 'due_day_missing', 'due_day'],
+      [!['normal', 'early'].includes(lease.billing_mode), 'billing_mode_missing', 'billing_mode'],
+    ]),
+  ];
 }
 
 function partyFaults({ property, tenants }: Lease, owners: readonly LeaseOwner[]): Fault[] {
@@ -73,13 +82,12 @@ function ownerFaults(owners: readonly LeaseOwner[]): Fault[] {
   ]);
 }
 
-function paymentFaults({ value, vacation_rental_receipt_option: { method, installments } }: Lease): Fault[] {
+function paymentFaults({ vacation_rental_receipt_option: { method, installments } }: Lease): Fault[] {
   return faultsOf([
     [method !== 'in_cash' && method !== 'installments', 'method_must_be_cash_installments'],
     [!installments.length, 'installments_must_be_greater_equal_one'],
     [installments.some((part) => !(part.value > 0)), 'installment_value_missing'],
     [installments.some((part) => !part.due_date), 'installment_due_date_missing'],
-    [!addsUpTo(installments, value), 'installments_sum_invalid'],
   ]);
 }
 

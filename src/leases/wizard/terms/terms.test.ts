@@ -1,4 +1,5 @@
 import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
+import { fillLeaseGuarantee } from '../../lease-guarantee';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import { insertInstallmentDescription, keepingWords, owedAtEnd, terminationInstallments } from './installments';
 import { statusChoices, withKind } from './lease-kind';
@@ -114,6 +115,12 @@ it.each<[string | undefined, Lease, LeaseOwner[]?]>([
   ['installments_sum_invalid', stay([part(99.4)])],
   ['termination_installment_due_date_greater', canceled([part(10, { due_date: TODAY })])],
   [undefined, canceled([part(10, { due_date: '2026-01-05', invoice_id: '9' })])],
+  [
+    'responsible_sponsor_missing',
+    { ...canceled([part(10, { due_date: TODAY })]), guarantee: fillLeaseGuarantee({ guarantee_type: 'guarantor' }) },
+    [owner(60)],
+  ],
+  ['installment_value_missing', { ...stay([part(0)]), due_day: '', tenants: [] }],
 ])('the first step says %s (case %#)', (message, written, owners = [owner(100)]) =>
   expect(firstStepFaults(written, owners, TODAY)[0]?.message).toBe(message),
 );
