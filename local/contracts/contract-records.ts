@@ -2,7 +2,8 @@ import type { Contract, ContractItem } from '#contracts/contract';
 import { beginsInTerm } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { type Readjustment, yearAfterReadjustment } from '#local/leases/lease-records';
+import type { Readjustment } from '#local/leases/lease-records';
+import { yearAfterReadjustment } from '#leases/readjustment-day';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 

@@ -1,11 +1,11 @@
 import { percentOf } from '#core/money/money';
-import { addYears, type Day } from '#core/dates/day';
-import { readClock } from '#core/dates/instant';
+import type { Day } from '#core/dates/day';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { Lease, LeaseBeneficiary } from '#leases/lease';
 import type { LeaseStatus } from '#leases/lease-enums';
 import type { LeaseGuarantee } from '#leases/lease-guarantee';
+import { nextReadjustment } from '#leases/readjustment-day';
 
 /** The fields that a sent lease may name and that are kept as they come. */
 export const plainFields = [
@@ -100,33 +100,6 @@ export function monthlyFee({
   management_fee: { management_type, percent, first_rent_percent },
 }: StoredLease): number {
   return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
-}
-
-/**
- * When the next year after a readjustment is over. An agreement that was running already when it was
- * registered came with the price of that day, whatever had become of its readjustments.
- */
-export function yearAfterReadjustment({
-  last_annual_readjustment_at: last,
-  in_progress,
-  created_at,
-}: Pick<StoredLease, 'last_annual_readjustment_at' | 'in_progress' | 'created_at'>): Day {
-  let years = 1;
-  const registered = in_progress && readClock(created_at, 'America/Sao_Paulo')?.day;
-  while (registered && addYears(last, years) <= registered) years++;
-  return addYears(last, years);
-}
-
-type Indexed = Pick<
-  StoredLease,
-  'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at' | 'in_progress' | 'created_at'
->;
-
-/** The day on which the rent next follows its index; none for leases without one. */
-export function nextReadjustment(lease: Indexed): Day | null {
-  const { status, lease_type, annual_readjustment } = lease;
-  const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
-  return follows ? yearAfterReadjustment(lease) : null;
 }
 
 /** The day on which the rent changes. An invoice that is written ahead of its period needs the new rent earlier. */

@@ -11,7 +11,8 @@ import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
 import { fillLeaseItem } from '#leases/lease-item';
 import { writeDueInvoices } from './billing/invoice-writing.ts';
-import { leaseRecords, nextReadjustment, type StoredLease } from './lease-records.ts';
+import { nextReadjustment } from '#leases/readjustment-day';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
 import { accumulatedIn } from './billing/readjustment.ts';
 import { writesInvoices } from './told-of-leases.ts';
@@ -283,6 +284,9 @@ it('lets the rent follow its index when the year is over', async () => {
   expect(nextInvoiceOf(server.services, database, stored(body.db_id))!.rent).toBeLessThan(3000.01);
   const running = (await create({ ...terms, in_progress: true })).body.db_id;
   expect([(await read(running)).value, nextReadjustment(stored(running))]).toEqual([3000, addMonths(start_at, 36)]);
+  // A rent that is over by then has none to follow.
+  const ends = { ...stored(running), indeterminate: false, end_at: addMonths(start_at, 35) };
+  expect(nextReadjustment(ends)).toBeNull();
   // A year ends within the period that is next: its rent is still the old one, unless somebody types another.
   const lease = await read(body.db_id);
   const change = { day: addDays(lease.next_invoice_start_at!, 5), index: 'IGP-M', percent: 25, from: 2400, to: 3000 };

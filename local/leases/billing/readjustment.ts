@@ -6,8 +6,9 @@ import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import type { ReadjustmentIndex } from '#leases/lease';
+import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { leaseRecords, newRentFrom, nextReadjustment, type Readjustment, type StoredLease } from '../lease-records.ts';
+import { leaseRecords, newRentFrom, type Readjustment, type StoredLease } from '../lease-records.ts';
 
 /** The indexes that rents and prices follow, with what they add in a usual month and how far they stray from it. */
 const INDEXES: readonly [name: string, usual: number, stray: number][] = [

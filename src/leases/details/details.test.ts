@@ -23,14 +23,18 @@ describe('the next invoice of a stay', () => {
     ['an item that was on the first one', [part(1000, '7'), part(500)], [{ value: 80 }], 500],
     ['the rest of an item', [part(1000, '7'), part(500)], [{ value: 100, repeat_total: 3 }], 566.67],
     ['all billed', [part(1000, '7')], [charge], null],
+    ['nothing to bill', [], [], null],
     ['canceled', [part(1000)], [], null],
+    ['ended', [part(1000)], [], null],
   ])('%s', (status, installments, items, value) => {
     const lease = fillLease({
-      ...(status === 'canceled' && { status }),
+      ...((status === 'canceled' || status === 'ended') && { status }),
+      end_at: '2026-03-15T12:00:00.000Z',
       items: items.map((item) => fillLeaseItem(item)),
       vacation_rental_receipt_option: { method: 'installments', installments },
     });
-    expect(nextVacationInvoiceValue(lease)).toBe(value);
+    expect(nextVacationInvoiceValue(lease, '2026-03-15')).toBe(value);
+    expect(nextVacationInvoiceValue(lease, '2026-03-16')).toBeNull();
   });
 });
 

@@ -1,3 +1,4 @@
+import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { isKept } from '../inputs/items/item-rules';
 import type { Lease } from '../lease';
@@ -5,11 +6,12 @@ import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { partOfStay } from '../lease-item';
 import { stayInvoices } from '../wizard/charges/lease-items';
 
-/** The first installment that has no invoice yet, with its share of the items; nothing once all are billed, or the stay is off. */
-export function nextVacationInvoiceValue(lease: Lease): number | null {
-  if (lease.status === 'canceled') return null;
+/** The first installment that has no invoice yet, with its share of the items; nothing once all are billed, or the guests have left. */
+export function nextVacationInvoiceValue(lease: Lease, today: Day): number | null {
+  const isOver = !['active', 'in_progress', 'suspended'].includes(lease.status) || lease.end_at.slice(0, 10) < today;
+  if (isOver) return null;
   const { installments } = lease.vacation_rental_receipt_option;
-  if (!installments.length) return stayInvoices(lease).invoicesValue;
+  if (!installments.length) return stayInvoices(lease).invoicesValue || null;
   const place = installments.findIndex((part) => !part.invoice_id);
   const next = installments[place];
   const parts = lease.items.filter(isKept).map((item) => partOfStay(item, place, installments.length));

@@ -2,6 +2,7 @@ import { DecimalPipe, LowerCasePipe, NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { formatDate } from '#core/dates/date-format';
+import { Dates } from '#core/dates/dates.service';
 import { TextsService } from '#core/language/texts.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -57,12 +58,13 @@ export class LeaseDataComponent {
   /** With the step in which the figure above the button is edited. */
   readonly openLeaseWizardSteps = output<number>();
 
+  readonly #today = inject(Dates).today();
   protected readonly locale = inject(TextsService).locale;
   protected readonly origin = computed(() => rentOrigin(this.lease()));
   protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
   protected readonly isManaged = computed(() => this.lease().management_fee.management_type !== 'own_properties');
   protected readonly nextValue = computed(() =>
-    this.isStay() ? nextVacationInvoiceValue(this.lease()) : this.lease().next_invoice_value,
+    this.isStay() ? nextVacationInvoiceValue(this.lease(), this.#today) : this.lease().next_invoice_value,
   );
 
   /** A stay's hours are written down as they are meant, wherever they are read. */

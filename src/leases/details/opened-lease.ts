@@ -1,6 +1,7 @@
 import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
@@ -14,6 +15,7 @@ import { fillLease, type Lease, type LeaseChecklistItem } from '../lease';
 import { LeaseChanges } from '../lease-changes.service';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService } from '../lease.service';
+import { nextReadjustment } from '../readjustment-day';
 import { refusalText } from '../wizard/saving';
 
 export interface ChosenLease {
@@ -33,6 +35,7 @@ export class OpenedLease {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
+  readonly #dates = inject(Dates);
   readonly #rights = agreementRights();
   readonly #ticks = new PendingTicks();
   readonly #choice: Signal<ChosenLease>;
@@ -194,9 +197,15 @@ export class OpenedLease {
     return false;
   }
 
-  #confirmInvoice({ next_invoice_generate_days_before: days }: Lease): Promise<boolean> {
-    const message = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', String(days));
-    return this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message });
+  #confirmInvoice(lease: Lease): Promise<boolean> {
+    const days = String(lease.next_invoice_generate_days_before);
+    const message = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', days);
+    const day = nextReadjustment(lease);
+    const later =
+      day && day <= (lease.next_invoice_start_at ?? '')
+        ? this.#texts.getTranslation('next_invoice_before_readjustment', { day: this.#dates.format(day) })
+        : '';
+    return this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message: `${message} ${later}`.trim() });
   }
 
   async #generate(shown: Lease): Promise<boolean> {

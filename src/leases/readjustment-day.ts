@@ -1,0 +1,25 @@
+import { addYears, type Day } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
+import type { Lease } from './lease';
+
+type Readjusted = Pick<Lease, 'last_annual_readjustment_at' | 'in_progress' | 'created_at'>;
+type Indexed = Readjusted & Pick<Lease, 'status' | 'lease_type' | 'annual_readjustment' | 'end_at' | 'indeterminate'>;
+
+/**
+ * When the next year after a readjustment is over. An agreement that was running already when it was
+ * registered came with the price of that day, whatever had become of its readjustments.
+ */
+export function yearAfterReadjustment({ last_annual_readjustment_at: last, in_progress, created_at }: Readjusted): Day {
+  let years = 1;
+  const registered = in_progress && readClock(created_at, 'America/Sao_Paulo')?.day;
+  while (registered && addYears(last, years) <= registered) years++;
+  return addYears(last, years);
+}
+
+/** The day on which the rent next follows its index; none for leases without one, or that are over by then. */
+export function nextReadjustment(lease: Indexed): Day | null {
+  const { status, lease_type, annual_readjustment, indeterminate, end_at } = lease;
+  const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
+  const day = follows ? yearAfterReadjustment(lease) : null;
+  return day && (indeterminate || day <= end_at.slice(0, 10)) ? day : null;
+}
