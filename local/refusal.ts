@@ -5,10 +5,13 @@ export class Refusal extends Error {
   readonly details?: object;
   /** Stored although the request is refused, which undoes all that its handler has written. */
   readonly leaves?: () => void;
+  /** Sent beside the words. */
+  readonly more?: object;
 
-  constructor(status: number, message: string, details?: object, leaves?: () => void) {
+  constructor(status: number, message: string, details?: object, leaves?: () => void, more?: object) {
     super(message);
     this.details = details;
+    this.more = more;
     this.status = status;
     this.leaves = leaves;
   }

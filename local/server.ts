@@ -69,7 +69,8 @@ export async function createServer({
   });
 
   app.setErrorHandler((error, _request, reply) => {
-    if (error instanceof Refusal) return reply.status(error.status).send({ message: error.details ?? error.message });
+    if (error instanceof Refusal)
+      return reply.status(error.status).send({ message: error.details ?? error.message, ...error.more });
     const status = (error as { statusCode?: number }).statusCode ?? 500;
     if (status < 500) return reply.status(status).send({ message: (error as Error).message });
     console.error(error);

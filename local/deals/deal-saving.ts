@@ -59,6 +59,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   return services.db.transaction(() => {
     const now = new Date().toISOString();
     const placement = placementOf(services, call, before, sent, now);
+    if (endsAgain(before, sent, placement.status)) refuse(409, 'Deal has ended');
     const content = contentOf(sent, before, splitsCommissions(call));
     if (content.value !== undefined && content.value !== before.value)
       requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
@@ -66,7 +67,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     giveContact(services, call, { ...before, ...content }, sent);
     const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
     placeFavorite(services, database, before, after, sent);
-    if (after.status !== before.status) letReservesFollow(services, database, after);
+    if (after.status !== before.status) letReservesFollow(services, call, after);
     bookCommissions(services, database, before, after, sent.generate_financial_transactions);
     tellMove(services, database, before, after, user.uid);
     if (sent.send_for_lease_online) releaseLease(services, database, after);
@@ -77,13 +78,22 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   });
 }
 
-/** Deletes a deal. Its proposals go with it, and commissions that nobody has paid; a reserve holds also without a deal. */
+/** Whether a deal that has ended would end once more. Forms send the status along with the whole record, which has a time. */
+const endsAgain = (before: StoredDeal, sent: SentDeal, status: StoredDeal['status']): boolean =>
+  before.status !== 'in progress' &&
+  status !== 'in progress' &&
+  (status !== before.status || (!!sent.status && sent.updated_at === undefined));
+
+/**
+ * Deletes a deal. Its proposals go with it, and commissions that nobody has paid. A reserve holds also without a deal,
+ * and a home that was sold or let stays so.
+ */
 export function forgetDeal(services: Services, database: string, deal: StoredDeal, by: string): void {
   services.db.transaction(() => {
     bookCommissions(services, database, deal, { ...deal, status: 'lost' });
     const last = dealRecords(services).get(database, deal.db_id)!;
     for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
-      if (reserve.proposal) removeReserve(services, database, reserve);
+      if (reserve.proposal && reserve.status !== 'deal_win') removeReserve(services, database, reserve);
       else reserveRecords(services).update(database, reserve.db_id, { deal_id: null });
     }
     for (const entry of historyRecords(services).all(database, { type: 'deal', of: { has: `deal:${deal.db_id}` } }))

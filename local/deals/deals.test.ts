@@ -205,8 +205,10 @@ it.each([
   // What has been paid stays paid, and isn't booked again.
   const [paid] = transactionRecords(server.services).all(AGENCY, { deal: db_key, type: 'income' });
   changeTransaction(server.services, AGENCY, paid!.db_id, { paid: true });
+  await move('in progress');
   await move('lost');
   expect(entries()).toEqual([['income', paid!.value]]);
+  await move('in progress');
   await move('win');
   expect(entries()).toEqual(booked);
   await ana.delete(`/deal/${db_key}`);
@@ -334,7 +336,7 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
 
   // Who looks into an old deal doesn't take the home from those who have bought it since.
   await ana.post(`/deal/${other.db_key}`, { deal: { status: 'win' } });
-  propertyRecords(server.services).update(AGENCY, home!.db_id, { status: 'available' });
+  await ana.post(`/property/${home!.db_id}`, { property: { status: 'available' } });
   const last = await make();
   const next = { ...reserve, deal_id: last.db_key, start: later, end: new Date(Date.parse(later) + 1).toISOString() };
   expect((await ana.post('/property-reserves', { reserve: next })).status).toBe(200);

@@ -1,3 +1,4 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { FoundDeals } from '#deals/deal-board';
 import { refuse } from '#local/refusal';
@@ -123,6 +124,10 @@ export const deals: LocalArea = {
     });
   },
 
+  everyMinute(services) {
+    for (const { id } of services.documents.find<AgencyParameters>('parameters'))
+      services.db.transaction(() => expireReserves(services, id));
+  },
   demo: writeDemoDeals,
 };
 

@@ -14,6 +14,8 @@ import { plainFields, type StoredLease } from './lease-records.ts';
 export type SentLease = Partial<Lease> & {
   /** The owners of the property, only where the user has changed them. */
   owners?: OwnerShare[];
+  /** The reserve or proposal that a new lease is written from. */
+  reserve_id?: number | null;
 };
 
 /** Files and the checklist are saved by themselves. All else may bear on what is billed. */
@@ -45,6 +47,7 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
   if (changes.last_annual_readjustment_at === '') delete changes.last_annual_readjustment_at;
   if (sent.value !== undefined) changes.value = toCents(Number(sent.value) || 0);
   if (sent.property !== undefined) changes.property_id = Number(sent.property?.db_id) || null;
+  if (sent.reserve_id) changes.reserve_id = sent.reserve_id;
   if (sent.tenants)
     changes.tenants = sent.tenants
       .map((tenant) => ({ id: keyOf(tenant), payer: tenant.payer === true }))

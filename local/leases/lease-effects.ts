@@ -1,14 +1,11 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
-import { countPending } from '#local/properties/property-lists';
-import { propertyRecords } from '#local/properties/property-records';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import { accountIn, rulesIn } from '#local/users/user-records';
-import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
-import type { UnavailablePeriod } from '#properties/property';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { ownersOf, payerOf } from './billing/next-invoice.ts';
 
 /** Whoever looks after leases sees on the menu how many aren't complete yet. */
@@ -19,48 +16,6 @@ export function countInProgress(services: Services, database: string): void {
     if (!accountIn(data, database)?.active) continue;
     const reads = allows(levelOn(rulesIn(services, data, database), 'lease_management'), 'read');
     values.set(`leases_in_progress/${uid}/${database}`, reads && count ? count : null);
-  }
-}
-
-/** A home is let as long as a lease holds it, and has no other state then. A stay takes some days of it, and never the home. */
-export function letPropertyFollow(services: Services, database: string, id: number | null): void {
-  const property = id && propertyRecords(services).get(database, id);
-  if (!property) return;
-  const let_ =
-    leaseRecords(services).count(database, { property: id, status: ['active', 'suspended'], stay: false }) > 0;
-  if (let_ === (property.status === 'rented')) return;
-  propertyRecords(services).update(database, id, {
-    status: let_ ? 'rented' : 'available',
-    updated_at: new Date().toISOString(),
-  });
-  countPending(services, database, property);
-}
-
-type Period = Pick<StoredLease, 'start_at' | 'end_at'>;
-
-/** Whether a time in a property's calendar is the one that a stay has taken. */
-export const isStay = ({ initial_date, final_date }: UnavailablePeriod, stay: Period | undefined): boolean =>
-  !!stay &&
-  Date.parse(initial_date) === Date.parse(stay.start_at) &&
-  Date.parse(final_date) === Date.parse(stay.end_at);
-
-/** While somebody stays in a home its calendar says so. */
-export function letCalendarFollow(
-  services: Services,
-  database: string,
-  lease: StoredLease,
-  before?: StoredLease,
-): void {
-  if (lease.lease_type !== 'vacation_rental' && before?.lease_type !== 'vacation_rental') return;
-  const homes = propertyRecords(services);
-  for (const id of new Set([before?.property_id, lease.property_id])) {
-    const home = id && homes.get(database, id);
-    if (!home) continue;
-    const others = home.property_calendar.filter((period) => !isStay(period, lease) && !isStay(period, before));
-    const stays = id === lease.property_id && lease.lease_type === 'vacation_rental' && !isOver(lease);
-    homes.update(database, id, {
-      property_calendar: stays ? [...others, { initial_date: lease.start_at, final_date: lease.end_at }] : others,
-    });
   }
 }
 

@@ -78,6 +78,8 @@ export interface Readjustment {
 export interface StoredLease
   extends Stored, Pick<Lease, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'items' | 'insurances'> {
   property_id: number | null;
+  /** The reserve or proposal that it was written from. */
+  reserve_id?: number | null;
   /** The landlords of a lease that is over; while it runs they are the owners of its property. */
   owners: { id: number; percentage: number }[] | null;
   tenants: { id: number; payer: boolean }[];

@@ -3,16 +3,21 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
-import { isStay } from './lease-effects.ts';
-import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
+import type { Call } from '#local/rest/api';
+import { claimOfLease } from '#local/homes/home-claims';
+import { requireFree } from '#local/homes/home-state';
+import { isOver, type StoredLease } from './lease-records.ts';
 import { payerOf } from './billing/next-invoice.ts';
 
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+const TERM = ['lease_type', 'start_at', 'end_at', 'indeterminate'] as const;
 type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
 /** Refuses a lease that can't be, in the words that clients know. */
-export function requireSound(services: Services, database: string, lease: Checked, before?: StoredLease): void {
+export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
+  const { database } = call;
   const now = agencyDay();
-  if (!isOver(lease)) requireProperty(services, database, lease, before);
+  if (!isOver(lease)) requireProperty(services, call, lease, before);
 
   const payer = payerOf(lease);
   const { values = {} } = (payer && contactRecords(services).get(database, payer)) || {};
@@ -37,27 +42,17 @@ export function requireSound(services: Services, database: string, lease: Checke
   }
 }
 
-function requireProperty(services: Services, database: string, lease: Checked, before?: StoredLease): void {
+function requireProperty(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const property =
-    (lease.property_id && propertyRecords(services).get(database, lease.property_id)) ||
+    (lease.property_id && propertyRecords(services).get(call.database, lease.property_id)) ||
     refuse(400, 'Property not available');
-  const stay = lease.lease_type === 'vacation_rental';
   const moves = !before || isOver(before) || before.property_id !== lease.property_id;
   if (moves && !property.active) refuse(400, 'Property not active');
   if (!property.owners.length) refuse(400, 'Property has not owner');
-  const others = leaseRecords(services)
-    .all(database, { property: property.db_id, over: false })
-    .filter((other) => other.db_id !== lease.db_id);
-  if (moves && (property.status === 'solded' || others.some((other) => other.lease_type !== 'vacation_rental')))
-    refuse(400, 'Property not available');
-  if (!stay) return;
-  const taken = [
-    ...others.map((other) => [other.start_at, other.end_at]),
-    ...property.property_calendar
-      .filter((period) => !isStay(period, before))
-      .map((period) => [period.initial_date, period.final_date]),
-  ];
-  const [start, end] = [Date.parse(lease.start_at), Date.parse(lease.end_at)];
-  if (taken.some(([from, to]) => Date.parse(from!) < end && start < Date.parse(to!)))
-    refuse(400, 'Property unavailable in this date');
+  if (!moves && TERM.every((field) => lease[field] === before[field])) return;
+  requireFree(services, call, property, claimOfLease(lease), {
+    // A lease goes on, and may last longer, in a home that was sold or promised meanwhile; not over another one.
+    where: ({ by, use }) => moves || by === 'lease' || use === 'stay',
+    refusal: ({ use }) => [400, use === 'stay' ? 'Property unavailable in this date' : 'Property not available'],
+  });
 }

@@ -1,4 +1,5 @@
 import { agencyDay } from '#local/settings/agency-day';
+import { applyHomeState } from '#local/homes/home-state';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
@@ -7,7 +8,7 @@ import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
 import { readjustLease } from './billing/readjustment.ts';
-import { countInProgress, keepAccounts, letCalendarFollow, letPropertyFollow, tellLease } from './lease-effects.ts';
+import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
@@ -15,20 +16,20 @@ import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
 /** Puts a lease back as it was. What was billed, hired or told since stays so, and isn't done again. */
 export function restoreLease(
   services: Services,
-  { database, user }: Pick<Call, 'database' | 'user'>,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
   state: StoredLease,
 ): StoredLease {
+  const { database, user } = call;
   const leases = leaseRecords(services);
   const before = leases.get(database, state.db_id);
-  requireSound(services, database, state, before);
+  requireSound(services, call, state, before);
   const restored = leases.putBack(database, {
     ...state,
     ...(before && { ...billed(before), ...hired(before, state), termination: owed(before, state) }),
     updated_at: new Date().toISOString(),
   });
   const after = readjustLease(services, database, restored, agencyDay(), before?.last_annual_readjustment_at);
-  for (const id of new Set([before?.property_id ?? null, after.property_id])) letPropertyFollow(services, database, id);
-  letCalendarFollow(services, database, after, before);
+  for (const id of new Set([before?.property_id, after.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, after, before);
   countInProgress(services, database);
   keepRevision(services, database, { kind: 'lease', id: after.db_id, before, after, by: user.uid });

@@ -1,3 +1,4 @@
+import { applyHomeState, leaveHome } from '#local/homes/home-state';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -11,14 +12,7 @@ import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
 import { changesOf, changesTerms, type SentLease } from './lease-changes.ts';
-import {
-  countInProgress,
-  keepAccounts,
-  letCalendarFollow,
-  letPropertyFollow,
-  tellLease,
-  tellStatus,
-} from './lease-effects.ts';
+import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
@@ -35,7 +29,7 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
   const checklist = sent.checklist?.length ? sent.checklist : [...defaultChecklist];
   const lease = newLease({ ...changesOf(sent), checklist, created_by: user.uid });
   requirePeople(services, call, lease, sent);
-  requireSound(services, database, lease);
+  requireSound(services, call, lease);
   return services.db.transaction(() => {
     changeOwners(services, call, lease.property_id, sent.owners);
     const stored = leaseRecords(services).insert(database, { ...lease, ...codeOf(services, database, sent) });
@@ -57,7 +51,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   if (before.status === 'canceled' && !isOver({ ...before, ...changes })) changes.termination = fillLease().termination;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
-  if (changesTerms(sent)) requireSound(services, database, after, before);
+  if (changesTerms(sent)) requireSound(services, call, after, before);
   return services.db.transaction(() => {
     if (isOver(after) !== isOver(before)) changes.owners = isOver(after) ? ownersOf(services, database, before) : null;
     // What was billed stays with the landlords that it was billed for: the lease goes on as another one.
@@ -97,9 +91,8 @@ export function removeLease(services: Services, { database, user }: Caller, leas
   services.db.transaction(() => {
     leaseRecords(services).remove(database, lease.db_id);
     tellStatus(services, database, lease, 'deleted', user.uid);
-    letPropertyFollow(services, database, lease.property_id);
+    applyHomeState(services, database, lease.property_id);
     keepAccounts(services, database, { ...lease, status: 'ended' });
-    letCalendarFollow(services, database, { ...lease, status: 'ended' });
     keepRevision(services, database, { kind: 'lease', id: lease.db_id, before: lease, by: user.uid });
     countInProgress(services, database);
   });
@@ -120,11 +113,9 @@ function settle(
   // What a tenant owes at the end is billed as soon as it is agreed.
   if (sent.next_invoice === 'generate_now' || lease.status === 'canceled')
     lease = writeNextInvoice(services, database, lease, user.uid);
-  if (before && before.property_id !== lease.property_id) letPropertyFollow(services, database, before.property_id);
-  if (lease.status !== before?.status || lease.property_id !== before.property_id)
-    letPropertyFollow(services, database, lease.property_id);
+  if (before && isOver(lease) && !isOver(before)) leaveHome(services, database, before);
+  for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, lease, before);
-  letCalendarFollow(services, database, lease, before);
   if (lease.status === 'in_progress' || before?.status === 'in_progress') countInProgress(services, database);
   keepRevision(services, database, { kind: 'lease', id: lease.db_id, before, after: lease, by: user.uid });
   return lease;

@@ -141,7 +141,7 @@ it.each<[string, () => Partial<Lease>]>([
     }),
   ],
 ])('refuses a lease: %s', async (message, more) => {
-  expect((await create(more())).body).toEqual({ message });
+  expect((await create(more())).body).toMatchObject({ message });
 });
 
 it('lets nobody stay where somebody stays already', async () => {
@@ -153,7 +153,7 @@ it('lets nobody stay where somebody stays already', async () => {
     start_at: stay.start_at,
     end_at: stay.end_at,
   });
-  expect(body).toEqual({ message: 'Property unavailable in this date' });
+  expect(body).toMatchObject({ message: 'Property unavailable in this date', held_by: { kind: 'stay' } });
 });
 
 it('writes the next invoice at once, and the others when their day has come', async () => {

@@ -155,6 +155,7 @@ function cloneProperty(
           owner_changes: false,
           site_highlights_section: false,
           status: 'available',
+          set_status: 'available',
         }),
       );
       // Each has an address of its own on the site, which ends in its code.

@@ -63,6 +63,8 @@ export type StoredPhoto = Omit<PropertyPhoto, 'action' | 'db_id' | 'image_key'> 
 export type StoredMultimedia = Omit<PropertyMultimedia, 'action' | 'db_id'> & { db_id: number };
 
 export interface StoredProperty extends Stored, Pick<Property, (typeof plainFields)[number]> {
+  /** The state that people have set by hand; `status` is worked out from it and from what holds the home (`local/homes`). */
+  set_status?: Property['status'] | undefined;
   /** The site's builder decides it. */
   site_highlights_section: boolean;
   /** The building that the property is a unit of. */

@@ -1,5 +1,6 @@
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { foldAccents } from '#core/texts/fold-accents';
+import { applyHomeState, markHome } from '#local/homes/home-state';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -51,6 +52,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
       ...changes,
       links: usersOf({ links }).length ? links : [listedBy(user.uid), ...links],
       ...(!mayWrite && { status: 'pending' }),
+      set_status: mayWrite ? (changes.status ?? 'available') : 'pending',
       ...(clientId && { client_id: clientId }),
     });
     const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
@@ -85,14 +87,13 @@ export function changeProperty(
   return services.db.transaction(() => {
     const { code } = codeOf(services, database, sent, before);
     if (code) propertyRecords(services).recode(database, before.db_id, code);
-    const changes = changesOf(services, database, withoutHidden(call, before, sent), before);
+    const { status, ...changes } = changesOf(services, database, withoutHidden(call, before, sent), before);
     requireLinkable(services, call, peopleOf(changes), peopleOf(before));
     if (code) changes.site_url = withCode(withoutCode(changes.site_url ?? before.site_url, before.code), code);
-    const stored = records.update(database, before.db_id, {
-      ...changes,
-      owner_changes: false,
-      updated_at: new Date().toISOString(),
-    })!;
+    records.update(database, before.db_id, { ...changes, owner_changes: false, updated_at: new Date().toISOString() });
+    if (status && status !== before.status) markHome(services, call, before.db_id, status);
+    else applyHomeState(services, database, before.db_id);
+    const stored = records.get(database, before.db_id)!;
     if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
     tellChanges(services, database, before, stored, user.uid);
     countPending(services, database, before, stored);

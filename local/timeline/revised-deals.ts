@@ -25,7 +25,8 @@ export function revisesDeals(services: Services): void {
       lost_reason: deal.lost_reason,
     }),
     show: (call, deal) => new DealView(services, call).details(deal),
-    restore: ({ database, user }, state) => {
+    restore: (call, state) => {
+      const { database, user } = call;
       if (state.contact_id && !contactRecords(services).get(database, state.contact_id))
         refuse(400, 'it is necessary to restore contact first.');
       const before = records.get(database, state.db_id);
@@ -37,7 +38,7 @@ export function revisesDeals(services: Services): void {
         favorite: before?.group === state.group ? before.favorite : 0,
         updated_at: new Date().toISOString(),
       });
-      if (before && before.status !== after.status) letReservesFollow(services, database, after);
+      if (before && before.status !== after.status) letReservesFollow(services, call, after);
       // A deleted deal has left the books like a lost one.
       const status = before?.status ?? 'lost';
       if (last && status !== after.status) bookCommissions(services, database, { ...last, status }, after);

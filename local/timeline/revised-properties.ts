@@ -1,6 +1,5 @@
-import { letPropertyFollow } from '#local/deals/reserves/reserve-changes';
-import { HOLDING, reserveRecords } from '#local/deals/reserves/reserve-records';
-import { leaseRecords } from '#local/leases/lease-records';
+import { contactRecords } from '#local/contacts/contact-records';
+import { applyHomeState } from '#local/homes/home-state';
 import { countPending } from '#local/properties/property-lists';
 import { covers } from '#local/properties/property-media';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
@@ -28,10 +27,14 @@ export function revisesProperties(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       const photos = state.photos.filter((photo) => isKept(services, photo));
+      const owners = state.owners.filter((owner) => contactRecords(services).get(database, owner.id));
       const building = state.building_id ? records.get(database, state.building_id) : undefined;
       const kept = records.putBack(database, {
         ...state,
-        ...(before && asToday(services, database, state, before)),
+        ...(before && asToday(state, before)),
+        owners,
+        // Nobody can sell or let a home without an owner: it waits for a colleague's eye.
+        ...(!owners.length && state.owners.length && { set_status: 'pending' }),
         photos,
         ...covers(photos, state),
         building_id: building?.db_id ?? null,
@@ -39,8 +42,7 @@ export function revisesProperties(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       letUnitsFollow(services, database, kept);
-      // Somebody may hold it now who didn't then.
-      letPropertyFollow(services, database, state.db_id);
+      applyHomeState(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;
       countPending(services, database, before, after);
       keepRevision(services, database, { kind: 'property', id: after.db_id, before, after, by: user.uid });
@@ -55,27 +57,16 @@ export function revisesProperties(services: Services): void {
   });
 }
 
-/**
- * What stays as it is now: when guests stay, what an owner has just sent, and whether the home is to be had.
- * An old state neither frees a home that somebody has taken, nor takes one that is free.
- */
-function asToday(
-  services: Services,
-  database: string,
-  then: StoredProperty,
-  now: StoredProperty,
-): Partial<StoredProperty> {
-  const { db_id: property, property_calendar, owner_changes } = now;
-  const isTaken =
-    reserveRecords(services).count(database, { property, status: [...HOLDING, 'deal_win'] }) > 0 ||
-    leaseRecords(services).count(database, { property, over: false, stay: false }) > 0;
-  const wasFree = then.status === 'available' || then.status === 'pending';
+/** What stays as it is now: when the home is taken, what an owner has just sent, and that people have taken it off the market. */
+function asToday(then: StoredProperty, now: StoredProperty): Partial<StoredProperty> {
+  const { property_calendar, owner_changes, set_status } = now;
+  const { set_status: marked = 'available' } = then;
   return {
     property_calendar,
     owner_changes,
     // Keys of photos that were added since aren't given again.
     last_media: Math.max(now.last_media, then.last_media),
-    ...((isTaken || !wasFree) && { status: now.status }),
+    set_status: marked === 'available' || marked === 'pending' ? marked : set_status,
   };
 }
 

@@ -239,7 +239,7 @@ it("restores a building with its units' names, and without undoing what has happ
   await restoreOldest(home.db_id);
   expect(records.get(AGENCY, home.db_id)).toMatchObject({
     description: home.description,
-    property_calendar: [stay],
+    property_calendar: expect.arrayContaining([stay]) as [],
     cover_photo: { db_id: home.cover_photo!.db_id },
   });
 });

@@ -105,3 +105,10 @@ export function activeProposal(reserves: readonly PropertyReserve[], now = Date.
     (reserve) => reserve.proposal && reserve.status !== 'canceled' && Date.parse(reserve.end) >= now,
   );
 }
+
+/** What a deal's interest is called in its reserves. */
+export const finalityOf = (interest = ''): string => (interest === 'buy' ? 'sale' : interest);
+
+/** What was canceled, or has ended in a won deal, stays as it is. */
+export const isSettled = ({ status }: Pick<PropertyReserve, 'status'>): boolean =>
+  status === 'canceled' || status === 'deal_win';

@@ -97,6 +97,8 @@ export interface CoverPhoto {
 export interface UnavailablePeriod {
   initial_date: string;
   final_date: string;
+  /** Set by the server where a stay, or a reserve for one, takes the time. */
+  taken?: boolean;
 }
 
 export interface ListingBroker {

@@ -1,74 +1,32 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { finalityOf } from '#deals/property-reserve';
+import { holderOf, isEndedBy } from '#local/homes/claims';
+import { claimOfReserve, claimsOn } from '#local/homes/home-claims';
+import { applyHomeState, requireFree } from '#local/homes/home-state';
 import type { Services } from '#local/services';
 import { notify } from '#local/notifications/notifications';
 import { placeFor } from '#local/properties/place-for';
-import { countPending } from '#local/properties/property-lists';
-import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { pipelineStages } from '../pipelines/pipeline-records.ts';
 import { forgetReserve, letHistoriesFollow } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 
-/** What reserves and proposals say of a property; what people have decided otherwise stays. */
-const FOLLOWS: readonly StoredProperty['status'][] = ['available', 'reserved', 'with_proposal'];
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** A property is held as long as somebody holds it. */
-export function letPropertyFollow(services: Services, database: string, id: number): void {
-  const property = propertyRecords(services).get(database, id);
-  // A stay takes some days of a holiday home, never the home.
-  if (!property || property.vacation_rental || !FOLLOWS.includes(property.status)) return;
-  const holding = reserveRecords(services).all(database, { property: id, status: HOLDING });
-  const status = holding.some((reserve) => reserve.proposal)
-    ? 'with_proposal'
-    : holding.length
-      ? 'reserved'
-      : 'available';
-  if (status !== property.status) setStatus(services, database, id, status);
-}
-
-function setStatus(services: Services, database: string, id: number, status: StoredProperty['status']): void {
-  const before = propertyRecords(services).get(database, id);
-  propertyRecords(services).update(database, id, { status, updated_at: new Date().toISOString() });
-  countPending(services, database, before);
-}
-
-function end(
-  services: Services,
-  database: string,
-  reserve: StoredReserve,
-  status: 'canceled' | 'deal_win',
-  by: number,
-): void {
+function end(services: Services, database: string, reserve: StoredReserve, by: number): void {
   const ended = { by, was: reserve.status };
-  const after = reserveRecords(services).update(database, reserve.db_id, { status, ended })!;
+  const after = reserveRecords(services).update(database, reserve.db_id, { status: 'canceled', ended })!;
   letHistoriesFollow(services, database, reserve, after);
 }
 
-/** What of the reserves that hold a property leaves no room for another; its guests may follow one another. */
-export function clashOf(
-  { proposal, contact_id, start, end }: Pick<StoredReserve, 'proposal' | 'contact_id' | 'start' | 'end'>,
-  holding: readonly StoredReserve[],
-  takesGuests: boolean,
-): 'proposal' | 'period' | undefined {
-  const during = holding.filter((other) => other.start < end && other.end > start);
-  if (proposal && (takesGuests ? during : holding).some((other) => other.proposal)) return 'proposal';
-  // Whoever has reserved a property may make a proposal for it.
-  return during.some((other) => !other.contact_id || other.contact_id !== contact_id) ? 'period' : undefined;
-}
-
-/** Whether a reserve that had ended can hold again: its property is still to be had, and nobody has come in between. */
+/** Whether a reserve that had ended can hold again: nobody has come in between. */
 function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
-  const property = propertyRecords(services).get(database, reserve.property_id);
+  const home = propertyRecords(services).get(database, reserve.property_id);
   const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
-  if (!property || !FOLLOWS.includes(property.status) || (deal && deal.status !== 'in progress')) return false;
-  const holding = reserveRecords(services).all(database, { property: reserve.property_id, status: HOLDING });
-  return !clashOf(reserve, holding, property.vacation_rental);
-}
-
-/** Whether a later deal has sold or let the property once more. */
-function hasGoneOn(services: Services, database: string, { db_id, property_id, start }: StoredReserve): boolean {
-  const won = reserveRecords(services).all(database, { property: property_id, status: 'deal_win' });
-  return won.some((other) => other.db_id !== db_id && other.start > start);
+  if (!home || (deal && deal.status !== 'in progress')) return false;
+  return !holderOf(claimOfReserve(services, database, home, reserve), claimsOn(services, database, home));
 }
 
 /** Gives a reopened deal what its end has taken from it, and then from others. */
@@ -78,11 +36,14 @@ function giveBack(services: Services, database: string, deal: StoredDeal, proper
     .filter((one) => (one.ended?.by ?? (one.status === 'deal_win' && one.deal_id)) === deal.db_id);
   const isOwn = (reserve: StoredReserve): boolean => reserve.deal_id === deal.db_id;
   for (const reserve of [...ended.filter(isOwn), ...ended.filter((one) => !isOwn(one))]) {
-    if (reserve.status === 'deal_win' && deal.interest !== 'vacation_rental' && !hasGoneOn(services, database, reserve))
-      setStatus(services, database, reserve.property_id, 'available');
-    if (!isFree(services, database, reserve)) continue;
-    const status = reserve.ended?.was ?? 'active';
-    const after = reserveRecords(services).update(database, reserve.db_id, { status, ended: undefined })!;
+    const back: StoredReserve = {
+      ...reserve,
+      status: reserve.ended?.was ?? 'active',
+      ended: undefined,
+      over: undefined,
+    };
+    const after = isFree(services, database, back) ? back : { ...reserve, status: 'canceled' as const };
+    reserveRecords(services).update(database, reserve.db_id, after);
     letHistoriesFollow(services, database, reserve, after);
   }
 }
@@ -97,21 +58,38 @@ function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined 
 }
 
 /** A won deal takes its property, a lost one lets go of it, and a reopened one holds it again. */
-export function letReservesFollow(services: Services, database: string, deal: StoredDeal): void {
-  const records = reserveRecords(services);
-  const own = records.all(database, { deal: deal.db_id }, ['start']);
+export function letReservesFollow(services: Services, call: Caller, deal: StoredDeal): void {
+  const { database } = call;
+  const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
   const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
   const won = deal.status === 'win' ? winning(holding) : undefined;
   for (const reserve of deal.status === 'in progress' ? [] : holding)
-    end(services, database, reserve, reserve === won ? 'deal_win' : 'canceled', deal.db_id);
-  if (won && deal.interest !== 'vacation_rental') {
-    for (const other of records.all(database, { property: won.property_id, status: HOLDING }))
-      end(services, database, other, 'canceled', deal.db_id);
-    setStatus(services, database, won.property_id, deal.interest === 'buy' ? 'solded' : 'rented');
-  }
+    if (reserve !== won) end(services, database, reserve, deal.db_id);
+  if (won) win(services, call, deal, won);
   const properties = [...new Set(own.map((reserve) => reserve.property_id))];
   if (deal.status === 'in progress') giveBack(services, database, deal, properties);
-  for (const id of properties) letPropertyFollow(services, database, id);
+  for (const id of properties) applyHomeState(services, database, id);
+}
+
+/** The home goes to the deal, unless it has gone to another; what others had reserved or proposed ends. */
+function win(services: Services, call: Caller, deal: StoredDeal, reserve: StoredReserve): void {
+  const { database } = call;
+  const after: StoredReserve = {
+    ...reserve,
+    status: 'deal_win',
+    finality: finalityOf(deal.interest),
+    ended: { by: deal.db_id, was: reserve.status },
+  };
+  const home = propertyRecords(services).get(database, reserve.property_id);
+  if (home) {
+    const claim = claimOfReserve(services, database, home, after);
+    requireFree(services, call, home, claim, { refusal: () => [409, 'Property not available'] });
+    for (const other of reserveRecords(services).all(database, { property: home.db_id, status: HOLDING }))
+      if (other.db_id !== reserve.db_id && isEndedBy(claimOfReserve(services, database, home, other), claim))
+        end(services, database, other, deal.db_id);
+  }
+  reserveRecords(services).update(database, reserve.db_id, after);
+  letHistoriesFollow(services, database, reserve, after);
 }
 
 /** Ends what is over. Readers call it first, so that nobody sees a reserve that no longer holds. */
@@ -121,7 +99,7 @@ export function expireReserves(services: Services, database: string, now = new D
     const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
     if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) return;
     reserveRecords(services).update(database, reserve.db_id, { status: 'expired' });
-    letPropertyFollow(services, database, reserve.property_id);
+    applyHomeState(services, database, reserve.property_id);
     const property = propertyRecords(services).get(database, reserve.property_id);
     if (reserve.user)
       notify(services, database, reserve.user, {
@@ -136,5 +114,5 @@ export function expireReserves(services: Services, database: string, now = new D
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {
   forgetReserve(services, database, reserve);
   reserveRecords(services).remove(database, reserve.db_id);
-  letPropertyFollow(services, database, reserve.property_id);
+  applyHomeState(services, database, reserve.property_id);
 }

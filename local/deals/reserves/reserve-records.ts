@@ -17,6 +17,8 @@ export interface StoredReserve
   created_at: string;
   /** Which deal has ended it by its win or loss, and what it was before. */
   ended?: { by: number; was: StoredReserve['status'] } | undefined;
+  /** Of a won deal: its tenant has left, or people have offered the home again. It holds the home no longer. */
+  over?: boolean | undefined;
 }
 
 export const reserveRecords = openOnce<StoredReserve>({

@@ -1,6 +1,9 @@
-import type { PropertyReserve } from '#deals/property-reserve';
+import { isSettled, type PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
+import type { Claim } from '#local/homes/claims';
+import { claimOfReserve } from '#local/homes/home-claims';
+import { applyHomeState, requireFree } from '#local/homes/home-state';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireLinkableProperties } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -12,7 +15,7 @@ import { findDeal } from '../deal-codes.ts';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
 import { clientOf } from '../deal-rights.ts';
 import { DealView } from '../deal-view.ts';
-import { clashOf, expireReserves, letPropertyFollow, removeReserve } from './reserve-changes.ts';
+import { expireReserves, letReservesFollow, removeReserve } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 import { keepLimits, limitsOf } from './reserve-rules.ts';
@@ -50,8 +53,11 @@ export function registerReserves(services: Services): void {
         status: 'active',
         created_at: new Date().toISOString(),
       });
-      letPropertyFollow(services, call.database, stored.property_id);
       tellOfReserve(services, call.database, stored, call.user.uid);
+      // A deal that was won already takes the home at once.
+      const deal = dealOf(services, call.database, stored.deal_id);
+      if (deal?.status === 'win') letReservesFollow(services, call, deal);
+      else applyHomeState(services, call.database, stored.property_id);
       return stored;
     });
     return { db_id: reserve.db_id, code: reserve.code };
@@ -59,19 +65,23 @@ export function registerReserves(services: Services): void {
   api.post<{ reserve?: Sent }>('/property-reserve/:id', { area: 'reserve', needs: 'read_write' }, (call) => {
     const before = found(call);
     requireOnReserve(call, before);
+    if (isSettled(before)) refuse(409, 'Reserve has ended');
     services.db.transaction(() => {
       const after = checked(services, call, call.body.reserve, before);
       // A longer period brings an expired reserve back.
       const status = before.status === 'expired' && Date.parse(after.end) > Date.now() ? 'active' : before.status;
       const stored = records.update(call.database, before.db_id, { ...after, status })!;
       letHistoriesFollow(services, call.database, before, stored);
-      for (const id of new Set([before.property_id, after.property_id])) letPropertyFollow(services, call.database, id);
+      for (const id of new Set([before.property_id, after.property_id])) applyHomeState(services, call.database, id);
     });
     return { db_id: before.db_id, code: before.code };
   });
   api.delete('/property-reserve/:id', { area: 'reserve', needs: 'read_write' }, (call) => {
     const reserve = found(call);
     requireOnReserve(call, reserve);
+    // The home would be offered again while its deal is won.
+    if (reserve.status === 'deal_win' && dealOf(services, call.database, reserve.deal_id)?.status === 'win')
+      refuse(409, 'Deal is won');
     services.db.transaction(() => removeReserve(services, call.database, reserve));
     return {};
   });
@@ -81,6 +91,16 @@ export function registerReserves(services: Services): void {
 function requireOnReserve({ user, rules }: Pick<Call, 'user' | 'rules'>, { user: owner }: StoredReserve): void {
   if (owner !== user.uid && !rules.admin && !allows(rules.reserve?.own, 'read_write_delete'))
     refuse(403, 'User has no permission');
+}
+
+const KEPT = ['property_id', 'contact_id', 'start', 'end', 'proposal'] as const;
+
+function refusalOf(holder: Claim['by'], proposal: boolean): [status: number, message: string] {
+  if (holder === 'proposal' && proposal) return [422, 'Property has an active proposal'];
+  return [
+    409,
+    holder === 'proposal' || holder === 'reserve' ? 'Property is reserved in this period' : 'Property not available',
+  ];
 }
 
 type Content = Omit<StoredReserve, 'db_id' | 'code' | 'status' | 'created_at'>;
@@ -126,12 +146,11 @@ function checked(
   if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'Parameter "value" must be greater than zero');
   if (reserve.end < reserve.start) refuse(400, 'Invalid period');
 
-  const others = records
-    .all(database, { property: property.db_id, status: HOLDING })
-    .filter((other) => other.db_id !== before?.db_id);
-  const clash = clashOf(reserve, others, property.vacation_rental);
-  if (clash === 'proposal') refuse(422, 'Property has an active proposal');
-  if (clash) refuse(409, 'Property is reserved in this period');
+  const isSame = before?.status !== 'expired' && KEPT.every((field) => before?.[field] === reserve[field]);
+  if (!isSame) {
+    const claim = claimOfReserve(services, database, property, { ...reserve, status: 'active', db_id: before?.db_id });
+    requireFree(services, call, property, claim, { refusal: ({ by }) => refusalOf(by, reserve.proposal) });
+  }
   const limits = limitsOf(rules);
   if (limits && !reserve.proposal) {
     const own = records

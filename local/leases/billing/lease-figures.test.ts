@@ -44,7 +44,7 @@ it('tells a story in which people, homes and money fit together', () => {
     if (lease_type !== 'vacation_rental' && !isOver(lease)) {
       expect(held.get(home.db_id), `two leases of ${home.address}`).toBeUndefined();
       held.set(home.db_id, code);
-      expect(home.status === 'rented', code).toBe(status !== 'in_progress');
+      expect(home.status, code).toBe('rented');
     }
     const next = nextInvoiceOf(services, database, lease);
     if (status === 'active' && next)

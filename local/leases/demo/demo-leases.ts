@@ -4,12 +4,15 @@ import { people } from '#local/demo/story';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { newContact } from '#local/contacts/new-contact';
 import { firstAccountAt } from '#local/financial/banks';
+import { applyHomeState } from '#local/homes/home-state';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { writeDemoAnalyses } from './demo-analyses.ts';
 import { type DemoLease, termsToday } from './demo-terms.ts';
 import { type DemoParties, inventLeases, inventStays } from './invented-leases.ts';
-import { countInProgress, keepAccounts, letCalendarFollow, tellLease, tellStatus } from '../lease-effects.ts';
-import { leaseRecords, type StoredBeneficiary, type StoredLease } from '../lease-records.ts';
+import { countInProgress, keepAccounts, tellLease, tellStatus } from '../lease-effects.ts';
+import { isOver, leaseRecords, type StoredBeneficiary, type StoredLease } from '../lease-records.ts';
 import { ownersOf } from '../billing/next-invoice.ts';
 import { tellReadjustment } from '../billing/readjustment.ts';
 import { storyLeases } from './story-leases.ts';
@@ -29,10 +32,14 @@ export function writeDemoLeases(services: Services, agency: DemoAgency, book: De
     // A deposit is the tenant's own.
     const sponsors = terms.guarantee.guarantee_type === 'bail' ? plan.tenants.slice(0, 1) : terms.guarantee.sponsors;
     const guarantee = { ...terms.guarantee, sponsors };
-    const lease = leaseRecords(services).insert(database, { ...terms, beneficiaries, guarantee });
+    const won = { property: plan.property.db_id, status: 'deal_win' };
+    const reserve_id = isOver(terms) ? null : (reserveRecords(services).all(database, won)[0]?.db_id ?? null);
+    const lease = leaseRecords(services).insert(database, { ...terms, beneficiaries, guarantee, reserve_id });
     book.keep('lease', plan.key, lease);
     keepAccounts(services, database, lease);
-    letCalendarFollow(services, database, lease);
+    const { db_id, updated_at } = plan.property;
+    applyHomeState(services, database, db_id);
+    propertyRecords(services).update(database, db_id, { updated_at });
     tellStory(services, database, lease, plan);
   }
   countInProgress(services, database);

@@ -181,6 +181,8 @@ function toStored(
   const published = home.active && open && random() < 0.86;
   const given: Partial<StoredProperty> = {
     status,
+    // Every other state follows from the deals and leases that are written for it.
+    set_status: status === 'pending' ? status : 'available',
     active: home.active,
     finality: work ? 'commercial' : 'residential',
     property_type: type,

@@ -16,6 +16,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import {
   fillPropertyReserve,
+  isSettled,
   type PropertyReserve,
   PropertyReserveParentPage,
   reserveGuarantees,
@@ -23,7 +24,7 @@ import {
 import { PropertyReserveService } from '../property-reserve.service';
 import { ReserveLinkComponent } from './reserve-link.component';
 import { linksOf } from './reserve-links';
-import { isSettled, mayChangeReserve } from './reserve-rules';
+import { mayChangeReserve } from './reserve-rules';
 import { ReserveStatusComponent } from './reserve-status.component';
 
 /** One reserve or proposal. It closes with the record if that was changed, or with a number to have it deleted. */

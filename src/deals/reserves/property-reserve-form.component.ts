@@ -33,6 +33,7 @@ import type { DealInterest } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
 import {
   fillPropertyReserve,
+  finalityOf,
   type PropertyReserve,
   PropertyReserveAction,
   PropertyReserveCardType,
@@ -45,7 +46,7 @@ import { PropertyReserveCardComponent } from './property-reserve-card.component'
 import { ReserveClashes } from './reserve-clashes';
 import { ReserveLinkComponent } from './reserve-link.component';
 import { linksOf } from './reserve-links';
-import { clashes, defaultPeriod, finalityOf, ofProperty, reserveFault } from './reserve-rules';
+import { clashes, defaultPeriod, ofProperty, reserveFault } from './reserve-rules';
 import { ReserveRulesInfoComponent } from './reserve-rules-info.component';
 
 const INTERESTS: Record<string, DealInterest> = { sale: 'buy', rent: 'rent', vacation_rental: 'vacation_rental' };

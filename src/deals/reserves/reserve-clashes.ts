@@ -7,9 +7,9 @@ import { Dates } from '#core/dates/dates.service';
 import { toQueryText } from '#core/requests/query-text';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyCalendarService } from '#properties/property-calendar.service';
-import type { PropertyReserve } from '../property-reserve';
+import { isSettled, type PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
-import { isSettled, mayChangeReserve, unavailableDays } from './reserve-rules';
+import { mayChangeReserve, unavailableDays } from './reserve-rules';
 
 /**
  * What a reserve that is being written would clash with; it follows the record. A question that fails

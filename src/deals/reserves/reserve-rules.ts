@@ -9,8 +9,6 @@ import type { PropertyReserve, PropertyToReserve, ReservedProperty } from '../pr
 
 type Period = Pick<PropertyReserve, 'start' | 'end'>;
 
-export const finalityOf = (interest = ''): string => (interest === 'buy' ? 'sale' : interest);
-
 /** A stay runs from the afternoon to the next noon; anything else from now to the end of tomorrow. */
 export function defaultPeriod(finality: string, now: Date, timeZone?: string): Period {
   const { day } = clockAt(now, timeZone);
@@ -70,9 +68,6 @@ export function reserveFault(
   if (Date.parse(reserve.end) < Date.parse(reserve.start)) return 'reserve_error_date';
   return clashes(reserve, unavailable, timeZone) ? 'reserve_date_exists' : undefined;
 }
-
-/** What was canceled, or has ended in a won deal, stays as it is. */
-export const isSettled = ({ status }: PropertyReserve): boolean => status === 'canceled' || status === 'deal_win';
 
 export const holds = ({ status }: PropertyReserve): boolean => ['active', 'pending', 'accepted'].includes(status);
 

@@ -1,0 +1,38 @@
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords } from '#local/contacts/contact-records';
+import { seesContact } from '#local/contacts/contact-rights';
+import { seesClient } from '#local/deals/deal-access';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { leaseRecords } from '#local/leases/lease-records';
+import type { Call } from '#local/rest/api';
+import { allows, levelOn } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { HomeHolder } from '#properties/home-holder';
+import type { Claim } from './claims.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+/** Who holds a home, as far as the caller may know. */
+export function showHolder(services: Services, call: Caller, claim: Claim): HomeHolder {
+  const { database, rules } = call;
+  const { by, use, end, people, record } = claim;
+  const lease = by === 'lease' ? leaseRecords(services).get(database, record) : undefined;
+  const reserve = by === 'lease' ? undefined : reserveRecords(services).get(database, record);
+  const contact = people[0] ? contactRecords(services).get(database, people[0]) : undefined;
+  const isKnown = lease
+    ? allows(levelOn(rules, 'lease_management'), 'read')
+    : !!reserve && seesClient(services, call, reserve);
+  return {
+    kind: kindOf(by, use),
+    contact: contact && isKnown && seesContact(call, contact) ? contact.name : '',
+    user: (reserve && services.documents.get<UserProfile>('usersProfile', reserve.user)?.fullname) ?? '',
+    code: lease && isKnown ? lease.code : '',
+    until: end?.slice(0, 10) ?? '',
+  };
+}
+
+function kindOf(by: Claim['by'], use: Claim['use']): HomeHolder['kind'] {
+  if (use === 'stay' && (by === 'deal' || by === 'lease')) return 'stay';
+  if (by === 'deal') return use === 'sale' ? 'sale' : 'rental';
+  return by;
+}

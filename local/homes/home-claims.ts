@@ -1,0 +1,114 @@
+import { addDays } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
+import { dealRecords } from '#local/deals/deal-records';
+import { HOLDING, reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import type { StoredProperty } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { AGENCY_ZONE } from '#local/settings/agency-day';
+import type { Claim } from './claims.ts';
+
+type Db = Pick<Services, 'db'>;
+type Home = Pick<StoredProperty, 'db_id' | 'vacation_rental' | 'rental_value' | 'set_status' | 'property_calendar'>;
+
+/** The time that a clock at the home shows, "2026-03-01T14:00". Claims are told in it, since stays are written so. */
+export function clockAtHome(instant: string | Date = new Date()): string {
+  const { day, time } = readClock(instant, AGENCY_ZONE)!;
+  return `${day}T${time.slice(0, 5)}`;
+}
+
+/** Everything that holds a home, the strongest kinds first. */
+export function claimsOn(services: Db, database: string, home: Home): Claim[] {
+  const property = home.db_id;
+  const leases = leaseRecords(services).all(database, { property, over: false });
+  const reserves = reserveRecords(services).all(database, { property, status: [...HOLDING, 'deal_win'] }, ['start']);
+  const won = reserves.filter(({ status }) => status === 'deal_win');
+  return [
+    ...won.filter(({ over }) => !over).map((reserve) => claimOfReserve(services, database, home, reserve)),
+    ...leases.map((lease) => claimOfLease(lease)),
+    ...markOf(home),
+    ...closedTimes(home),
+    ...reserves
+      .filter(({ status }) => status !== 'deal_win')
+      .map((reserve) => claimOfReserve(services, database, home, reserve)),
+  ];
+}
+
+/** What a reserve, a proposal or a won deal takes of a home. */
+export function claimOfReserve(
+  services: Db,
+  database: string,
+  home: Pick<Home, 'vacation_rental' | 'rental_value'>,
+  reserve: Omit<StoredReserve, 'db_id' | 'code' | 'created_at'> & { db_id?: number },
+): Claim {
+  const { db_id = null, status, proposal, finality, contact_id, deal_id } = reserve;
+  const [start, end] = [clockAtHome(reserve.start), clockAtHome(reserve.end)];
+  const deal = deal_id ? dealRecords(services).get(database, deal_id) : undefined;
+  const use = useOf(finality || (deal?.interest === 'buy' ? 'sale' : (deal?.interest ?? '')), home);
+  const by = status === 'deal_win' ? 'deal' : proposal ? 'proposal' : 'reserve';
+  // Some stages let reserves hold beyond their end. What was sold or let has no end of its own.
+  const isOpen = by === 'deal' ? use !== 'stay' : end <= clockAtHome() && !!db_id;
+  return {
+    by,
+    use,
+    start,
+    end: isOpen ? null : end,
+    people: [
+      contact_id,
+      deal?.contact_id,
+      ...(deal?.participants ?? []).map((one) => Number(one.participant_id)),
+    ].filter((id) => !!id) as number[],
+    reserve: db_id,
+    record: db_id ?? 0,
+  };
+}
+
+function useOf(
+  finality: string,
+  { vacation_rental, rental_value }: Pick<Home, 'vacation_rental' | 'rental_value'>,
+): Claim['use'] {
+  if (finality === 'sale') return 'sale';
+  if (vacation_rental || finality === 'vacation_rental') return 'stay';
+  return finality === 'rent' || rental_value ? 'rent' : 'sale';
+}
+
+/** A lease that nobody has ended goes on beyond its last day. */
+export function claimOfLease(
+  lease: Pick<StoredLease, 'lease_type' | 'start_at' | 'end_at' | 'indeterminate' | 'tenants' | 'reserve_id'> & {
+    db_id?: number;
+  },
+): Claim {
+  const use = lease.lease_type === 'vacation_rental' ? 'stay' : 'rent';
+  const end = written(lease.end_at, 1);
+  return {
+    by: 'lease',
+    use,
+    start: written(lease.start_at),
+    end: use === 'rent' && (lease.indeterminate || end <= clockAtHome()) ? null : end,
+    people: lease.tenants.map((tenant) => tenant.id),
+    reserve: lease.reserve_id ?? null,
+    record: lease.db_id ?? 0,
+  };
+}
+
+/** Stays and closed times show the clock at the home, whatever zone their text ends in. Other leases have only days. */
+const written = (at: string, days = 0): string => (at.length > 10 ? at.slice(0, 16) : `${addDays(at, days)}T00:00`);
+
+const WITHOUT_RECORD = { people: [], reserve: null, record: 0 };
+
+function markOf({ set_status }: Home): Claim[] {
+  if (set_status !== 'solded' && set_status !== 'rented') return [];
+  return [{ ...WITHOUT_RECORD, by: 'mark', use: set_status === 'solded' ? 'sale' : 'rent', start: '', end: null }];
+}
+
+function closedTimes({ property_calendar }: Home): Claim[] {
+  return property_calendar
+    .filter((period) => !period.taken)
+    .map(({ initial_date, final_date }) => ({
+      ...WITHOUT_RECORD,
+      by: 'calendar',
+      use: 'stay',
+      start: written(initial_date),
+      end: written(final_date, 1),
+    }));
+}

@@ -1,0 +1,81 @@
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import type { StoredLease } from '#local/leases/lease-records';
+import { countPending } from '#local/properties/property-lists';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { Refusal } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { type Claim, holderOf, isSameParty, stateOf } from './claims.ts';
+import { claimOfLease, claimsOn } from './home-claims.ts';
+import { showHolder } from './holder-view.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+/**
+ * Works out the state of a home, and the times that guests take of it, from all that holds it. Whatever changes one
+ * of these calls it in the same transaction.
+ */
+export function applyHomeState(services: Services, database: string, id: number | null | undefined): void {
+  const home = id ? propertyRecords(services).get(database, id) : undefined;
+  if (!home) return;
+  const claims = claimsOn(services, database, home);
+  const status = stateOf(claims, home.set_status);
+  const property_calendar = [
+    ...home.property_calendar.filter((period) => !period.taken),
+    ...claims.filter(({ by, use }) => use === 'stay' && by !== 'calendar').map(({ start, end }) => taken(start, end!)),
+  ];
+  if (status !== home.status)
+    propertyRecords(services).update(database, home.db_id, { status, updated_at: new Date().toISOString() });
+  if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
+    propertyRecords(services).update(database, home.db_id, { property_calendar });
+  countPending(services, database, home, { status });
+}
+
+const taken = (start: string, end: string): StoredProperty['property_calendar'][number] => ({
+  initial_date: `${start}:00.000Z`,
+  final_date: `${end}:00.000Z`,
+  taken: true,
+});
+
+/** Refuses what a home has no room for, and tells the caller who holds it. `where` narrows the claims that count. */
+export function requireFree(
+  services: Services,
+  call: Caller,
+  home: StoredProperty,
+  wanted: Claim,
+  {
+    where = () => true,
+    refusal,
+  }: { where?: (claim: Claim) => boolean; refusal: (holder: Claim) => [status: number, message: string] },
+): void {
+  const holder = holderOf(wanted, claimsOn(services, call.database, home).filter(where));
+  if (holder) throw heldBy(services, call, holder, ...refusal(holder));
+}
+
+function heldBy(services: Services, call: Caller, holder: Claim, status: number, message: string): Refusal {
+  return new Refusal(status, message, undefined, undefined, { held_by: showHolder(services, call, holder) });
+}
+
+/**
+ * Takes the state that people set by hand. What was sold or let before holds the home no longer; what holds it now
+ * can't be wished away.
+ */
+export function markHome(services: Services, call: Caller, id: number, status: StoredProperty['status']): void {
+  const { database } = call;
+  const home = propertyRecords(services).update(database, id, { set_status: status })!;
+  const won = claimsOn(services, database, home).filter(({ by, use }) => by === 'deal' && use !== 'stay');
+  for (const { record } of won) reserveRecords(services).update(database, record, { over: true });
+  const stronger = claimsOn(services, database, home).find((claim) => stateOf([claim], status) !== status);
+  if (stronger) throw heldBy(services, call, stronger, 409, 'Property not available');
+  applyHomeState(services, database, id);
+}
+
+/** A tenant has left: the deal that was won for them holds the home, or the days of their stay, no longer. */
+export function leaveHome(services: Services, database: string, lease: StoredLease): void {
+  const home = propertyRecords(services).get(database, lease.property_id ?? 0);
+  if (!home) return;
+  const left = claimOfLease(lease);
+  for (const claim of claimsOn(services, database, home))
+    if (claim.by === 'deal' && claim.use === left.use && (left.use === 'rent' || isSameParty(claim, left)))
+      reserveRecords(services).update(database, claim.record, { over: true });
+}

@@ -1,0 +1,245 @@
+import { addDays, addMonths } from '#core/dates/day';
+import type { Deal, DealDetails } from '#deals/deal';
+import type { PropertyReserve } from '#deals/property-reserve';
+import { contactRecords } from '#local/contacts/contact-records';
+import { deals } from '#local/deals/deals';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { agencyDay } from '#local/settings/agency-day';
+import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { fillLease, type Lease } from '#leases/lease';
+import type { LeaseTenant } from '#leases/lease';
+import type { HomeHolder } from '#properties/home-holder';
+
+const AGENCY = 'serra-azul';
+const today = agencyDay();
+let server: TestServer;
+let ana: TestClient;
+let renters: number[];
+const used = new Set<number>();
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  renters = contactRecords(server.services)
+    .all(AGENCY, { type: 'person', tags: { has: 'renter' } })
+    .map((contact) => contact.db_id);
+});
+afterAll(() => server.close());
+
+type Reply = Answer<{ db_id: string; db_key: string; message?: string; held_by?: HomeHolder }>;
+
+/** A home that nothing holds, each time another one. */
+function freeHome(): StoredProperty {
+  const home = propertyRecords(server.services)
+    .all(AGENCY, { status: 'available', active: true, building: false, for_rent: true, vacation: false })
+    .find(
+      ({ db_id, owners }) =>
+        !used.has(db_id) &&
+        owners.length > 0 &&
+        !leaseRecords(server.services).count(AGENCY, { property: db_id }) &&
+        !reserveRecords(server.services).count(AGENCY, { property: db_id }),
+    )!;
+  used.add(home.db_id);
+  return home;
+}
+const stateOf = ({ db_id }: StoredProperty): string => propertyRecords(server.services).get(AGENCY, db_id)!.status;
+
+const openDeal = async (interest: Deal['interest'], contact: number): Promise<string> =>
+  (await ana.post<Deal>('/deals', { deal: { title: 'Casa', value: 1000, interest, contact_id: String(contact) } })).body
+    .db_id!;
+const setStatus = (deal: string, status: Deal['status']): Promise<Reply> =>
+  ana.post(`/deal/${deal}`, { deal: { status } });
+
+interface Days {
+  from: number;
+  to: number;
+}
+const propose = (
+  home: StoredProperty,
+  deal: string,
+  contact: number,
+  { from, to } = { from: 0, to: 2 },
+): Promise<Reply> => {
+  const [start, end] = [from, to].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const reserve = {
+    property_id: home.db_id,
+    deal_id: deal,
+    contact_id: contact,
+    start,
+    end,
+    value: 1000,
+    proposal: true,
+  };
+  return ana.post('/property-reserves', { reserve });
+};
+
+async function won(home: StoredProperty, interest: Deal['interest'], contact: number, days?: Days): Promise<string> {
+  const deal = await openDeal(interest, contact);
+  expect((await propose(home, deal, contact, days)).body.message).toBeUndefined();
+  expect((await setStatus(deal, 'win')).body.message).toBeUndefined();
+  return deal;
+}
+
+function writeLease(home: StoredProperty, tenant: number, more: Partial<Lease> = {}): Promise<Reply> {
+  const lease = fillLease({
+    start_at: today,
+    end_at: addMonths(today, 30),
+    value: 3000,
+    tenants: [{ db_id: String(tenant), type: 'person', payer: true } as LeaseTenant],
+    property: { db_id: String(home.db_id), owners: [] },
+    ...more,
+  });
+  return ana.post('/leases', lease);
+}
+const stay = ({ from, to }: Days): Partial<Lease> => ({
+  lease_type: 'vacation_rental',
+  start_at: `${addDays(today, from)}T14:00:00.000Z`,
+  end_at: `${addDays(today, to)}T12:00:00.000Z`,
+});
+
+it('keeps a home let while a lease or a won rental holds it', async () => {
+  const [home, tenant] = [freeHome(), renters[0]!];
+  const deal = await won(home, 'rent', tenant);
+  expect(stateOf(home)).toBe('rented');
+  const { body: lease } = await writeLease(home, tenant);
+  await setStatus(deal, 'in progress');
+  expect(stateOf(home)).toBe('rented');
+  await setStatus(deal, 'lost');
+  expect(stateOf(home)).toBe('rented');
+  await ana.delete(`/lease/${lease.db_id}`);
+  expect(stateOf(home)).toBe('available');
+
+  await won(home, 'rent', tenant);
+  const { body: second } = await writeLease(home, tenant);
+  await ana.delete(`/lease/${second.db_id}`);
+  expect(stateOf(home)).toBe('rented');
+  const { body: third } = await writeLease(home, tenant);
+  await ana.post(`/lease/${third.db_id}`, { status: 'ended' });
+  expect(stateOf(home)).toBe('available');
+});
+
+it('sells a let home once, and lets its lease go on', async () => {
+  const [home, tenant, buyer, late] = [freeHome(), renters[1]!, renters[2]!, renters[3]!];
+  const { body: lease } = await writeLease(home, tenant);
+  const deal = await won(home, 'buy', buyer);
+  for (const status of ['suspended', 'active']) {
+    expect((await ana.post(`/lease/${lease.db_id}`, { status })).status).toBe(200);
+    expect(stateOf(home)).toBe('solded');
+  }
+  const other = await openDeal('buy', late);
+  const refused = await propose(home, other, late);
+  expect([refused.status, refused.body.held_by?.kind]).toEqual([409, 'sale']);
+  await ana.post(`/lease/${lease.db_id}`, { status: 'ended' });
+  expect(stateOf(home)).toBe('solded');
+
+  // A deal that is won keeps the proposal that it was won with, also for colleagues who look at an older list.
+  const [proposal] = (await ana.get<PropertyReserve[]>(`/property-reserves?deal_id=${deal}`)).body;
+  expect((await ana.delete(`/property-reserve/${proposal!.db_id}`)).status).toBe(409);
+  await ana.delete(`/deal/${deal}`);
+  expect(stateOf(home)).toBe('solded');
+  // The buyer offers it again.
+  await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
+  expect(stateOf(home)).toBe('available');
+  expect((await propose(home, other, late)).status).toBe(200);
+});
+
+it('gives a home to one of two deals that have reserved it', async () => {
+  const [home, first, second] = [freeHome(), renters[4]!, renters[5]!];
+  const [one, other] = [await openDeal('rent', first), await openDeal('rent', second)];
+  await propose(home, one, first);
+  await setStatus(one, 'win');
+  const refused = await propose(home, other, second);
+  expect(refused.body).toMatchObject({ message: 'Property not available', held_by: { kind: 'rental' } });
+  expect((await writeLease(home, second)).body).toMatchObject({ held_by: { kind: 'rental' } });
+  // Reopened and lost, it leaves room for the other, and then finds none itself.
+  await setStatus(one, 'in progress');
+  await setStatus(one, 'lost');
+  expect((await propose(home, other, second)).status).toBe(200);
+  await setStatus(other, 'win');
+  await setStatus(one, 'in progress');
+  const states = (await ana.get<PropertyReserve[]>(`/property-reserves?property_id=${home.db_id}`)).body;
+  expect(states.map(({ deal_id, status }) => [deal_id, status])).toEqual([
+    [one, 'canceled'],
+    [other, 'deal_win'],
+  ]);
+});
+
+it('ends a deal once', async () => {
+  const deal = await openDeal('buy', renters[6]!);
+  await setStatus(deal, 'win');
+  const late = { status: 'lost', lost_reason: 'Preço', lost_comment: '' };
+  expect((await ana.post(`/deal/${deal}`, { deal: late })).body).toEqual({ message: 'Deal has ended' });
+  const { deal: read } = (await ana.get<DealDetails>(`/deal/${deal}`)).body;
+  expect(read).toMatchObject({ status: 'win', lost_reason: '' });
+  expect((await ana.post(`/deal/${deal}`, { deal: { ...read, title: 'Outra' } })).status).toBe(200);
+});
+
+it('books the days of a holiday home once, whoever asks for them', async () => {
+  const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', active: true, vacation: true });
+  const [guest, other] = [renters[7]!, renters[8]!];
+  const days = (from: number, to: number): Days => ({ from: from + 300, to: to + 300 });
+  await won(home!, 'vacation_rental', guest, days(40, 45));
+  expect(stateOf(home!)).toBe('available');
+  const deal = await openDeal('vacation_rental', other);
+  expect((await propose(home!, deal, other, days(43, 47))).body.held_by?.kind).toBe('stay');
+  expect((await writeLease(home!, other, stay(days(43, 47)))).status).toBe(400);
+  expect((await writeLease(home!, guest, stay(days(40, 45)))).status).toBe(200);
+
+  expect((await propose(home!, deal, other, days(50, 53))).status).toBe(200);
+  const refused = await writeLease(home!, guest, stay(days(51, 52)));
+  expect(refused.body).toMatchObject({ message: 'Property unavailable in this date', held_by: { kind: 'proposal' } });
+  const search = { interest: 'vacation_rental', vacation_rental_dates: { initial_date: '', final_date: '' } };
+  const isFound = async ({ from, to }: Days): Promise<boolean> => {
+    search.vacation_rental_dates = { initial_date: addDays(today, from), final_date: addDays(today, to) };
+    const found = await ana.post<{ properties: { db_id: string }[] }>('/properties/search', { search });
+    return found.body.properties.some(({ db_id }) => db_id === String(home!.db_id));
+  };
+  expect([await isFound(days(41, 44)), await isFound(days(51, 52)), await isFound(days(60, 62))]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  await setStatus(deal, 'lost');
+  expect(await isFound(days(51, 52))).toBe(true);
+});
+
+it('offers a home again as soon as its reserve is over, and leaves what has ended as it is', async () => {
+  const home = freeHome();
+  const deal = await openDeal('buy', renters[9]!);
+  const { body } = await propose(home, deal, renters[9]!);
+  const end = new Date(Date.now() - 1000).toISOString();
+  reserveRecords(server.services).update(AGENCY, body.db_id, { end });
+  expect(stateOf(home)).toBe('with_proposal');
+  deals.everyMinute!(server.services);
+  expect(stateOf(home)).toBe('available');
+  const longer = { reserve: { end: new Date(Date.now() + 86_400_000).toISOString() } };
+  expect((await ana.post(`/property-reserve/${body.db_id}`, longer)).status).toBe(200);
+  expect(stateOf(home)).toBe('with_proposal');
+  await setStatus(deal, 'lost');
+  expect((await ana.post(`/property-reserve/${body.db_id}`, longer)).status).toBe(409);
+});
+
+it('takes the state that people set by hand, but for what holds the home', async () => {
+  const [home, tenant] = [freeHome(), renters[10]!];
+  const mark = (status: string): Promise<Reply> => ana.post(`/property/${home.db_id}`, { property: { status } });
+  await mark('rented');
+  expect((await writeLease(home, tenant)).status).toBe(200);
+  const refused = await mark('available');
+  expect([refused.status, refused.body.held_by, stateOf(home)]).toMatchObject([409, { kind: 'lease' }, 'rented']);
+  await mark('solded');
+  expect(stateOf(home)).toBe('solded');
+});
+
+it('tells who holds a home only as far as the rights of the user go', async () => {
+  const [home, tenant] = [freeHome(), renters[11]!];
+  const { body: lease } = await writeLease(home, tenant);
+  const [start, end] = [1, 2].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const wanted = { reserve: { property_id: home.db_id, start, end, finality: 'rent' } };
+  const { code } = leaseRecords(server.services).get(AGENCY, lease.db_id)!;
+  const held = async (by: string): Promise<HomeHolder | undefined> =>
+    (await server.as(by).post<{ held_by?: HomeHolder }>('/property-reserves', wanted)).body.held_by;
+  expect(await held('ana')).toMatchObject({ kind: 'lease', code, contact: expect.stringMatching(/./) as string });
+  expect(await held('bruno')).toMatchObject({ kind: 'lease', code: '', contact: '' });
+});
