@@ -1,10 +1,11 @@
 import { afterNextInvoice } from '#contracts/next-invoice';
+import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { tellContract } from './contract-history.ts';
-import { contractRecords, type StoredContract } from './contract-records.ts';
+import { contractRecords, RUNNING, type StoredContract } from './contract-records.ts';
 import { afterRest, requireSound } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
 
@@ -31,6 +32,11 @@ function itemsLeft(now: StoredContract, then: StoredContract): StoredContract['i
 export function tellOthers(services: Services): void {
   const contracts = contractRecords(services);
 
+  keepsContacts(services, (database, id) =>
+    contractRecords(services).count(database, { contacts: { has: String(id) }, status: RUNNING })
+      ? 'Contact is linked to a contract'
+      : undefined,
+  );
   keepsProperties(services, (database, property) => {
     const sales = contracts.all(database, { property });
     return sales.some((sale) => sale.has_invoice)

@@ -1,6 +1,7 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { FoundDeals } from '#deals/deal-board';
+import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
@@ -105,6 +106,9 @@ export const deals: LocalArea = {
       });
     });
 
+    keepsContacts(services, (database, id) =>
+      records.count(database, { contact: id, status: 'in progress' }) ? 'Contact is linked to a deal' : undefined,
+    );
     handsOver(services, 'deals', ({ database, from, to, everything }) => {
       const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
       for (const { db_id } of own) records.update(database, db_id, { user: to });

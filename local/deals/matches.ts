@@ -115,7 +115,12 @@ function wantedBy(services: Services, database: string, property: StoredProperty
     .all(database, { status: 'in progress', stage: radar, wants: { from: 1 }, ...(interest && { interest }) }, [
       'moved',
     ])
+    .filter((deal) => isOfferedTo(deal.interest, property.status))
     .filter((deal) =>
       deal.profile.some((profile) => fitsWish(property, { ...deal, range: ranges.get(deal.group)!, profile })),
     );
 }
+
+/** Nobody can have a sold home any more, and a let one can only be bought. */
+const isOfferedTo = (interest: DealInterest, status: StoredProperty['status']): boolean =>
+  status !== 'solded' && (status !== 'rented' || interest === 'buy');

@@ -68,7 +68,7 @@ const REFERENCES: Record<string, string> = {
   'properties.db_id': 'property',
   'properties.code': '#property',
   'email.properties': 'property',
-  'advert_plans.places': '#property',
+  'advert_plans.places': 'property',
   'network_post.property_id': 'property in agency',
   'features.db_id': 'property_feature',
 

@@ -1,6 +1,10 @@
 import { addDays, addMonths } from '#core/dates/day';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
+import { contractRecords } from '#local/contracts/contract-records';
+import { bookLandlordEntry, landlordAccountOf } from '#local/financial/landlords/landlord-book';
+import { placeInAdvert } from '#local/integrations/advert-records';
+import { revisionRecords } from '#local/timeline/revisions';
 import { contactRecords } from '#local/contacts/contact-records';
 import { deals } from '#local/deals/deals';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
@@ -242,4 +246,66 @@ it('tells who holds a home only as far as the rights of the user go', async () =
     (await server.as(by).post<{ held_by?: HomeHolder }>('/property-reserves', wanted)).body.held_by;
   expect(await held('ana')).toMatchObject({ kind: 'lease', code, contact: expect.stringMatching(/./) as string });
   expect(await held('bruno')).toMatchObject({ kind: 'lease', code: '', contact: '' });
+});
+
+it('keeps the people who are still needed', async () => {
+  const person = (): number => {
+    const { db_id: _id, code: _code, ...like } = contactRecords(server.services).get(AGENCY, renters[0]!)!;
+    return contactRecords(server.services).insert(AGENCY, { ...like, name: 'Alguém', values: {}, bank_data: [] }).db_id;
+  };
+  const removed = async (id: number): Promise<unknown> =>
+    (await ana.delete<Reply['body']>(`/person/${id}`)).body.message;
+  const [client, guarantor, customer, landlord, nobody] = [person(), person(), person(), person(), person()];
+  await openDeal('buy', client);
+  const { body } = await writeLease(freeHome(), renters[12]!);
+  const { guarantee } = leaseRecords(server.services).get(AGENCY, body.db_id)!;
+  leaseRecords(server.services).update(AGENCY, body.db_id, { guarantee: { ...guarantee, sponsors: [guarantor] } });
+  const [contract] = contractRecords(server.services).all(AGENCY, { status: 'active' });
+  contractRecords(server.services).update(AGENCY, contract!.db_id, { contacts: [{ id: customer, payer: true }] });
+  const account = landlordAccountOf(server.services, AGENCY, landlord).db_id;
+  bookLandlordEntry(server.services, AGENCY, account, {
+    transaction_type: 'income',
+    value: 100,
+    paid_at: today,
+  });
+  expect(await Promise.all([client, guarantor, customer, landlord, nobody].map((id) => removed(id)))).toEqual([
+    'Contact is linked to a deal',
+    'Contact is linked to a lease',
+    'Contact is linked to a contract',
+    'Contact has a landlord balance',
+    undefined,
+  ]);
+});
+
+it('brings a home back that has lost its owner, but offers it to nobody', async () => {
+  const { db_id: _id, code: _code, ...like } = freeHome();
+  const owner = contactRecords(server.services).all(AGENCY, { type: 'person' })[0]!;
+  const { db_id: _owner, code: _ownerCode, ...person } = owner;
+  const gone = contactRecords(server.services).insert(AGENCY, { ...person, name: 'Dona' });
+  const home = propertyRecords(server.services).insert(AGENCY, {
+    ...like,
+    owners: [{ id: gone.db_id, percentage: 100 }],
+  });
+  await ana.delete(`/property/${home.db_id}`);
+  contactRecords(server.services).remove(AGENCY, gone.db_id);
+  const [deleted] = revisionRecords(server.services)
+    .all(AGENCY, { kind: 'property', record: String(home.db_id) }, ['at'])
+    .toReversed();
+  expect((await ana.post(`/revision/property/${deleted!.db_id}`)).status).toBe(200);
+  expect(propertyRecords(server.services).get(AGENCY, home.db_id)).toMatchObject({ status: 'pending', owners: [] });
+});
+
+it('keeps the places of a home on portals when it gets another code, and advertises no sold one', async () => {
+  const { services } = server;
+  const home = freeHome();
+  services.documents.update('parameters', AGENCY, { codes: [] });
+  const adverts = async (): Promise<string[]> =>
+    (await ana.get<{ plan_name: string }[]>(`/property/${home.db_id}/adverts`)).body.map((one) => one.plan_name);
+  placeInAdvert(services, AGENCY, 'ZAP', 'Destaque', [home.db_id]);
+  expect(await adverts()).toContain('Destaque');
+  await ana.post(`/property/${home.db_id}`, { property: { new_code: 'X-1' } });
+  expect(propertyRecords(services).get(AGENCY, home.db_id)!.code).toBe('X-1');
+  expect(await adverts()).toContain('Destaque');
+  await ana.post(`/property/${home.db_id}`, { property: { status: 'solded' } });
+  expect(await adverts()).toEqual([]);
 });

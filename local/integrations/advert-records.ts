@@ -19,8 +19,8 @@ import { portalAnswer } from './portals.ts';
 type Reader = Pick<Call, 'database' | 'user' | 'rules'>;
 
 type StoredPlan = Omit<AdvertPlan, 'properties'> & {
-  /** The codes of the placed properties. */
-  places: string[];
+  /** The keys of the placed properties; their codes may change. */
+  places: number[];
 };
 
 export interface StoredAdvert
@@ -49,15 +49,21 @@ export const adverts = openOnce<StoredAdvert>({
 export const advertedProperties = new Told<
   (
     database: string,
-    by: { code: string } | { db_id: string },
+    by: { code: string } | { db_id: number },
     reader?: Reader,
-  ) => { shown: AdvertedProperty; passes: readonly AdvertFilter[] } | undefined
+  ) => { db_id: number; shown: AdvertedProperty; passes: readonly AdvertFilter[] } | undefined
 >();
 /** Networks tell which ones an agency belongs to. */
 export const advertNetworks = new Told<(database: string) => AdvertNetwork[]>();
 
-/** The advert as it is stored: its places by the properties' codes. */
-function advertToStore(advert: Advert, before?: StoredAdvert): Omit<StoredAdvert, keyof Stored> {
+/** The advert as it is stored. Clients know the properties in its places by their codes. */
+function advertToStore(
+  services: Pick<Services, 'db'>,
+  database: string,
+  advert: Advert,
+  before?: StoredAdvert,
+): Omit<StoredAdvert, keyof Stored> {
+  const find = advertedProperties.ask(services);
   const {
     db_key: _key,
     media_source_settings: _fields,
@@ -77,7 +83,7 @@ function advertToStore(advert: Advert, before?: StoredAdvert): Omit<StoredAdvert
       ...plan,
       // A portal's first plan is its plain one.
       default: i === 0,
-      places: properties.map((property) => property.code).filter((code) => code !== 'not_found'),
+      places: properties.flatMap(({ code }) => find?.(database, { code })?.db_id ?? []),
     })),
     updated_at: new Date().toISOString(),
     auth_code: before?.auth_code ?? (advert.name === 'Mercado Livre' ? randomBytes(12).toString('base64url') : ''),
@@ -94,7 +100,7 @@ export function storeAdvert(
 ): AdvertAnswer {
   const records = adverts(services);
   return services.db.transaction(() => {
-    const stored = advertToStore(advert, before);
+    const stored = advertToStore(services, database, advert, before);
     const { db_id } = before ? records.update(database, before.db_id, stored)! : records.insert(database, stored);
     const answer = portalAnswer(advert, String(db_id), integrationType);
     const {
@@ -118,8 +124,8 @@ export function advertToShow(services: Services, reader: Reader, stored: StoredA
     status: 'available',
     cover_photo: null,
   };
-  const place = (code: string): AdvertedProperty =>
-    find ? (find(reader.database, { code }, reader)?.shown ?? { ...nobody, code: 'not_found' }) : { ...nobody, code };
+  const place = (key: number): AdvertedProperty =>
+    find?.(reader.database, { db_id: key }, reader)?.shown ?? { ...nobody, code: 'not_found' };
   return fillAdvert({
     ...own,
     db_key: String(db_id),
@@ -127,19 +133,19 @@ export function advertToShow(services: Services, reader: Reader, stored: StoredA
   });
 }
 
-/** The portals that show a property, each with how many people it has brought. */
+/** The portals that show a property, each with how many people it has brought. What isn't offered stands on none. */
 export function advertsOfProperty(
   services: Pick<Services, 'db'>,
   database: string,
-  db_id: string,
+  db_id: number,
 ): PropertyAdvertSummary[] {
   const property = advertedProperties.ask(services)?.(database, { db_id });
-  if (!property) return [];
+  if (!property?.passes.length) return [];
   const { code, active } = property.shown;
   return adverts(services)
     .all(database, { status: 'active' }, ['name'])
     .flatMap(({ name, advert_plans, all_properties, unlimited_plan, settings, updated_at }) => {
-      const plan = advert_plans.find((one) => one.places.includes(code));
+      const plan = advert_plans.find((one) => one.places.includes(db_id));
       const isSent = active && all_properties && (!unlimited_plan || property.passes.includes(settings.filters.status));
       if (!plan && !isSent) return [];
       const views = [...`${name}${code}`].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 47, 7);
@@ -153,13 +159,13 @@ export function placeInAdvert(
   database: string,
   portal: string,
   plan: string,
-  codes: readonly string[],
+  properties: readonly number[],
 ): void {
   const records = adverts(services);
   const advert = records.all(database, { name: portal })[0];
   if (!advert) return;
   const advert_plans = advert.advert_plans.map((one) =>
-    one.name === plan ? { ...one, places: [...new Set([...one.places, ...codes])] } : one,
+    one.name === plan ? { ...one, places: [...new Set([...one.places, ...properties])] } : one,
   );
   records.update(database, advert.db_id, { advert_plans });
 }

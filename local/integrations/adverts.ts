@@ -6,7 +6,14 @@ import type { Services } from '#local/services';
 import { mediaSources } from '#local/settings/media-sources';
 import { logUser } from '#local/timeline/user-logs';
 import type { PortalSettings } from '#settings/media-source';
-import { type StoredAdvert, advertNetworks, adverts, advertToShow, storeAdvert } from './advert-records.ts';
+import {
+  advertedProperties,
+  advertNetworks,
+  adverts,
+  advertToShow,
+  storeAdvert,
+  type StoredAdvert,
+} from './advert-records.ts';
 import { portalLog } from './portals.ts';
 
 type Sent = Call<{ advert?: Advert }>;
@@ -68,7 +75,9 @@ export function registerAdverts(services: Services): void {
   api.get('/advert/:key/logs', {}, (call) => {
     const rows = portalLog(found(call));
     const from = Number(call.query['cursor']) || 0;
-    const page = rows.slice(from, from + LOG_PAGE);
+    const codeOf = (db_id: number): string =>
+      advertedProperties.ask(services)?.(call.database, { db_id })?.shown.code ?? 'not_found';
+    const page = rows.slice(from, from + LOG_PAGE).map((row) => ({ ...row, code: codeOf(row.property) }));
     const labels = [
       { name: 'date', value_type: 'date' },
       { name: 'property', value_type: 'text' },

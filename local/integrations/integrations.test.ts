@@ -164,16 +164,16 @@ describe('adverts', () => {
 
   it('hold so many properties as their plans have places, and show them as they are now', async () => {
     advertedProperties.tell(server.services, (_, by) => {
-      const code = 'code' in by ? by.code : '1';
+      const code = 'code' in by ? by.code : String(by.db_id);
       const plain = { address_complement: '', active: true, status: 'available', cover_photo: null };
       return Number(code) < 9
-        ? { shown: { ...plain, code, address: `Rua ${code}` }, passes: ['all', 'sale'] }
+        ? { db_id: Number(code), shown: { ...plain, code, address: `Rua ${code}` }, passes: ['all', 'sale'] }
         : undefined;
     });
     const demo = await named('Imovelweb');
     const advert_plans = demo.advert_plans.map((plan) => ({ ...plan, properties: [] }));
     await ana.post(`/advert/${demo.db_key}`, { advert: { ...demo, advert_plans } });
-    placeInAdvert(server.services, 'serra-azul', 'Imovelweb', 'Simples', ['1', '2', '3', '4', '9']);
+    placeInAdvert(server.services, 'serra-azul', 'Imovelweb', 'Simples', [1, 2, 3, 4, 9]);
     const advert = await named('Imovelweb');
     const [simple, featured] = advert.advert_plans;
     expect(simple!.properties.map((property) => property.address || property.code)).toEqual([

@@ -46,7 +46,7 @@ const EVENTS = ['Publicado', 'Destaque renovado', 'Contato recebido', 'Fotos atu
 
 export interface LogRow {
   at: string;
-  code: string;
+  property: number;
   plan: string;
   event: string;
   charge: number;
@@ -54,7 +54,7 @@ export interface LogRow {
 
 /** What the portal did with the placed properties in the last weeks, the latest first; the same at every reading of a day. */
 export function portalLog({ advert_plans }: Pick<StoredAdvert, 'advert_plans'>, today = agencyDay()): LogRow[] {
-  const placed = advert_plans.flatMap((plan) => plan.places.map((code) => ({ code, plan: plan.name })));
+  const placed = advert_plans.flatMap((plan) => plan.places.map((property) => ({ property, plan: plan.name })));
   const day = (ago: number): Day => addDays(today, -ago);
   return placed
     .flatMap((place, i) =>

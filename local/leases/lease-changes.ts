@@ -14,8 +14,6 @@ import { plainFields, type StoredLease } from './lease-records.ts';
 export type SentLease = Partial<Lease> & {
   /** The owners of the property, only where the user has changed them. */
   owners?: OwnerShare[];
-  /** The reserve or proposal that a new lease is written from. */
-  reserve_id?: number | null;
 };
 
 /** Files and the checklist are saved by themselves. All else may bear on what is billed. */

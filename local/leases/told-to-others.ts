@@ -16,9 +16,12 @@ export function tellOthers(services: Services): void {
   keepsProperties(services, (database, id) =>
     leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined,
   );
-  keepsContacts(services, (database, id) =>
-    leases.count(database, { tenants: { has: String(id) } }) ? 'Contact is linked to a lease' : undefined,
-  );
+  keepsContacts(services, (database, id) => {
+    const contact = { has: String(id) };
+    // A lease that is over needs its tenants, one that runs its guarantors and payees as well.
+    const needs = [{ tenants: contact }, { sponsors: contact, over: false }, { payees: contact, over: false }];
+    return needs.some((where) => leases.count(database, where)) ? 'Contact is linked to a lease' : undefined;
+  });
   namesLease.tell(services, (database, id) => {
     const lease = leases.get(database, id);
     return lease && { code: lease.code, title: `Locação ${lease.code}` };

@@ -163,8 +163,8 @@ describe("the user's rules", () => {
   });
 
   it('hold for what stands on portals, but take no place from those who manage adverts', async () => {
-    const { code, address } = await one('Avenida Jurema');
-    placeInAdvert(services, 'serra-azul', 'ZAP', 'Padrão', [code]);
+    const { db_id, code, address } = await one('Avenida Jurema');
+    placeInAdvert(services, 'serra-azul', 'ZAP', 'Padrão', [Number(db_id)]);
     const sofia = server.as('sofia');
     const zap = async (as: TestClient): Promise<Advert> =>
       (await as.get<AdvertList>('/adverts')).body.adverts.find(({ name }) => name === 'ZAP')!;

@@ -149,6 +149,7 @@ export const properties: LocalArea = {
         ? knownProperty(reader, property)
         : property;
       return {
+        db_id: property.db_id,
         shown: {
           code,
           address,
@@ -197,10 +198,13 @@ function sharedBy(
   return { networks: [], ...shared.page(call.database, namespace, cursor, search) };
 }
 
-function advertFilters({ sale_value, rental_value, vacation_rental, stage }: StoredProperty): AdvertFilter[] {
+/** A sold home is advertised no more, and a let one only for sale. */
+function advertFilters(property: StoredProperty): AdvertFilter[] {
+  const { sale_value, rental_value, vacation_rental, stage, status } = property;
+  if (status === 'solded' || (status === 'rented' && !sale_value)) return [];
   const passes: Record<AdvertFilter, boolean> = {
     all: true,
-    rental: !!rental_value && !vacation_rental,
+    rental: !!rental_value && !vacation_rental && status !== 'rented',
     sale: !!sale_value,
     vacation: vacation_rental,
     launch: stage === 'pre_launch' || stage === 'launch',

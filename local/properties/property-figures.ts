@@ -59,7 +59,7 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   });
 
   api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));
-  api.get('/property/:id/adverts', {}, (call) => advertsOfProperty(services, call.database, String(found(call).db_id)));
+  api.get('/property/:id/adverts', {}, (call) => advertsOfProperty(services, call.database, found(call).db_id));
   api.get('/property/:id/visits', {}, (call) => visits(services, call, found(call)));
   api.get('/property/:id/deals-match', {}, (call) => {
     const { database, query, params } = call;
@@ -158,7 +158,7 @@ export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' 
 function visits(services: Services, call: Call, property: StoredProperty): PropertyVisits {
   const visited = visitsOfProperty.ask(services)?.(call, property.db_id);
   const { weekly, popular, random } = siteViews(property);
-  const onPortals = advertsOfProperty(services, call.database, String(property.db_id)).length ? popular * 2.4 : 0;
+  const onPortals = advertsOfProperty(services, call.database, property.db_id).length ? popular * 2.4 : 0;
   const [today, listed] = [agencyDay(new Date()), agencyDay(property.created_at)];
   const labels = Array.from({ length: WEEKS }, (_, i) => addDays(today, (i + 1 - WEEKS) * 7));
   const views = (usual: number): number[] =>

@@ -214,6 +214,8 @@ export interface Lease {
   next_invoice_generate_days_before: number;
 
   property: LeaseProperty | null;
+  /** Only sent, with a new lease: the reserve or proposal that it is written from. */
+  reserve_id?: number | null;
   tenants: LeaseTenant[];
   guarantee: LeaseGuarantee;
   /** The oldest first. */

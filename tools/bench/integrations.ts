@@ -45,7 +45,7 @@ export const bench: Bench = {
       const places = properties
         .all(database)
         .slice(0, count)
-        .map(({ code }) => code);
+        .map(({ db_id }) => db_id);
       const { db_id, advert_plans } = adverts(services).all(database, { name: 'ZAP' })[0]!;
       adverts(services).update(database, db_id, { advert_plans: [{ ...advert_plans[0]!, quantity: count, places }] });
     },

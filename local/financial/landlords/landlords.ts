@@ -7,13 +7,20 @@ import type {
   LandlordTransactionStatus,
 } from '#financial/landlords/landlord-account';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
+import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts } from '../account-records.ts';
 import { claimAttachments } from '../attachments.ts';
-import { bookLandlordSeries, changeLandlordEntry, landlordBalance, removeLandlordEntry } from './landlord-book.ts';
+import {
+  bookLandlordSeries,
+  changeLandlordEntry,
+  knownLandlordAccount,
+  landlordBalance,
+  removeLandlordEntry,
+} from './landlord-book.ts';
 import {
   entriesWith,
   landlordAccounts,
@@ -46,6 +53,12 @@ const KINDS: readonly string[] = [
 ];
 
 export function registerLandlords(services: Services): void {
+  keepsContacts(services, (database, id) => {
+    const account = knownLandlordAccount(services, database, id);
+    return account && landlordBalance(services, database, account.db_id).balance
+      ? 'Contact has a landlord balance'
+      : undefined;
+  });
   const { api, db } = services;
   const accounts = landlordAccounts(services);
   const entries = landlordEntries(services);

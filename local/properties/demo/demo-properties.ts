@@ -145,11 +145,11 @@ function advertise(services: Services, database: string): void {
     { building: false, active: true, published: true, status: 'available', photos: { from: 1 } },
     ['touched'],
   );
-  const codes = published.map((property) => property.code);
-  placeInAdvert(services, database, 'ZAP', 'Super destaque', codes.slice(0, 1));
-  placeInAdvert(services, database, 'ZAP', 'Destaque', codes.slice(1, 5));
-  placeInAdvert(services, database, 'ZAP', 'Padrão', codes.slice(5, 29));
-  placeInAdvert(services, database, 'Imovelweb', 'Simples', codes.slice(8, 14));
+  const keys = published.map((property) => property.db_id);
+  placeInAdvert(services, database, 'ZAP', 'Super destaque', keys.slice(0, 1));
+  placeInAdvert(services, database, 'ZAP', 'Destaque', keys.slice(1, 5));
+  placeInAdvert(services, database, 'ZAP', 'Padrão', keys.slice(5, 29));
+  placeInAdvert(services, database, 'Imovelweb', 'Simples', keys.slice(8, 14));
 }
 
 /** Some of the many contacts who own something. */

@@ -45,7 +45,11 @@ export class ContractWizardStep1Component {
   protected readonly draft = inject(ContractDraft);
   protected readonly parentName = ParentNameEnum.contract;
   protected readonly statuses: ContractStatus[] = contractStatuses.slice(0, 4);
-  protected readonly forSale: PropertyPickerParams = { interest: 'sale', status: ['available'] };
+  /** The contract may be written before or after the deal is won, and its home may be let. */
+  protected readonly forSale: PropertyPickerParams = {
+    interest: 'sale',
+    status: ['available', 'reserved', 'with_proposal', 'rented', 'solded'],
+  };
   protected readonly types = computed(() =>
     contractTypes.filter((type) => type !== 'sale' || this.accountType() !== 'saas'),
   );

@@ -9,6 +9,8 @@ export class RequestError extends Error {
   url_share?: string;
   /** Where the server answers with lists of texts by field, the first of them. */
   declare firstFieldError?: string;
+  /** What the reply says besides its message. */
+  declare details?: Record<string, unknown>;
 
   constructor(status: number, message: string) {
     super(message);
@@ -19,8 +21,9 @@ export class RequestError extends Error {
     if (error instanceof RequestError) return error;
     if (!(error instanceof HttpErrorResponse))
       return new RequestError(0, error instanceof Error ? error.message : String(error));
-    const message = messageOf(error.error);
+    const { message, ...details } = bodyOf(error.error);
     const refused = new RequestError(error.status, (typeof message === 'string' && message) || String(error.status));
+    if (Object.keys(details).length) refused.details = details;
     const [texts] = Object.values(message ?? {}) as unknown[];
     if (Array.isArray(texts) && typeof texts[0] === 'string') refused.firstFieldError = texts[0];
     const { url_share } = (message ?? {}) as { url_share?: unknown };
@@ -28,9 +31,9 @@ export class RequestError extends Error {
   }
 }
 
-function messageOf(reply: unknown): unknown {
+function bodyOf(reply: unknown): Record<string, unknown> {
   const body = typeof reply === 'string' ? parsed(reply) : reply;
-  return (body as { message?: unknown } | null | undefined)?.message;
+  return body !== null && typeof body === 'object' ? (body as Record<string, unknown>) : {};
 }
 
 function parsed(text: string): unknown {

@@ -11,6 +11,7 @@ import { keepAgency } from '#core/requests/keep-agency';
 import { queryPair } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
+import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealPageType, type PipelineType } from '../deal-enums';
 import { DealService } from '../deal.service';
@@ -42,6 +43,7 @@ export class OpenedDeal {
   readonly #reserveService = inject(PropertyReserveService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
+  readonly #holders = inject(HomeHolders);
   readonly #life = inject(DestroyRef);
 
   readonly #stored = signal<DealDetails | undefined>(undefined);
@@ -136,9 +138,10 @@ export class OpenedDeal {
       try {
         await here(() => firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id })));
       } catch (error) {
-        this.#notices.error(this.#refusalOf(RequestError.from(error)));
+        this.#notices.error(this.#refusalOf(RequestError.from(error)), { duration: 6000 });
         // It may be the reply alone that was lost.
         void this.readAgain();
+        if (changes.status) void this.readReserves();
         return false;
       } finally {
         this.#unsaved.update((all) => all.filter((other) => other !== entry));
@@ -183,7 +186,11 @@ export class OpenedDeal {
     return this.pipelineType() === 'cards' ? ofCard : ofDeal;
   }
 
-  #refusalOf({ status, message }: RequestError): string {
+  #refusalOf(error: RequestError): string {
+    const { status, message } = error;
+    if (message === 'Deal has ended') return 'deal_ended_meanwhile';
+    const holder = this.#holders.tell(error);
+    if (holder) return holder;
     if (message === TOO_MANY_FAVORITES) return 'deal_update_favorite_error';
     if (message === 'message_deal_net_commission') return message;
     // Somebody else has deleted it.

@@ -19,6 +19,7 @@ import { RequestError } from '#core/requests/request-error';
 import { isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { editedOver } from '#core/utils/edited-over';
+import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertyChanges } from '#properties/list/property-changes.service';
 import { PropertySearchType } from '#properties/property-enums';
@@ -111,6 +112,7 @@ export class PropertyReserveFormComponent {
 
   readonly #reserves = inject(PropertyReserveService);
   readonly #properties = inject(PropertyPicker);
+  readonly #holders = inject(HomeHolders);
   readonly #propertyChanges = inject(PropertyChanges);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -259,7 +261,8 @@ export class PropertyReserveFormComponent {
       this.#propertyChanges.tell();
       this.screen.close({ ...reserve, db_id });
     } catch (error) {
-      this.attempts.refuse(refusalOf(RequestError.from(error), reserve));
+      const refusal = RequestError.from(error);
+      this.attempts.refuse(this.#holders.tell(refusal) ?? refusalOf(refusal, reserve));
     } finally {
       this.saving.set(false);
     }
@@ -318,6 +321,7 @@ export class PropertyReserveFormComponent {
 
 function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve): string {
   if (status === 422) return 'property_active_proposals';
+  if (message === 'Reserve has ended') return 'reserve_has_ended';
   if (status === 409) return 'reserve_date_exists';
   // The limits of the agency's rules come as keys of ours.
   if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';

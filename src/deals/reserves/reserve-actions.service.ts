@@ -28,8 +28,9 @@ export class ReserveActions {
     try {
       await this.#dialogs.during(firstValueFrom(this.#reserves.deleteReserve(String(db_id))));
     } catch (error) {
-      const { status } = RequestError.from(error);
-      this.#notices.error(status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
+      const { status, message } = RequestError.from(error);
+      if (message === 'Deal is won') this.#notices.error('reserve_deal_won', { duration: 6000 });
+      else this.#notices.error(status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
       return false;
     }
     this.#notices.show('success_delete');

@@ -7,6 +7,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
+import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { agreementFailure } from '../inputs/cards/agreement-failure';
 import { agreementRights } from '#core/user/agreement-rights';
@@ -34,6 +35,7 @@ export class OpenedLease {
   readonly #changes = inject(LeaseChanges);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #holders = inject(HomeHolders);
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
   readonly #rights = agreementRights();
@@ -182,11 +184,10 @@ export class OpenedLease {
         checklist: withTicks(fillLease(now).checklist, shown.checklist, checklist),
       });
     };
-    await this.#dialogs
-      .during(activate())
-      .catch((error: unknown) =>
-        this.#notices.error(refusalText(RequestError.from(error).message), { duration: 6000 }),
-      );
+    await this.#dialogs.during(activate()).catch((error: unknown) => {
+      const refusal = RequestError.from(error);
+      this.#notices.error(this.#holders.tell(refusal) ?? refusalText(refusal.message), { duration: 6000 });
+    });
   }
 
   #isBillable({ lease_type, status }: Lease): boolean {

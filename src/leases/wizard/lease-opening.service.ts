@@ -56,6 +56,7 @@ export class LeaseOpening {
           value: propertyReserve?.value || dealValue,
           property: opened?.property,
           tenant: contact && toParty(contact),
+          reserve_id: propertyReserve?.db_id,
           startDate: params.dealStartDate,
           endDate: params.dealEndDate,
           duration: params.dealDuration,

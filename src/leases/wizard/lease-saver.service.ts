@@ -3,6 +3,7 @@ import { firstValueFrom, Subject } from 'rxjs';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
+import { HomeHolders } from '#properties/inputs/home-holders.service';
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService } from '../lease.service';
@@ -34,6 +35,7 @@ export class LeaseSaver {
   readonly #leases = inject(LeaseService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #holders = inject(HomeHolders);
   readonly #saving = signal(false);
   readonly #lastSaved = signal<Lease | undefined>(undefined);
   #checkCreateOnlyFirstRent = false;
@@ -85,7 +87,8 @@ export class LeaseSaver {
       const lease = await prepare(this.#draft.lease());
       return lease && (await this.#send(lease));
     } catch (error) {
-      this.refused.next(refusalText(RequestError.from(error).message));
+      const refusal = RequestError.from(error);
+      this.refused.next(this.#holders.tell(refusal) ?? refusalText(refusal.message));
       return undefined;
     } finally {
       this.#saving.set(false);

@@ -12,6 +12,7 @@ export interface DealValues {
   value: number;
   property?: LeaseProperty;
   tenant?: LeaseParty;
+  reserve_id?: number | null;
   startDate?: string | null;
   endDate?: string | null;
   duration?: number | null;
@@ -38,11 +39,12 @@ export function newLease(rental: Partial<RentalParameters>, today: Day): Lease {
 
 /** The agreed value counts, whatever the property asks. With both dates the deal was for a stay. */
 export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalParameters>): Lease {
-  const { value, property = null, tenant } = deal;
+  const { value, property = null, tenant, reserve_id = null } = deal;
   const filled: Lease = {
     ...lease,
     value,
     property,
+    ...(reserve_id && { reserve_id }),
     tenants: tenant ? [{ ...tenant, payer: true }] : [],
     beneficiaries: followOwners([], [], property?.owners ?? []),
   };

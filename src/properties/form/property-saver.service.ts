@@ -4,6 +4,7 @@ import { changedPart } from '#core/offline/changed-parts';
 import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
 import type { RequestError } from '#core/requests/request-error';
+import { HomeHolders } from '../inputs/home-holders.service';
 import { PropertiesService } from '../properties.service';
 import type { Property } from '../property';
 import { updateErrorKey } from '../property-refusals';
@@ -17,6 +18,7 @@ const PATIENCE = 3000;
 export class PropertySaver {
   readonly #properties = inject(PropertiesService);
   readonly #addresses = inject(AddressService);
+  readonly #holders = inject(HomeHolders);
   readonly #sync = inject(SyncService);
 
   async insertProperty(edited: Property): Promise<Property> {
@@ -30,7 +32,7 @@ export class PropertySaver {
     const { _id, db_id, code } = before;
     const changes = { ...changedPart(property, before), db_id, code, ...(_id && { _id }) };
     const keys = await firstValueFrom(this.#properties.updateProperty(changes)).catch((error: Partial<RequestError>) =>
-      Promise.reject(updateErrorKey(error.message)),
+      Promise.reject(this.#holders.tell(error) ?? updateErrorKey(error.message)),
     );
     return this.#kept({ ...property, ...keys });
   }
