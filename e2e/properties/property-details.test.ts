@@ -11,7 +11,8 @@ test('a property is reviewed, published and marked from its details, and a refus
   const { values } = changeHouse(product, { status: 'pending' });
   await openHouse(page, product);
   await page.locator('pending-card').getByRole('button').click();
-  await expect(page.locator('property-label')).toContainText('Disponível');
+  // Somebody has reserved it while it waited.
+  await expect(page.locator('property-label')).toContainText('Reservado');
 
   await toggle(page, 'Publicar no meu site').click();
   await expect(button(page, 'Ver no site')).toBeVisible();
@@ -22,7 +23,7 @@ test('a property is reviewed, published and marked from its details, and a refus
   await expect
     .poll(() => house(product))
     .toMatchObject({
-      status: 'available',
+      status: 'reserved',
       site_publish: true,
       available_digital_real_estate: false,
       values: { ...values, exclusivity: true },

@@ -58,16 +58,22 @@ function heldBy(services: Services, call: Caller, holder: Claim, status: number,
 
 /**
  * Takes the state that people set by hand. What was sold or let before holds the home no longer; what holds it now
- * can't be wished away.
+ * can't be wished away, and the caller is told. A home that is only approved becomes what its claims make of it.
  */
-export function markHome(services: Services, call: Caller, id: number, status: StoredProperty['status']): void {
+export function markHome(
+  services: Services,
+  call: Caller,
+  before: StoredProperty,
+  status: StoredProperty['status'],
+): void {
   const { database } = call;
-  const home = propertyRecords(services).update(database, id, { set_status: status })!;
+  const home = propertyRecords(services).update(database, before.db_id, { set_status: status })!;
+  if (before.status === 'pending') return applyHomeState(services, database, home.db_id);
   const won = claimsOn(services, database, home).filter(({ by, use }) => by === 'deal' && use !== 'stay');
   for (const { record } of won) reserveRecords(services).update(database, record, { over: true });
   const stronger = claimsOn(services, database, home).find((claim) => stateOf([claim], status) !== status);
   if (stronger) throw heldBy(services, call, stronger, 409, 'Property not available');
-  applyHomeState(services, database, id);
+  applyHomeState(services, database, home.db_id);
 }
 
 /** A tenant has left: the deal that was won for them holds the home, or the days of their stay, no longer. */

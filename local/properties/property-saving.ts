@@ -91,7 +91,7 @@ export function changeProperty(
     requireLinkable(services, call, peopleOf(changes), peopleOf(before));
     if (code) changes.site_url = withCode(withoutCode(changes.site_url ?? before.site_url, before.code), code);
     records.update(database, before.db_id, { ...changes, owner_changes: false, updated_at: new Date().toISOString() });
-    if (status && status !== before.status) markHome(services, call, before.db_id, status);
+    if (status && status !== before.status) markHome(services, call, before, status);
     else applyHomeState(services, database, before.db_id);
     const stored = records.get(database, before.db_id)!;
     if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
