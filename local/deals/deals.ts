@@ -129,8 +129,7 @@ export const deals: LocalArea = {
   },
 
   everyMinute(services) {
-    for (const { id } of services.documents.find<AgencyParameters>('parameters'))
-      services.db.transaction(() => expireReserves(services, id));
+    for (const { id } of services.documents.find<AgencyParameters>('parameters')) expireReserves(services, id);
   },
   demo: writeDemoDeals,
 };
