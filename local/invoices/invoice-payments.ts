@@ -16,8 +16,8 @@ import { type StoredTransaction, transactionRecords } from '#local/financial/tra
 import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { hasLeft, incomeOf, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
+import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
+import { hasLeft, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -109,12 +109,13 @@ function withLateCharges(
 ): InvoiceShare[] {
   const own = shares.map(({ late: _, ...share }) => share);
   const passedOn = paid > 0 && lease && leaseRecords(services).get(database, lease.db_id)?.onlending_charge;
-  if (!passedOn || !own.length || own.some((share) => incomeOf(share) <= 0)) return own;
-  const parts = shareOut(paid, own.map(incomeOf));
+  const incomes = own.map((share) => incomeOf(share));
+  if (!passedOn || !own.length || incomes.some((income) => income <= 0)) return own;
+  const parts = shareOut(paid, incomes);
   return own.map((share, i) => ({ ...share, late: parts[i]! }));
 }
 
-/** A discount that the tenant has earned is the landlords' to bear. */
+/** A discount that the tenant has earned is the landlords' to bear, and lowers the fee where it bears that too. */
 function settleShares(
   services: Services,
   database: string,
@@ -123,13 +124,15 @@ function settleShares(
   inTime: boolean,
 ): void {
   for (const entry of entriesOfInvoice(services, database, db_id)) {
-    const share = entry.transaction_type === 'invoice' && shares.find((one) => one.account === entry.account);
-    if (!share) continue;
+    const share = shares.find((one) => one.account === entry.account);
+    if (share?.fee_discount && entry.transaction_type === 'management_fee')
+      changeLandlordEntry(services, database, entry.db_id, { value: feeOf(share, inTime) });
+    if (!share || entry.transaction_type !== 'invoice') continue;
     const parts = partsOf(share, inTime);
     // An amount that somebody has corrected by hand stays, unless the payment itself changes it.
     if (JSON.stringify(parts) !== JSON.stringify(entry.parts ?? parts) || share.discount)
       changeLandlordEntry(services, database, entry.db_id, {
-        value: toCents(incomeOf(share) - (inTime ? share.discount : 0)),
+        value: incomeOf(share, inTime),
         parts,
       });
   }

@@ -1,8 +1,10 @@
 import { addDays, type Day } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
-import { isOverdue, lastOverdueDate, receivedFor } from '#invoices/invoice-amounts';
+import { amountDueOn, isOverdue, lastOverdueDate, receivedFor } from '#invoices/invoice-amounts';
 import { isOwed } from '#invoices/invoice-choices';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
+import type { FeeTerms, LandlordShare } from '#local/leases/billing/landlord-shares';
 import type { StoredBeneficiary } from '#local/leases/lease-records';
 import type { Stored } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
@@ -37,20 +39,14 @@ export const plainFields = [
   'sent_at',
 ] as const satisfies readonly (keyof Invoice)[];
 
-/** What an invoice does to one landlord. */
-export interface InvoiceShare {
+/** What an invoice does to one landlord. Those of earlier times tell neither the percentage nor the lower fee. */
+export interface InvoiceShare extends Omit<LandlordShare, 'fee_discount'> {
   /** Keys of the landlord's account and of the contact. */
   account: number;
   contact: number;
-  /** Of the property. Invoices of earlier times don't tell it. */
+  /** Of the property. */
   percentage?: number;
-  rent: number;
-  /** Items that are passed on, less those that the landlord bears. */
-  items: number;
-  withheld: number;
-  fee: number;
-  /** Less if the tenant pays in time. */
-  discount: number;
+  fee_discount?: number;
   /** Of the fine and the interest that were paid, where the lease passes them on. */
   late?: number;
 }
@@ -70,6 +66,8 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   /** Who gets the landlords' money; nobody where the landlords themselves do. */
   payees: StoredBeneficiary[];
   guaranteed: boolean;
+  /** How the landlords' fee came about, which counts again once the items change. */
+  fee_terms?: FeeTerms;
   /** The uid of who made it; nobody's for those that were written by themselves. */
   created_by: string;
   created_at: string;
@@ -103,3 +101,16 @@ export function withStatus(status: string, today: Day): Conditions {
   if (status === 'expired') return { status: ['pending', 'partially_paid'], due: { to: last } };
   return status === 'pending' ? { status, due: { from: addDays(last, 1) } } : { status };
 }
+
+/** The payer was in time for the discount. */
+export const earnsDiscount = (invoice: StoredInvoice): boolean =>
+  !!invoice.paid_at && amountDueOn(invoice, invoice.paid_at).discount > 0;
+
+/** What the landlord's account calls the rent less the tax that is withheld. */
+export const incomeOf = (
+  { rent, items, withheld, discount, late = 0 }: Omit<InvoiceShare, 'fee'>,
+  inTime = false,
+): number => toCents(rent + items + late - withheld - (inTime ? discount : 0));
+
+export const feeOf = ({ fee, fee_discount = 0 }: InvoiceShare, inTime = false): number =>
+  toCents(fee - (inTime ? fee_discount : 0));

@@ -38,7 +38,7 @@ import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
 import { settleInvoice } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
-import { changedShares, feePercentOf, sharesOfLease } from './invoice-shares.ts';
+import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 
 const area = { area: 'invoices' } as const;
 
@@ -130,12 +130,15 @@ export function registerInvoices(services: Services): void {
   api.post<Partial<Invoice>>('/invoices', area, (call) => {
     const { database, user } = call;
     const draft = draftOf(services, call);
-    const shares = draft.lease ? sharesOfLease(services, database, draft.lease.db_id, draft.items) : {};
-    const invoice = issueFor(
-      services,
-      database,
-      addInvoice(services, database, { ...draft, ...shares, created_by: user.uid }),
-    );
+    const copied = call.body.copy_of ? records.get(database, call.body.copy_of) : undefined;
+    const added = addInvoice(services, database, {
+      ...draft,
+      ...sharesOfDraft(services, database, draft, copied),
+      created_by: user.uid,
+    });
+    // The landlords may have had the money of the invoice that this one replaces.
+    passOnGuaranteed(services, database, added, 'debit_balance_discount');
+    const invoice = issueFor(services, database, added);
     bookManagedBills(services, database, invoice, invoice.items, billDay);
     tellInvoice(services, database, invoice, 'created', user.uid);
     return show(
@@ -148,11 +151,9 @@ export function registerInvoices(services: Services): void {
     const before = found(call);
     if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
     const draft = draftOf(services, call, before);
-    const percent = feePercentOf(services, database, before.lease?.db_id);
-    const shares =
-      before.lease && !before.shares.length
-        ? sharesOfLease(services, database, before.lease.db_id, draft.items)
-        : { shares: changedShares(before.shares, before.items, draft.items, percent) };
+    const shares = before.shares.length
+      ? sharesAfter(services, database, before, draft.items)
+      : sharesOfDraft(services, database, { ...draft, lease: before.lease });
     const invoice = services.db.transaction(() => {
       // One that was overdue before keeps a slip that can be paid.
       const slipFor = draft.due_date === before.due_date ? renewSlip : withSlip;

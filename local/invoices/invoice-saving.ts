@@ -1,5 +1,4 @@
 import type { Day } from '#core/dates/day';
-import { toCents } from '#core/money/money';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
@@ -20,7 +19,7 @@ import type { Stored } from '#local/store/collection';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { registerSlip } from './bank-slips.ts';
 import { categoryFor } from './category-for.ts';
-import { invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import { incomeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { isManaged } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
 
@@ -121,10 +120,6 @@ export function renewSlip(services: Services, database: string, invoice: StoredI
   const today = agencyDay();
   return withSlip(services, database, invoice, today, invoice.due_date < today ? today : invoice.due_date);
 }
-
-/** What the landlord's account calls the rent less the tax that is withheld. */
-export const incomeOf = ({ rent, items, withheld, late = 0 }: InvoiceShare): number =>
-  toCents(rent + items + late - withheld);
 
 /** What a landlord's part of an invoice is made of; nothing where it is one thing. */
 export function partsOf({ rent, items, withheld, discount, late = 0 }: InvoiceShare, inTime = false): EntryPart[] {

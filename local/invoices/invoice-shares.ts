@@ -1,107 +1,99 @@
-import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
-import { type InvoiceItem, isDiscount } from '#invoices/invoice';
+import { sumMoney } from '#core/money/money';
+import type { InvoiceItem } from '#invoices/invoice';
 import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
+import { type FeeTerms, type Owner, sharesOf } from '#local/leases/billing/landlord-shares';
+import { feePercentOf, ownersOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords } from '#local/leases/lease-records';
-import { ownersOf } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
-import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
+import type { InvoiceDraft } from './invoice-saving.ts';
+import { feeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 
-interface Part {
-  contact: number;
-  /** Which part is this landlord's, beside those of the others. */
-  weight: number;
+type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'fee_terms'>;
+
+/** The rent is the first item that is passed on and bears the fee, as in an invoice that a lease has asked for. */
+export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
+  items.find((item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item));
+
+const split = (items: readonly InvoiceItem[], owners: readonly Owner[], fee: FeeTerms): ReturnType<typeof sharesOf> => {
+  const rent = rentItemOf(items);
+  const more = items.filter((item) => item !== rent);
+  return sharesOf(rent?.value ?? 0, more, owners, fee);
+};
+
+/** Those that an invoice was written for, whoever owns the property today. */
+export function landlordsIn(shares: readonly InvoiceShare[]): Owner[] {
+  const hasRent = shares.some((share) => share.rent);
+  return shares.map(({ contact, percentage, rent }) => ({
+    db_id: String(contact),
+    percentage: percentage ?? (hasRent ? rent : 1),
+  }));
 }
 
-/** What of an item's value falls to each: it concerns all, unless it names some. */
-export function partsOfItem({ value, landlords = [] }: InvoiceItem, parts: readonly Part[]): number[] {
-  const named = parts.filter(({ contact }) => landlords.includes(String(contact)));
-  const concerned = named.length ? named : parts;
-  const shares = shareOut(
-    value,
-    concerned.map(({ weight }) => weight),
-  );
-  return parts.map((part) => shares[concerned.indexOf(part)] ?? 0);
+/** Whose money the items are, of an invoice that has been changed or written anew for the same rent. */
+export function sharesAfter(
+  services: Pick<Services, 'db'>,
+  database: string,
+  before: StoredInvoice,
+  items: readonly InvoiceItem[],
+): Belongings {
+  const { shares, payees, guaranteed } = before;
+  const owners = landlordsIn(shares);
+  const lease = before.lease && leaseRecords(services).get(database, before.lease.db_id);
+  const usual = { percent: lease ? feePercentOf(lease) : 0, amount: 0 };
+  // Invoices of earlier times tell only what the fee came to.
+  const rest = (): number =>
+    sumMoney([...shares.map((share) => feeOf(share)), ...split(before.items, owners, usual).map(({ fee }) => -fee)]);
+  const fee_terms = before.fee_terms ?? { ...usual, amount: rest() };
+  return {
+    shares: split(items, owners, fee_terms).map((share, i) => ({
+      ...share,
+      account: shares[i]!.account,
+      contact: shares[i]!.contact,
+      percentage: owners[i]!.percentage,
+    })),
+    payees,
+    guaranteed,
+    fee_terms,
+  };
 }
 
-/** What of the items is each landlord's to have or to bear, in any case and only in time. */
-function partsOfItems(items: readonly InvoiceItem[], parts: readonly Part[]): { items: number; discount: number }[] {
-  const sums = parts.map(() => ({ items: 0, discount: 0 }));
-  for (const item of items) {
-    if (!concernsLandlords(item)) continue;
-    for (const [i, part] of partsOfItem(item, parts).entries()) {
-      const sum = sums[i]!;
-      if (isDiscount(item)) sum.discount = toCents(sum.discount - part);
-      else sum.items = toCents(sum.items + part);
-    }
-  }
-  return sums;
-}
-
-/** A fee that was agreed as an amount is the same part of any other rent. */
-export function feePercentOf(services: Pick<Services, 'db'>, database: string, leaseId?: number): number {
-  const lease = leaseId ? leaseRecords(services).get(database, leaseId) : undefined;
-  if (!lease || lease.management_fee.management_type === 'own_properties') return 0;
-  return lease.management_fee.percent || (lease.value && (100 * lease.management_fee.value) / lease.value);
-}
-
-const feeOf = (items: readonly InvoiceItem[], percent: number): number =>
-  percentOf(sumMoney(items.flatMap((item) => (item.charge_management_fee ? item.value : []))), percent);
-
-/** The first item is the rent where it is passed on and bears the fee, as in the copy of a lease's own invoice. */
-const rentOf = ([first]: readonly InvoiceItem[]): number =>
-  first?.charge_management_fee && concernsLandlords(first) && !isCredit(first) ? first.value : 0;
-
-/** Whose money an invoice is that a user writes for a lease. */
-export function sharesOfLease(
+/** Whose money an invoice is that a user writes. A copy for the same period bills the same rent as the copied one. */
+export function sharesOfDraft(
   services: Services,
   database: string,
-  leaseId: number,
-  items: readonly InvoiceItem[],
-): Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed'> {
-  const lease = leaseRecords(services).get(database, leaseId)!;
+  { lease: named, items, start_at, end_at }: InvoiceDraft,
+  copied?: StoredInvoice,
+): Partial<Belongings> {
+  const lease = named && leaseRecords(services).get(database, named.db_id);
+  if (!lease) return {};
+  const sameRent =
+    copied?.lease?.db_id === lease.db_id &&
+    copied.start_at === start_at &&
+    copied.end_at === end_at &&
+    rentItemOf(items);
+  if (sameRent && copied.shares.length) return sharesAfter(services, database, copied, items);
   const owners = ownersOf(services, database, lease);
-  const sums = partsOfItems(
+  const fee_terms = { percent: feePercentOf(lease), amount: 0 };
+  const parts = split(
     items,
-    owners.map(({ id, percentage }) => ({ contact: id, weight: percentage })),
+    owners.map(({ id, percentage }) => ({ db_id: String(id), percentage })),
+    fee_terms,
   );
-  const [rent, fee] = [rentOf(items), Math.max(feeOf(items, feePercentOf(services, database, leaseId)), 0)];
-  if (!fee && sums.every((sum) => !sum.items && !sum.discount)) return { shares: [], payees: [], guaranteed: false };
-  const percentages = owners.map((owner) => owner.percentage);
-  const [rents, fees] = [shareOut(rent, percentages), shareOut(fee, percentages)];
-  const shares = owners.map(({ id, percentage }, i) => ({
-    account: landlordAccountOf(services, database, id).db_id,
-    contact: id,
-    percentage,
-    rent: rents[i]!,
-    items: toCents(sums[i]!.items - rents[i]!),
-    withheld: 0,
-    fee: fees[i]!,
-    discount: sums[i]!.discount,
-  }));
+  const concerned = parts.some(
+    ({ rent, items: own, withheld, fee, discount }) => rent || own || withheld || fee || discount,
+  );
+  if (!concerned) return {};
   const own = owners.map(({ id, percentage: percent }) => ({ id, percent, bank_account: null, split_pix: null }));
-  return { shares, payees: lease.beneficiaries.length ? lease.beneficiaries : own, guaranteed: false };
-}
-
-/** The landlords share the difference that changed items make, as they share the rest; an item of some of them is theirs. */
-export function changedShares(
-  shares: readonly InvoiceShare[],
-  before: readonly InvoiceItem[],
-  after: readonly InvoiceItem[],
-  feePercent = 0,
-): InvoiceShare[] {
-  const rents = shares.map((share) => share.rent);
-  const weights = shares.map((share) => share.percentage ?? (sumMoney(rents) ? share.rent : 1));
-  const parts = shares.map(({ contact }, i) => ({ contact, weight: weights[i]! }));
-  const [old, now] = [partsOfItems(before, parts), partsOfItems(after, parts)];
-  const more = (amount: number): number[] => shareOut(toCents(amount), weights);
-  const ownRents = more(rentOf(before) && rentOf(after) && rentOf(after) - rentOf(before));
-  const fees = more(feeOf(after, feePercent) - feeOf(before, feePercent));
-  return shares.map((share, i) => ({
-    ...share,
-    rent: toCents(share.rent + ownRents[i]!),
-    items: sumMoney([share.items, now[i]!.items, -old[i]!.items, -ownRents[i]!]),
-    fee: Math.max(toCents(share.fee + fees[i]!), 0),
-    discount: sumMoney([share.discount, now[i]!.discount, -old[i]!.discount]),
-  }));
+  return {
+    shares: parts.map((share, i) => ({
+      ...share,
+      account: landlordAccountOf(services, database, owners[i]!.id).db_id,
+      contact: owners[i]!.id,
+      percentage: owners[i]!.percentage,
+    })),
+    payees: lease.beneficiaries.length ? lease.beneficiaries : own,
+    guaranteed: false,
+    fee_terms,
+  };
 }

@@ -8,8 +8,15 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import { reversalObstacle } from './invoice-payments.ts';
-import { isOpen, plainFields, statusOn, type StoredInvoice } from './invoice-records.ts';
-import { incomeOf } from './invoice-saving.ts';
+import {
+  earnsDiscount,
+  feeOf,
+  incomeOf,
+  isOpen,
+  plainFields,
+  statusOn,
+  type StoredInvoice,
+} from './invoice-records.ts';
 
 /** Shows invoices as the client knows them. The people and homes that several of them name are looked up once. */
 export class InvoiceView {
@@ -30,7 +37,7 @@ export class InvoiceView {
     >;
     const [services, database] = [this.#services, this.#database];
     const { db_id, code, contract, payer, property_id, created_at } = invoice;
-    const paidInTime = !!invoice.paid_at && amountDueOn(invoice, invoice.paid_at).discount > 0;
+    const inTime = earnsDiscount(invoice);
     return {
       ...plain,
       invoice_id: String(db_id),
@@ -47,14 +54,14 @@ export class InvoiceView {
       contract: contract && { db_id: String(contract.db_id), code: contract.code },
       contract_code: contract?.code ?? invoice.lease?.code ?? '',
       onlendings: invoice.shares.map((share) => {
-        const value = toCents(incomeOf(share) - (paidInTime ? share.discount : 0));
+        const [value, fee] = [incomeOf(share, inTime), feeOf(share, inTime)];
         const name = this.#once(`contact:${share.contact}`, () => this.#contact(share.contact))?.name ?? '';
         return {
           landlord_account_id: String(share.account),
           name,
           value,
-          fee: share.fee,
-          total: toCents(value - share.fee),
+          fee,
+          total: toCents(value - fee),
         };
       }),
     };

@@ -2,7 +2,7 @@ import { addDays } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Contract } from '#contracts/contract';
 import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
-import { fillInvoice, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
+import { fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
@@ -21,9 +21,7 @@ import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { transfersOf } from './onlending.ts';
-import { invoiceRecords } from './invoice-records.ts';
-import { incomeOf } from './invoice-saving.ts';
-import { changedShares } from './invoice-shares.ts';
+import { incomeOf, invoiceRecords } from './invoice-records.ts';
 
 const database = 'serra-azul';
 const today = agencyDay();
@@ -308,17 +306,6 @@ it('passes rents on to their owners first, and then to whom they have named', ()
   expect(moved(payee(13, 33.33), payee(14, 33.33), payee(15, 33.34)).map(([, , value]) => value)).toEqual([
     166.66, 133.35, 66.6, 333.4,
   ]);
-});
-
-it('has a landlord alone bear what concerns nobody else', () => {
-  const share = { account: 0, rent: 500, items: 0, withheld: 0, fee: 0, discount: 0, percentage: 50 };
-  const shares = [11, 12].map((contact) => ({ ...share, contact }));
-  const rent = fillInvoiceItem({ value: 1000, behavior: 'charge_tenant_and_onlend', charge_management_fee: true });
-  const repair = fillInvoiceItem({ value: -100, behavior: 'credit_tenant_and_charge_landlord' });
-  const after = (...items: InvoiceItem[]): number[] =>
-    changedShares(shares, [rent], [rent, ...items]).map((one) => one.items);
-  expect(after(repair)).toEqual([-50, -50]);
-  expect(after({ ...repair, landlords: ['12'] })).toEqual([0, -100]);
 });
 
 it('issues service invoices, and lets those be changed that the city hall denied', async () => {

@@ -10,9 +10,9 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
-import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
+import { feeOf, incomeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
-import { incomeOf, isPayout, placeOf, receivingAccount } from './invoice-saving.ts';
+import { isPayout, placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
   /** The landlord's account that it leaves, and who receives it. */
@@ -64,17 +64,22 @@ const wasPassedOn = (services: Pick<Services, 'db'>, database: string, { db_id }
 /** The tenant has paid: some leases pass the rent on by themselves. */
 export function passOnPaid(services: Services, database: string, invoice: StoredInvoice): void {
   const day = onlendingDay(services, database, invoice);
-  if (!day || wasPassedOn(services, database, invoice)) return;
-  // Of a guaranteed rent the landlord may have had the money already.
+  // Of a guaranteed rent the landlord may have had all but a discount, which the tenant hasn't earned after all.
+  if (!day || (!invoice.guaranteed && wasPassedOn(services, database, invoice))) return;
   const mode = invoice.guaranteed ? OnlendingMode.DebitBalanceDiscount : undefined;
   passOn(services, database, invoice, notBeforeToday(day), mode);
 }
 
 /** A guaranteed rent reaches its landlords whether the tenant has paid or not. */
-export function passOnGuaranteed(services: Services, database: string, invoice: StoredInvoice): void {
+export function passOnGuaranteed(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  mode?: OnlendingMode,
+): void {
   if (!invoice.guaranteed) return;
   const day = onlendingDay(services, database, { ...invoice, paid_at: invoice.due_date });
-  if (day) passOn(services, database, invoice, notBeforeToday(day));
+  if (day) passOn(services, database, invoice, notBeforeToday(day), mode);
 }
 
 const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
@@ -93,7 +98,7 @@ export function passOn(
   const taken = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined || isPayout(entry));
   const shares = invoice.shares.map((share) => {
     const debits = taken.flatMap((entry) => (entry.account === share.account ? entry.value : []));
-    const total = sumMoney([incomeOf(share), -share.fee, inTime ? -share.discount : 0, ...debits]);
+    const total = sumMoney([incomeOf(share, inTime), -feeOf(share, inTime), ...debits]);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
     return { ...share, total: toCents(total + kept) };
   });

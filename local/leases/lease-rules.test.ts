@@ -127,7 +127,7 @@ it('tells whose money an invoice is, to the last cent', () => {
   expect(sums.federal_income_tax).toEqual([
     { description: 'IRRF - Otávio', value: -1401.27, owner: { code: '1', db_id: '1' } },
   ]);
-  expect(sums).toMatchObject({ rent: 12_000, fee: 968, first_fee: 0, discount: 600, total: 11_195.48 });
+  expect(sums).toMatchObject({ rent: 12_000, fee: 968, discount: 600, total: 11_195.48 });
   expect(sums.landlords).toMatchObject([
     { rent: 8400, items: 70, withheld: 1401.27, fee: 677.6, total: 6391.13, discount: 420 },
     { rent: 3600, items: -3.35, withheld: 0, fee: 290.4, total: 3306.25, discount: 180 },
@@ -136,23 +136,21 @@ it('tells whose money an invoice is, to the last cent', () => {
   expect(sumMoney([...sums.landlords.map((landlord) => landlord.total), sums.fee, agency])).toBe(sums.total);
 });
 
-it.each<[string, Partial<InvoiceTerms>, fee: number, first_fee: number]>([
-  ['once for the first rent', { first: true }, 0, 12_000],
+it.each<[string, Partial<InvoiceTerms>, fee: number]>([
+  ['once for the first rent', { first: true }, 12_000],
   [
     'in parts, beside the usual fee from the second one on',
     { first_rental_installment: [part(5000, '9'), part(7000)] },
-    968,
-    7000,
+    7968,
   ],
-  ['as a fixed amount', { management_fee: { ...sample.management_fee, percent: 0, value: 400 } }, 400, 0],
+  ['as a fixed amount', { management_fee: { ...sample.management_fee, percent: 0, value: 400 } }, 400],
   [
     "never for the agency's own homes",
     { first: true, management_fee: { ...sample.management_fee, management_type: 'own_properties' } },
     0,
-    0,
   ],
-])('takes the fee %s', (_, change, fee, first_fee) => {
-  expect(sumsOf({ ...sample, ...change }, invoice)).toMatchObject({ fee, first_fee });
+])('takes the fee %s', (_, change, fee) => {
+  expect(sumsOf({ ...sample, ...change }, invoice)).toMatchObject({ fee });
 });
 
 function part(value: number, invoice_id: string | null = null): InvoiceTerms['first_rental_installment'][number] {

@@ -229,7 +229,7 @@ it('bills what is agreed at the end of a lease', async () => {
   expect(written).toMatchObject(
     installments.map(({ due_date }) => ({ due: due_date, total: 500, description: 'Multa rescisória' })),
   );
-  expect(written.map((invoice) => invoice.first_fee)).toEqual([300, 0]);
+  expect(written.map((invoice) => invoice.fee_terms.amount)).toEqual([300, 0]);
   await leticia.post(`/lease/${body.db_id}`, await read(body.db_id));
   expect(written).toHaveLength(2);
   // It goes on after all, and ends another time.

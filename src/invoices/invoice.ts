@@ -126,6 +126,8 @@ export interface Invoice {
   send_by_whatsapp: boolean;
   /** When it was last sent to its payer. */
   sent_at: string | null;
+  /** Of a new invoice: the one that it was duplicated from, whose rent it may bill anew. */
+  copy_of?: string | null;
 }
 
 export function fillInvoiceItem(given: Partial<InvoiceItem> = {}): InvoiceItem {
@@ -235,7 +237,7 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
     send_by_email,
     send_by_whatsapp,
   };
-  return fillInvoice({ ...content, ...people, ...terms, due_date });
+  return fillInvoice({ ...content, ...people, ...terms, due_date, copy_of: invoice.invoice_id });
 }
 
 type Sums = Pick<Invoice, 'original_value' | 'discount'>;

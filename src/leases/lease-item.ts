@@ -48,6 +48,15 @@ export const chargesInsurance = (
   { installment_value }: { installment_value: number },
 ): boolean => description.toLowerCase().includes('seguro incêndio') && value === installment_value;
 
+/** What is still to be billed of an item when its lease ends. */
+export const restOf = ({
+  value,
+  recurrent,
+  repeat_total = 1,
+  repeat_index = 1,
+}: Pick<LeaseItem, 'value'> & Partial<LeaseItem>): number =>
+  toCents(value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1));
+
 /** What an item adds to one of a stay's invoices, over which it is spread. The last one that takes it takes all that is left of it. */
 export function partOfStay({ value, repeat_total }: LeaseItem, place: number, invoices: number): number {
   const last = Math.min(repeat_total || 1, invoices) - 1;

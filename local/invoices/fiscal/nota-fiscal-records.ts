@@ -16,7 +16,7 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
+import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf, isFree } from '../invoice-saving.ts';
 
 export interface StoredNota extends Stored {
@@ -144,17 +144,18 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
       false,
     );
   };
-  const fees = invoice.shares.filter((share) => share.fee);
+  const fees = invoice.shares.filter((share) => feeOf(share, earnsDiscount(invoice)));
   const entries = fees.length
     ? entriesOfInvoice(services, database, invoice.db_id).filter((entry) => entry.transaction_type === 'management_fee')
     : [];
-  for (const { contact, account, fee } of fees) {
+  for (const share of fees) {
+    const { contact, account } = share;
     const own = entries.filter((entry) => entry.account === account);
     // Somebody may have issued it from the landlord's account.
     if (own.some((entry) => entry.nota_fiscal_key)) continue;
     issue(
       contact,
-      fee,
+      feeOf(share, earnsDiscount(invoice)),
       settings.descricaoServico ? invoice.description : `Taxa de administração: ${invoice.description}`,
       own.map((entry) => String(entry.db_id)),
     );

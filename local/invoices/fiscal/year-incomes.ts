@@ -1,14 +1,19 @@
+import type { Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { LeaseIncome, MonthIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
 import { isDiscount } from '#invoices/invoice';
-import { amountDueOn, receivedFor } from '#invoices/invoice-amounts';
+import { receivedFor } from '#invoices/invoice-amounts';
+import { isWithholding } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { partsOfItem } from '#local/leases/billing/landlord-shares';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
-import { invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
-import { documentOf, placeOf } from '../invoice-saving.ts';
-import { partsOfItem } from '../invoice-shares.ts';
+import { earnsDiscount, feeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from '../invoice-records.ts';
+import { documentOf, hasLeft, placeOf } from '../invoice-saving.ts';
+import { landlordsIn, rentItemOf } from '../invoice-shares.ts';
+import { type ByDay, byPayments } from './receipts.ts';
 
 const totals = (months: readonly MonthIncome[]): MonthIncome => ({
   month: 0,
@@ -22,17 +27,16 @@ export const totalsOf = (incomes: readonly LeaseIncome[]): Omit<MonthIncome, 'mo
   return sums;
 };
 
-/** Each landlord's rent with the items that are declared like it. The rent stands first, where an invoice has one. */
+/** Each landlord's rent with the items that are declared like it. */
 function declaredShares(invoice: StoredInvoice): number[] {
-  const { shares, items, paid_at } = invoice;
-  const hasRent = shares.some((share) => share.rent);
-  const lapsed = !amountDueOn(invoice, paid_at!).discount;
-  const parts = shares.map(({ contact, rent }) => ({ contact, weight: hasRent ? rent : 1 }));
+  const { shares, items } = invoice;
+  const lapsed = !earnsDiscount(invoice);
+  const owners = landlordsIn(shares);
+  const rent = shares.some((share) => share.rent) ? rentItemOf(items) : undefined;
   const more = items
-    .slice(hasRent ? 1 : 0)
-    .filter((item) => item.include_in_dimob && !(lapsed && isDiscount(item)))
-    .map((item) => partsOfItem(item, parts));
-  return shares.map(({ rent }, i) => sumMoney([rent, ...more.map((values) => values[i])]));
+    .filter((item) => item !== rent && item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item)))
+    .map((item) => partsOfItem(item, owners));
+  return shares.map(({ rent: own }, i) => sumMoney([own, ...more.map((values) => values[i])]));
 }
 
 const paidIn = (services: Pick<Services, 'db'>, database: string, year: number, of: Conditions): StoredInvoice[] =>
@@ -88,25 +92,67 @@ export function salesOf(services: Pick<Services, 'db'>, database: string, year: 
   return [...sales.values()];
 }
 
-/** What landlords have earned by their leases in a year: rents count for the month in which they were paid. */
+/** The invoices of leases of which something came in, or was paid out ahead, in a year. */
+function earning(services: Pick<Services, 'db'>, database: string, year: number): StoredInvoice[] {
+  const [records, lease] = [invoiceRecords(services), { not: 0 }];
+  return [
+    ...records.all(database, { status: 'paid', lease, paid: { from: `${year}-01-01` } }, ['paid']),
+    ...records
+      .all(database, { status: ['partially_paid', 'pending'], lease }, ['due'])
+      .filter((invoice) => invoice.payments.length || invoice.guaranteed),
+  ];
+}
+
+/** A guaranteed rent that reaches its landlord before the tenant has paid counts from that day on. */
+function paidAhead(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id, guaranteed, paid_at }: StoredInvoice,
+  account: number,
+): Day | undefined {
+  if (!guaranteed) return undefined;
+  const payouts = entriesOfInvoice(services, database, db_id).filter((one) => one.account === account && hasLeft(one));
+  const [first] = payouts.map((payout) => payout.paid_at).sort();
+  return first && (!paid_at || first < paid_at) ? first : undefined;
+}
+
+interface DayIncome extends Omit<MonthIncome, 'month'> {
+  share: InvoiceShare;
+  day: Day;
+}
+
+/** What an invoice has brought each landlord. What counts is the day on which the tenant paid the agency. */
+function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): DayIncome[] {
+  const [rents, paid] = [declaredShares(invoice), byPayments(invoice)];
+  return invoice.shares.flatMap((share, i) => {
+    const ahead = paidAhead(services, database, invoice, share.account);
+    const byDay: ByDay = ahead ? (value) => [{ day: ahead, value }] : paid;
+    const [fees, withheld] = [byDay(feeOf(share, earnsDiscount(invoice))), byDay(share.withheld)];
+    const own = byDay(rents[i]!).map(({ day, value: rent }, at) => {
+      return { share, day, rent, fee: fees[at]!.value, withheld: withheld[at]!.value };
+    });
+    // The fine and the interest that are passed on come with the last payment.
+    return share.late ? [...own, { share, day: invoice.paid_at!, rent: share.late, fee: 0, withheld: 0 }] : own;
+  });
+}
+
 export function incomesOf(
   services: Pick<Services, 'db'>,
   database: string,
   year: number,
   declared: boolean,
 ): LeaseIncome[] {
-  const paid = paidIn(services, database, year, { lease: { not: 0 } });
   const person = taxPayers(services, database);
   const incomes = new Map<string, LeaseIncome>();
-  for (const invoice of paid) {
+  for (const invoice of earning(services, database, year)) {
     if (declared && !invoice.include_in_dimob) continue;
-    const rents = declaredShares(invoice);
-    for (const [i, { contact, fee, withheld }] of invoice.shares.entries()) {
-      const key = `${invoice.lease!.db_id}:${contact}:${invoice.payer ?? 0}`;
+    for (const { share, day, ...earned } of incomesIn(services, database, invoice)) {
+      if (!day.startsWith(String(year))) continue;
+      const key = `${invoice.lease!.db_id}:${share.contact}:${invoice.payer ?? 0}`;
       const income = incomes.get(key) ?? {
         lease: invoice.lease!,
         property_address: placeOf(services, database, invoice.property_id).property_address,
-        landlord: person(contact),
+        landlord: person(share.contact),
         tenant: person(invoice.payer ?? 0),
         months: [],
         rent: 0,
@@ -114,10 +160,10 @@ export function incomesOf(
         withheld: 0,
       };
       incomes.set(key, income);
-      const month = Number(invoice.paid_at!.slice(5, 7));
+      const month = Number(day.slice(5, 7));
       const before = income.months.find((one) => one.month === month);
-      const sum = totals([...(before ? [before] : []), { month, rent: rents[i]!, fee, withheld }]);
-      income.months = [...income.months.filter((one) => one !== before), { ...sum, month }];
+      const sum = { ...totals([...(before ? [before] : []), { month, ...earned }]), month };
+      income.months = [...income.months.filter((one) => one !== before), sum].sort((a, b) => a.month - b.month);
     }
   }
   return [...incomes.values()].map((income) => {

@@ -5,6 +5,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
+import { restOf } from '#leases/lease-item';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
 import {
@@ -71,12 +72,7 @@ export function rescission(body: Asked): RescissionAnswer {
     days >= 0 ? (days ? rentFor(monthly, from, to) : 0) : -rentFor(monthly, addDays(to, 1), addDays(from, -1));
   const items =
     (body['items'] as Pick<InvoiceItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
-  const items_value = sumMoney(
-    items.map(
-      ({ value, recurrent, repeat_total = 1, repeat_index = 1 }) =>
-        value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1),
-    ),
-  );
+  const items_value = sumMoney(items.map(restOf));
   return { days, rental_value, items_value, value: toCents(rental_value + items_value) };
 }
 

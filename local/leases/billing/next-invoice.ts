@@ -17,6 +17,7 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
+import { partOfEnd } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -127,18 +128,34 @@ export function installmentsOf(lease: StoredLease): VacationRentalInstallment[] 
   return lease.lease_type === 'vacation_rental' ? lease.vacation_rental_receipt_option.installments : [];
 }
 
+/** A fee that was agreed as an amount is the same part of any other rent. */
+export function feePercentOf({ management_fee, value }: Pick<StoredLease, 'management_fee' | 'value'>): number {
+  if (management_fee.management_type === 'own_properties') return 0;
+  return management_fee.percent || (value && (100 * management_fee.value) / value);
+}
+
 function installmentInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
   const all = installmentsOf(lease);
   const place = all.findIndex((one) => !one.invoice_id);
   const part = all[place];
   if (!part) return undefined;
-  const stay = lease.lease_type === 'vacation_rental' && lease.status !== 'canceled';
   const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due: part.due_date };
-  const items = (stay ? lease.items : [])
-    .map((item) => ({ ...item, value: partOfStay(item, place, all.length) }))
-    .filter((item) => item.value);
-  const terms = { ...termsOf(services, database, lease), items, irrf: false, first: false };
-  return toInvoice(lease, period, sumsOf(terms, period, part.value), part.description || `Locação ${lease.code}`);
+  const { rent, items } =
+    lease.status === 'canceled'
+      ? partOfEnd(lease, place)
+      : {
+          rent: part.value,
+          items: lease.items.map((item) => ({ ...item, value: partOfStay(item, place, all.length) })),
+        };
+  const management_fee = { ...lease.management_fee, percent: feePercentOf(lease) };
+  const terms = {
+    ...termsOf(services, database, lease),
+    items: items.filter((item) => item.value),
+    management_fee,
+    irrf: false,
+    first: false,
+  };
+  return toInvoice(lease, period, sumsOf(terms, period, rent), part.description || `Locação ${lease.code}`);
 }
 
 /** The invoice that comes next for a lease; nothing for leases that have no more. */

@@ -1,0 +1,159 @@
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import type { LandlordIncomeReport } from '#invoices/federal-income';
+import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
+import { fillLease } from '#leases/lease';
+import { fillLeaseItem } from '#leases/lease-item';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { writesInvoices } from '#local/leases/told-of-leases';
+import { propertyRecords } from '#local/properties/property-records';
+import { agencyDay } from '#local/settings/agency-day';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { invoiceRecords } from './invoice-records.ts';
+
+const database = 'serra-azul';
+const today = agencyDay();
+let server: TestServer;
+let ana: TestClient;
+let lease: StoredLease;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  lease = leaseRecords(server.services)
+    .all(database, { status: 'active', stay: false })
+    .find((one) => propertyRecords(server.services).get(database, one.property_id!)?.owners.length === 2)!;
+  const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
+  propertyRecords(server.services).update(database, lease.property_id!, {
+    owners: owners.map((owner) => ({ ...owner, percentage: 50 })),
+  });
+});
+afterAll(() => server.close());
+
+const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<Invoice> =>
+  (await ana.post<Invoice>(`/invoice/${invoice_id}${action}`, body)).body;
+
+/** The next rent of a lease of two landlords: 1,000, a fee of 10 %. */
+async function billed(changes: Partial<StoredLease> = {}): Promise<Invoice> {
+  const { services } = server;
+  const plain = { value: 1000, items: [], beneficiaries: [], irrf: false, guaranteed: false, readjustments: [] };
+  const management_fee = { ...fillLease().management_fee, management_type: 'administration' as const, percent: 10 };
+  const month = firstOfMonth(addMonths(today, -1));
+  const period = {
+    next_invoice_start_at: month,
+    next_invoice_end_at: lastOfMonth(month),
+    next_invoice_due_date: addDays(today, 3),
+  };
+  const stored = leaseRecords(services).update(database, lease.db_id, {
+    ...{ ...plain, ...period, management_fee, has_invoice: true, first_rental_installment: [] },
+    ...{ fine_charge: false, interest_charge: false, include_in_dimob: true, onlending_charge: false },
+    onlending: { ...lease.onlending, onlending_type: 'manual' },
+    ...changes,
+  })!;
+  const asked = nextInvoiceOf(services, database, stored)!;
+  return (await ana.get<Invoice>(`/invoice/${writesInvoices.ask(services)!(database, asked, '')}`)).body;
+}
+const fees = ({ onlendings }: Invoice): number[] => onlendings.map((one) => one.fee);
+const totals = ({ onlendings }: Invoice): number[] => onlendings.map((one) => one.total);
+
+const repair = fillInvoiceItem({ description: 'Conserto', value: -60, behavior: 'credit_tenant_and_charge_landlord' });
+const discount = fillLeaseItem({
+  ...{ description: 'Pontualidade', value: -100, behavior: 'credit_tenant_and_charge_landlord' },
+  ...{ until_due_date: true, charge_management_fee: true },
+});
+
+it('lets a corrected or duplicated rent stay what it was', async () => {
+  // The agency takes the whole first rent, so that the landlords owe it the repair: 500 − 500 − 30.
+  const first = await billed({
+    has_invoice: false,
+    management_fee: { ...fillLease().management_fee, first_rent_percent: 100 },
+  });
+  expect([fees(first), totals(first)]).toEqual([
+    [500, 500],
+    [0, 0],
+  ]);
+  const corrected = await act(first, '', { ...first, items: [...first.items, repair] });
+  expect([fees(corrected), totals(corrected)]).toEqual([
+    [500, 500],
+    [-30, -30],
+  ]);
+  await act(corrected, '/cancel');
+  const copy = duplicateOf(corrected, addDays(today, 5));
+  expect(fees((await ana.post<Invoice>('/invoices', copy)).body)).toEqual([500, 500]);
+  // Another month's rent bears the usual fee: 10 % of 500.
+  const later = { ...copy, start_at: firstOfMonth(today), end_at: lastOfMonth(today) };
+  await leaseRecords(server.services).update(database, lease.db_id, {
+    management_fee: { ...fillLease().management_fee, percent: 10 },
+  });
+  expect(fees((await ana.post<Invoice>('/invoices', later)).body)).toEqual([50, 50]);
+});
+
+it('guarantees a duplicated rent too, and pays it out once', async () => {
+  const { services } = server;
+  const onlending = {
+    ...lease.onlending,
+    onlending_type: 'automatic_on_receipt',
+    mode: 'amount_days',
+    amount_days: 2,
+  } as const;
+  const guaranteed = await billed({ guaranteed: true, onlending });
+  await act(guaranteed, '/cancel');
+  const copy = (await ana.post<Invoice>('/invoices', duplicateOf(guaranteed, addDays(today, 5)))).body;
+  expect(invoiceRecords(services).get(database, copy.invoice_id!)).toMatchObject({ guaranteed: true });
+  const payouts = entriesOfInvoice(services, database, copy.invoice_id!).filter(
+    (one) => one.transaction_type === 'onlending',
+  );
+  expect(payouts.map((one) => one.value)).toEqual([-450, -450]);
+});
+
+it.each([
+  // (1,000 − 100) × 10 % = 90: each landlord gets 500 − 50 − 45
+  ['in time', 0, [45, 45], [405, 405]],
+  // 1,000 × 10 % = 100: each gets 500 − 50
+  ['late', 30, [50, 50], [450, 450]],
+])('gives the landlords what a tenant brings who pays %s', async (_, days, fee, total) => {
+  const { services } = server;
+  for (const guaranteed of [false, true]) {
+    const onlending = {
+      ...lease.onlending,
+      onlending_type: 'automatic_on_receipt',
+      mode: 'amount_days',
+      amount_days: 2,
+    } as const;
+    const open = await billed({ items: [discount], guaranteed, onlending });
+    expect(fees(open)).toEqual([50, 50]);
+    invoiceRecords(services).update(database, Number(open.invoice_id), { due_date: addDays(today, -days) });
+    const paid = await act(open, '/pay-off', { paid_at: today });
+    expect([fees(paid), totals(paid)]).toEqual([fee, total]);
+    const entries = entriesOfInvoice(services, database, open.invoice_id!);
+    const paidOut = paid.onlendings.map(({ landlord_account_id }) =>
+      entries
+        .filter((one) => one.transaction_type === 'onlending' && String(one.account) === landlord_account_id)
+        .reduce((sum, one) => toCents(sum - one.value), 0),
+    );
+    expect({ guaranteed, paidOut }).toEqual({ guaranteed, paidOut: total });
+  }
+});
+
+it('counts for a year what the tenant has paid in it', async () => {
+  const year = Number(today.slice(0, 4));
+  const earned = async (): Promise<number[]> => {
+    const sums = [year - 1, year].map(async (one) => {
+      const { reports } = (await ana.get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${one}`)).body;
+      const own = reports.flatMap((report) => report.incomes).filter((income) => income.lease.db_id === lease.db_id);
+      return own.map((income) => [income.rent, income.fee]).reduce(([a, b], [c, d]) => [a! + c!, b! + d!], [0, 0]);
+    });
+    return (await Promise.all(sums)).flat();
+  };
+  const more = async (day: Day, open: Invoice, pay: object): Promise<number[]> => {
+    const before = await earned();
+    await act(open, '/pay-off', { paid_at: day, ...pay });
+    return (await earned()).map((sum, i) => toCents(sum - before[i]!));
+  };
+  const open = await billed({ onlending_charge: true });
+  // 400 of 1,000 in December, with 4 tenths of the fee of 100; then the rest, with 25 for paying late.
+  expect(await more(`${year - 1}-12-30`, open, { value: 400 })).toEqual([400, 40, 0, 0]);
+  expect(await more(`${year}-01-02`, open, { interest_value: 25 })).toEqual([0, 0, 625, 60]);
+});

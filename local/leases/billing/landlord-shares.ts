@@ -1,0 +1,87 @@
+import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
+import { isDiscount } from '#invoices/invoice';
+import { concernsLandlords } from '#leases/item-kinds';
+import { isWithholding, type LeaseItem } from '#leases/lease-item';
+
+/** An item as far as it tells whose money it is. */
+export type SharedItem = Pick<
+  LeaseItem,
+  'description' | 'value' | 'behavior' | 'charge_management_fee' | 'until_due_date'
+> & {
+  landlords?: string[];
+};
+
+/** What the agency takes: a part of all that bears the fee, and amounts that were agreed whatever the invoice comes to. */
+export interface FeeTerms {
+  percent: number;
+  amount: number;
+}
+
+export interface Owner {
+  db_id: string;
+  /** Of the property. */
+  percentage: number;
+}
+
+/** What an invoice does to one landlord. */
+export interface LandlordShare {
+  rent: number;
+  /** Items that are passed on, less those that the landlord bears. */
+  items: number;
+  withheld: number;
+  fee: number;
+  /** What the landlord gets less if the tenant pays in time, and how much lower the fee is then. */
+  discount: number;
+  fee_discount: number;
+}
+
+/** What of an item falls to each owner: it concerns all of them, unless it names some. */
+export function partsOfItem(
+  { value, landlords = [] }: Pick<SharedItem, 'value' | 'landlords'>,
+  owners: readonly Owner[],
+): number[] {
+  const named = owners.filter(({ db_id }) => landlords.includes(db_id));
+  const concerned = named.length ? named : owners;
+  const parts = shareOut(
+    value,
+    concerned.map(({ percentage }) => percentage),
+  );
+  return owners.map((owner) => parts[concerned.indexOf(owner)] ?? 0);
+}
+
+/** Whose money a rent and the items beside it are. Each landlord pays the fee on what is theirs. */
+export function sharesOf(
+  rent: number,
+  items: readonly SharedItem[],
+  owners: readonly Owner[],
+  { percent, amount }: FeeTerms,
+): LandlordShare[] {
+  const sum = (some: readonly SharedItem[]): number[] => {
+    const parts = some.map((item) => partsOfItem(item, owners));
+    return owners.map((_, i) => sumMoney(parts.map((part) => part[i])));
+  };
+  const percentages = owners.map((owner) => owner.percentage);
+  const [later, now] = [items.filter(isDiscount), items.filter((item) => !isDiscount(item))];
+  const theirs = now.filter(concernsLandlords);
+  const rents = shareOut(rent, percentages);
+  const feesOn = (bases: readonly number[]): number[] => {
+    const owed = bases.map((base) => Math.max(base, 0));
+    return shareOut(percentOf(sumMoney(owed), percent), owed);
+  };
+  const bearing = sum(now.filter((item) => item.charge_management_fee));
+  const bases = rents.map((part, i) => toCents(part + bearing[i]!));
+  const spared = sum(later.filter((item) => item.charge_management_fee));
+  const [fees, agreed] = [feesOn(bases), shareOut(amount, percentages)];
+  const feesInTime = feesOn(bases.map((base, i) => toCents(base + spared[i]!)));
+  const own = sum(theirs.filter((item) => !isWithholding(item)));
+  const withheld = sum(theirs.filter(isWithholding));
+  const discounts = sum(later.filter(concernsLandlords));
+  return owners.map((_, i) => ({
+    rent: rents[i]!,
+    items: own[i]!,
+    withheld: -withheld[i]! || 0,
+    fee: toCents(fees[i]! + agreed[i]!),
+    discount: -discounts[i]! || 0,
+    fee_discount: toCents(fees[i]! - feesInTime[i]!),
+  }));
+}

@@ -1,0 +1,29 @@
+import { addDays } from '#core/dates/day';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { isWithholding, type LeaseItem, restOf } from '#leases/lease-item';
+import type { StoredLease } from '../lease-records.ts';
+import { rentFor } from './invoice-periods.ts';
+
+/**
+ * What one of the last invoices of a canceled lease is made of. The items that were still to be billed stay whose
+ * they are; the rest is rent. Where the tenant was let off some of it, the rent comes to less before the items do.
+ */
+export function partOfEnd(
+  { items, termination, value, next_invoice_start_at }: StoredLease,
+  place: number,
+): { rent: number; items: LeaseItem[] } {
+  const parts = termination.installments.map((part) => part.value);
+  const total = sumMoney(parts);
+  const owed = items
+    .filter((item) => !isWithholding(item) && !item.until_due_date)
+    .map((item) => ({ ...item, value: restOf(item), start_date: null }));
+  const values = owed.map((item) => item.value);
+  // Rent that was paid for days after the tenant has left comes back from the landlords.
+  const { move_out_date: last, calculate_proportional_days: byDays } = termination;
+  const paidAhead = byDays && last && next_invoice_start_at && addDays(last, 1) < next_invoice_start_at;
+  const least = paidAhead ? -rentFor(value, addDays(last, 1), addDays(next_invoice_start_at, -1)) : 0;
+  const rent = toCents(total - sumMoney(values));
+  const asked = rent < least ? shareOut(toCents(total - least), values) : values;
+  const own = owed.map((item, i) => ({ ...item, value: shareOut(asked[i]!, parts)[place]! }));
+  return { rent: toCents(parts[place]! - sumMoney(own.map((item) => item.value))), items: own };
+}

@@ -1,0 +1,103 @@
+import { fillInvoiceItem, type InvoiceItem } from '#invoices/invoice';
+import { fillLease, type LeaseTermination } from '#leases/lease';
+import { fillLeaseItem } from '#leases/lease-item';
+import type { StoredLease } from '../lease-records.ts';
+import { type FeeTerms, type LandlordShare, sharesOf } from './landlord-shares.ts';
+import { partOfEnd } from './last-invoices.ts';
+
+const halves = ['1', '2'].map((db_id) => ({ db_id, percentage: 50 }));
+const tenth = { percent: 10, amount: 0 };
+const passedOn = fillInvoiceItem({ behavior: 'charge_tenant_and_onlend' });
+const borne = fillInvoiceItem({ behavior: 'credit_tenant_and_charge_landlord' });
+const withFee = { charge_management_fee: true };
+
+it.each<[string, Partial<InvoiceItem>[], FeeTerms, Partial<LandlordShare>[]]>([
+  // (500 + 400) × 10 % = 90, and 500 × 10 % = 50
+  [
+    'takes the fee of each landlord on what is theirs',
+    [{ ...passedOn, ...withFee, value: 400, landlords: ['1'] }],
+    tenth,
+    [
+      { rent: 500, items: 400, fee: 90 },
+      { rent: 500, items: 0, fee: 50 },
+    ],
+  ],
+  // 100 / 2, or all of it
+  ['has all landlords bear a repair', [{ ...borne, value: -100 }], tenth, [{ items: -50 }, { items: -50 }]],
+  [
+    'has one bear what concerns nobody else',
+    [{ ...borne, value: -100, landlords: ['2'] }],
+    tenth,
+    [{ items: 0 }, { items: -100 }],
+  ],
+  // 1,000 × 10 % = 100 as long as nothing is earned; then (1,000 − 100) × 10 % = 90
+  [
+    'lowers the fee by a punctuality discount only once that is earned',
+    [{ ...borne, ...withFee, value: -100, until_due_date: true }],
+    tenth,
+    [
+      { fee: 50, discount: 50, fee_discount: 5 },
+      { fee: 50, discount: 50, fee_discount: 5 },
+    ],
+  ],
+  // 1,000 goes to the agency; the repair is still the landlords'
+  [
+    'takes a first rent that is all fee',
+    [{ ...borne, value: -60 }],
+    { percent: 0, amount: 1000 },
+    [
+      { rent: 500, items: -30, fee: 500 },
+      { rent: 500, items: -30, fee: 500 },
+    ],
+  ],
+  [
+    'tells withheld tax apart',
+    [{ ...borne, description: 'IRRF - Otávio', value: -80, landlords: ['1'] }],
+    tenth,
+    [
+      { items: 0, withheld: 80 },
+      { items: 0, withheld: 0 },
+    ],
+  ],
+])('%s', (_, items, fee, shares) => {
+  expect(sharesOf(1000, items.map(fillInvoiceItem), halves, fee)).toMatchObject(shares);
+});
+
+const insurance = { description: 'Seguro', value: 79.65, recurrent: true, repeat_index: 3, repeat_total: 12 };
+const taxes = { description: 'IPTU', value: 100, behavior: 'charge_tenant_and_real_estate_manage' } as const;
+
+it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance: number, taxes: number][]]>([
+  // 10 parts of 79.65 and one bill of 100 are others' money: 3,307.80 − 796.50 − 100 = 2,411.30
+  ['what is the insurer’s and the city’s apart from the rent', [3307.8], {}, [[2411.3, 796.5, 100]]],
+  // 796.50 / 2 = 398.25; 100 / 2 = 50; 1,000 − 448.25 = 551.75
+  [
+    'the same in each of several parts',
+    [1000, 1000],
+    {},
+    [
+      [551.75, 398.25, 50],
+      [551.75, 398.25, 50],
+    ],
+  ],
+  // Let off 448.25 of 896.50: half of each item
+  ['less for items only after all rent was waived', [448.25], {}, [[0, 398.25, 50]]],
+  // 10 of April's 30 days are paid back: −3,000 × 10 / 30 = −1,000 … of which 896.50 + 200 of a fine are kept
+  [
+    'rent that was paid ahead as the landlords’ to give back',
+    [96.5],
+    { move_out_date: '2026-04-20' },
+    [[-800, 796.5, 100]],
+  ],
+])('bills %s at the end of a lease', (_, values, termination, expected) => {
+  const installments = values.map((value) => ({ value, due_date: '2026-05-01', description: '', invoice_id: null }));
+  const lease = {
+    ...fillLease({ value: 3000, next_invoice_start_at: '2026-05-01', items: [insurance, taxes].map(fillLeaseItem) }),
+    termination: { ...fillLease().termination, move_out_date: '2026-04-30', installments, ...termination },
+  } as unknown as StoredLease;
+  expect(
+    values.map((__, place) => {
+      const { rent, items } = partOfEnd(lease, place);
+      return [rent, ...items.map((item) => item.value)];
+    }),
+  ).toEqual(expected);
+});
