@@ -120,6 +120,9 @@ function reportDocument(
       [],
     ]),
     row('Total', [rent, fee, withheld], true),
+    [],
+    [{ text: 'Vale o dia em que o inquilino pagou à imobiliária.', x: 0 }],
+    [{ text: 'Na virada do ano, a conta do proprietário pode mostrar o aluguel no outro ano.', x: 0 }],
   ];
   return services.files.put(
     `income-reports/${database}/${year}-${landlord.db_id}.pdf`,

@@ -82,14 +82,18 @@ function termsOf(services: Needs, database: string, lease: StoredLease): Invoice
   };
 }
 
+/** Who gets the landlords' money: the landlords themselves, unless the lease names others. */
+export const payeesOf = (
+  { beneficiaries }: Pick<StoredLease, 'beneficiaries'>,
+  owners: readonly { id: number; percentage: number }[],
+): StoredBeneficiary[] =>
+  beneficiaries.length
+    ? beneficiaries
+    : owners.map(({ id, percentage: percent }) => ({ id, percent, bank_account: null, split_pix: null }));
+
 function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums, description: string): LeaseInvoice {
-  const { db_id, code, property_id, beneficiaries } = lease;
-  const owners = sums.landlords.map((landlord) => ({
-    id: Number(landlord.db_id),
-    percent: landlord.percentage,
-    bank_account: null,
-    split_pix: null,
-  }));
+  const { db_id, code, property_id } = lease;
+  const owners = sums.landlords.map(({ db_id: id, percentage }) => ({ id: Number(id), percentage }));
   const generate_in = addDays(period.due, -lease.next_invoice_generate_days_before);
   return {
     ...period,
@@ -99,7 +103,7 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
     payer: payerOf(lease),
     description,
     generate_in,
-    payees: beneficiaries.length ? beneficiaries : owners,
+    payees: payeesOf(lease, owners),
   };
 }
 
