@@ -42,14 +42,14 @@ it.each<[string, Partial<Contract>, string[]]>([
     ['2024-02-11', '2024-03-10', '2024-03-10', '2024-03-05'],
   ],
   [
-    'past the end of a short month',
+    'by calendar months where it was entered on the first of one',
     period('2024-01-01', '2024-01-31'),
-    ['2024-02-01', '2024-03-02', '2024-03-10', '2024-02-29'],
+    ['2024-02-01', '2024-02-29', '2024-02-10', '2024-01-31'],
   ],
   [
     'to the last day of a month',
     { ...period('2024-01-01', '2024-01-31'), due_day: 'last_day_of_month' },
-    ['2024-02-01', '2024-03-02', '2024-03-31', '2024-03-21'],
+    ['2024-02-01', '2024-02-29', '2024-02-29', '2024-02-19'],
   ],
   [
     'to its first day where it is billed early',
@@ -59,7 +59,7 @@ it.each<[string, Partial<Contract>, string[]]>([
   [
     'from due day to due day of a sale',
     { ...period('2024-04-01', '2024-04-30', '2024-05-15'), due_day: '15', contract_type: 'sale' },
-    ['2024-05-01', '2024-05-30', '2024-06-15', '2024-06-05'],
+    ['2024-05-01', '2024-05-31', '2024-06-15', '2024-06-05'],
   ],
   [
     'past a day that a month lacks',
@@ -137,7 +137,7 @@ it.each<[string, Partial<Contract>, number]>([
       monthly_value: 900,
       ...period('2027-02-28', '2027-03-30', '2027-03-31'),
     },
-    840,
+    810,
   ],
   [
     'all days of a daily contract',

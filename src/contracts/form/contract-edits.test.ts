@@ -1,7 +1,8 @@
+import { addDays } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
-import { afterNextInvoice, lastBilledDay, periodValue, singleDays } from '../next-invoice';
+import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays } from '../next-invoice';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { chosenReference, postponed, type Reference, unbilledDays } from './invoice-dates';
@@ -85,16 +86,20 @@ it.each<[string, Contract, string]>([
 ])('the first invoice of %s', (_, contract, expected) => expect(invoice(contract)).toBe(expected));
 
 it.each(['1', '10', '28', '30', 'last_day_of_the_month'])(
-  'bills every day once, and twelve times a year, with due day %s',
+  'bills every day once, twelve times a year and for the price of the term, with due day %s',
   (due_day) => {
-    for (const mode of [{}, EARLY])
-      for (const start_at of ['2025-05-31', '2025-12-15', '2026-01-30']) {
-        const first = monthly([{ start_at }, { due_day }, mode]);
-        const dues = [first.next_invoice_due_date!];
-        for (let state = first; dues.length <= 12; dues.push(state.next_invoice_due_date!))
-          state = afterNextInvoice(state);
-        expect(new Set(dues).size).toBe(13);
-        expect(dues[12]).toBe(dues[0]!.replace(/^\d+/, (year) => String(+year + 1)));
+    for (const mode of [{}, EARLY, { in_progress: true }])
+      for (const start_at of ['2025-05-31', '2025-12-15', '2026-01-30', '2026-02-01']) {
+        const first = monthly([{ start_at }, { due_day }, mode, { indeterminate: false }], start_at);
+        const states = [first];
+        while (states.length < 14) states.push(afterNextInvoice(states.at(-1)!));
+        const starts = states.map((state) => state.next_invoice_start_at!);
+        expect(states.slice(0, -1).map((state) => addDays(state.next_invoice_end_at!, 1))).toEqual(starts.slice(1));
+        expect(starts[13]).toBe(starts[1]!.replace(/^\d+/, (year) => String(+year + 1)));
+        expect(new Set(states.map((state) => state.next_invoice_due_date)).size).toBe(14);
+        // Of a term that is paid ahead, the days before its first due day are on no invoice.
+        if (mode !== EARLY)
+          expect(sumMoney(states.filter(beginsInTerm).map((state) => toCents(periodValue(state))))).toBe(10_800);
       }
   },
 );
@@ -162,11 +167,11 @@ function bills(contract: Contract, count: number): number[] {
 
 it('bills no day behind the term, and a whole month where its end has moved on', () => {
   const fixed = monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]);
-  expect(bills(fixed, 4)).toEqual([300, 900, 900, 630]);
+  expect(bills(fixed, 4)).toEqual([300, 900, 900, 600]);
   expect(bills(after(fixed, [{ duration: 1 }, TOGETHER]), 1)).toEqual([900]);
   let last = fixed;
   for (let i = 0; i < 3; i++) last = afterNextInvoice(last);
-  expect([last.next_invoice_start_at, lastBilledDay(last), singleDays(last)]).toEqual(['2025-07-20', '2025-08-09', 21]);
+  expect([last.next_invoice_start_at, lastBilledDay(last), singleDays(last)]).toEqual(['2025-07-20', '2025-08-09', 20]);
   expect(invoice(after({ ...last, db_id: '7' }, [{ duration: 12 }]))).toBe('07-20 08-19 08-20 900');
 });
 

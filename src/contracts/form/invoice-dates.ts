@@ -1,6 +1,16 @@
 import { addDays, addMonths, type Day, lastOfMonth, partsOf } from '#core/dates/day';
 import type { Contract } from '../contract';
-import { dayInMonth, dueDateAfter, dueDateIn, isDueDate, isLastDay, isProportional, monthsOn } from '../next-invoice';
+import {
+  dayInMonth,
+  dueDateAfter,
+  dueDateIn,
+  dueDateOfPeriod,
+  firstDueDate,
+  isDueDate,
+  isLastDay,
+  isProportional,
+  monthsOn,
+} from '../next-invoice';
 
 /** What an invoice is for, and when it is due. */
 export type Reference = [start: Day, end: Day, due: Day];
@@ -38,15 +48,10 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
     return [first, monthEnd(due_day, first), first];
   }
   if (in_progress) return [start, end, due(dueDateOfPeriod(due_day, start, end))];
-  const first = due(dueDateAfter(due_day, start));
+  const first = firstDueDate(due_day, start, today);
   if (!isProportional(contract)) return [start, end, first];
   const last = contract.proportional_in_next_invoice ? dueDateAfter(due_day, first) : first;
   return [start, addDays(last, -1), last];
-}
-
-/** Who pays afterwards pays in the month in which the period ends, and never before it has begun. */
-function dueDateOfPeriod(dueDay: string, start: Day, end: Day): Day {
-  return later(dueDateIn(dueDay, end), dueDateAfter(dueDay, start));
 }
 
 /** Once there are invoices the period stands: another due day or billing mode moves only the due date. */
