@@ -39,8 +39,8 @@ export function contentOf(
     annual_readjustment:
       readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
     ...nextDates(contract, before),
-    // A client may not know the last invoice yet.
-    current_installment: Math.max(contract.current_installment, before?.has_invoice ? before.current_installment : 1),
+    // Once there are invoices, they say how far the contract has come.
+    current_installment: before?.has_invoice ? before.current_installment : Math.max(contract.current_installment, 1),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
     items: itemsOf(before?.items ?? [], contract.items),
@@ -85,9 +85,10 @@ export function usualGeneration(
 
 /** Each item says what is to become of it. One that says nothing stays as it is, or is gone because it has been billed. */
 function itemsOf(before: readonly StoredItem[], sent: readonly ContractItem[]): StoredItem[] {
-  const stored = ({ action: _, db_id = randomUUID(), ...item }: ContractItem): StoredItem => ({
+  const stored = ({ action: _, db_id, ...item }: ContractItem, now?: StoredItem): StoredItem => ({
     ...item,
-    db_id,
+    // One that is counted anew is another item: the invoices so far don't bill its repetitions.
+    db_id: db_id && now?.repeat_index === item.repeat_index ? db_id : randomUUID(),
     value: Number(item.value) || 0,
   });
   return withEntries(before, sent, (one, other) => one.db_id === other.db_id, stored);

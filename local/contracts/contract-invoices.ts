@@ -5,16 +5,10 @@ import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
-import {
-  contractRecords,
-  hasMore,
-  installmentOf,
-  RUNNING,
-  type StoredContract,
-  type StoredItem,
-} from './contract-records.ts';
+import { contractRecords, hasMore, RUNNING, type StoredContract, type StoredItem } from './contract-records.ts';
 import { readjustContract, readjustContracts } from './contract-readjustment.ts';
-import { writesContractInvoices } from './told-of-contracts.ts';
+import { type BilledTerms, nextTerms, recounted } from './billed-terms.ts';
+import { billedOfContract, writesContractInvoices } from './told-of-contracts.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -23,7 +17,7 @@ export interface ContractInvoice extends Pick<
   StoredContract,
   'property_id' | 'receipt_method' | 'nota_fiscal' | 'include_in_dimob'
 > {
-  contract: { db_id: number; code: string };
+  contract: { db_id: number; code: string; terms: BilledTerms };
   /** The key of the contact who pays. */
   payer: number | null;
   description: string;
@@ -49,13 +43,13 @@ export interface ContractInvoice extends Pick<
 }
 
 function describe(contract: StoredContract, start: Day, end: Day, language: string): string {
-  const { contract_type, duration } = contract;
+  const { contract_type, duration, current_installment } = contract;
   const [from, to, daily] = [writtenDay(start), writtenDay(end), contract_type === 'daily_signature'];
   if (language.startsWith('en')) {
-    if (contract_type === 'sale') return `Installment ${installmentOf(contract)} of ${duration}`;
+    if (contract_type === 'sale') return `Installment ${current_installment} of ${duration}`;
     return `${daily ? 'Daily' : 'Monthly'} fee from ${from} to ${to}`;
   }
-  if (contract_type === 'sale') return `Parcela ${installmentOf(contract)} de ${duration}`;
+  if (contract_type === 'sale') return `Parcela ${current_installment} de ${duration}`;
   return `${daily ? 'Diárias' : 'Mensalidade'} de ${from} a ${to}`;
 }
 
@@ -64,12 +58,11 @@ export function nextInvoiceOf(contract: StoredContract, language = 'pt-BR'): Con
   const { db_id, code, contacts, notification, next_invoice_start_at: start, next_invoice_due_date: due } = contract;
   const end = lastBilledDay(contract);
   if (!RUNNING.includes(contract.status) || !start || !end || !due || !hasMore(contract)) return undefined;
-  const sale = contract.contract_type === 'sale';
-  const value = toCents(periodValue(sale ? { ...contract, current_installment: installmentOf(contract) } : contract));
+  const value = toCents(periodValue(contract));
   const items = contract.items.map((item) => ({ ...item, value: toCents(item.value) }));
   const conditional = (item: StoredItem): boolean => item.until_due_date && item.value < 0;
   return {
-    contract: { db_id, code },
+    contract: { db_id, code, terms: nextTerms(contract) },
     property_id: contract.property_id,
     payer: (contacts.find((contact) => contact.payer) ?? contacts[0])?.id ?? null,
     description: describe(contract, start, end, language),
@@ -107,7 +100,7 @@ export function pastInvoicesOf(contract: StoredContract, count = Infinity): Cont
   const { has_invoice, next_invoice_start_at: until } = contract;
   if (!has_invoice || !until) return [];
   const states: StoredContract[] = [];
-  const unbilled = { status: 'active', has_invoice: false, current_installment: 1, installments_billed: 0 } as const;
+  const unbilled = { status: 'active', has_invoice: false, current_installment: 1 } as const;
   let state: StoredContract = { ...contract, ...unbilled, ...firstPeriodOf(contract), next_invoice_generate_in: null };
   for (; state.next_invoice_start_at! < until; state = afterNextInvoice(state)) states.push(state);
   // One that was running already when it was entered has no earlier invoices here.
@@ -129,43 +122,26 @@ export function pastInvoicesOf(contract: StoredContract, count = Infinity): Cont
     });
 }
 
-/** A contract as it goes on once its next invoice exists. */
-export function movedOn(contract: StoredContract): StoredContract {
-  const moved = afterNextInvoice(contract);
-  const { next_invoice_due_date: due, next_invoice_generate_days_before: days } = moved;
-  return {
-    ...moved,
-    installments_billed: installmentOf(contract),
-    next_invoice_generate_in: due && addDays(due, -days),
-  };
+/** A contract as it goes on once its next invoice exists beside others. */
+export function movedOn(contract: StoredContract, others: readonly BilledTerms[] = []): StoredContract {
+  const terms = nextTerms(contract);
+  return recounted(contract, terms, [...others, terms]);
 }
 
-/** The last of its invoices is gone. All days of a daily contract are to be billed again, once somebody asks for it. */
-export function withoutInvoices(services: Pick<Services, 'db'>, database: string, id: number, due: Day): void {
-  const records = contractRecords(services);
-  const contract = records.get(database, id);
-  if (!contract?.has_invoice) return;
-  const daily = contract.contract_type === 'daily_signature';
-  const again = daily && {
-    ...firstPeriodOf(contract),
-    next_invoice_due_date: due,
-    next_invoice_generate_in: null,
-  };
-  records.update(database, id, { has_invoice: false, ...again });
-}
-
-/** Writes a contract's next invoice, where somebody keeps invoices. */
+/** Writes a contract's next invoice, where somebody keeps invoices. It can't be late before the customer knows it. */
 export function writeNextInvoice(
   services: Needs,
   database: string,
   contract: StoredContract,
   by: string,
+  today = agencyDay(),
 ): StoredContract {
   const write = writesContractInvoices.ask(services);
   const invoice = nextInvoiceOf(contract, agencyLanguage(services, database));
   if (!write || !invoice) return contract;
-  write(database, invoice, by);
-  return contractRecords(services).update(database, contract.db_id, movedOn(contract))!;
+  const others = billedOfContract.ask(services)?.(database, contract.db_id);
+  write(database, { ...invoice, due: invoice.due < today ? today : invoice.due }, by);
+  return contractRecords(services).update(database, contract.db_id, movedOn(contract, others))!;
 }
 
 /** Writes the invoices of one contract whose day has come, and gives it as it stands then. */
@@ -180,7 +156,7 @@ export function withDueInvoices(
     let contract = stored;
     while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract)) {
       // Each of several months that are written at once has the price of its time.
-      const written = writeNextInvoice(services, database, contract, '');
+      const written = writeNextInvoice(services, database, contract, '', today);
       contract = readjustContract(services, database, written, today);
     }
     return contract;

@@ -5,7 +5,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { readjustmentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { contractRecords, installmentOf, newPriceFrom, newPriceOn, type StoredContract } from './contract-records.ts';
+import { contractRecords, newPriceFrom, newPriceOn, type StoredContract } from './contract-records.ts';
 import { tellContract } from './contract-history.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -47,9 +47,9 @@ export function readjustContract(
 
 /** A subscription is worth its price times its months. Of a sale, what was billed stays as it was. */
 function readjustedValue(contract: StoredContract, price: number): number {
-  const { contract_type, value, monthly_value, duration } = contract;
+  const { contract_type, value, monthly_value, duration, current_installment } = contract;
   if (contract_type !== 'sale') return toCents(price * duration);
-  return value + (price - monthly_value) * Math.max(duration - installmentOf(contract) + 1, 0);
+  return value + (price - monthly_value) * Math.max(duration - current_installment + 1, 0);
 }
 
 export function tellReadjustment(

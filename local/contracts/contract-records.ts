@@ -53,8 +53,6 @@ export interface StoredContract
   /** Who pays stands first. */
   contacts: { id: number; payer: boolean }[];
   property_id: number | null;
-  /** How many installments of a sale have been billed or written ahead. */
-  installments_billed: number;
   /** The changes of the monthly value by its index, the oldest first. */
   readjustments: Readjustment[];
   /** The uid of who made it. */
@@ -66,15 +64,11 @@ export interface StoredContract
 /** These are still at work. */
 export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
 
-/** The number of the next installment of a sale. */
-export const installmentOf = ({ current_installment, installments_billed }: StoredContract): number =>
-  Math.max(current_installment, installments_billed + 1);
-
-/** Whether the terms of a contract leave an invoice to come. */
+/** Whether the terms of a contract leave an invoice to come. Behind the last installment of a sale, the next one has a number that it doesn't have. */
 export function hasMore(contract: StoredContract): boolean {
-  const { contract_type, has_invoice, duration } = contract;
+  const { contract_type, has_invoice, duration, current_installment } = contract;
   if (contract_type === 'daily_signature') return !has_invoice;
-  if (contract_type === 'sale') return installmentOf(contract) <= duration;
+  if (contract_type === 'sale') return current_installment <= duration;
   return beginsInTerm(contract);
 }
 

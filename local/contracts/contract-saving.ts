@@ -1,5 +1,5 @@
 import type { Contract } from '#contracts/contract';
-import { afterNextInvoice } from '#contracts/next-invoice';
+import { periodAfter } from '#contracts/next-invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay } from '#local/settings/agency-day';
@@ -32,7 +32,6 @@ export function createContract(services: Services, call: Caller, sent: Partial<C
     source: 'kavori',
     has_invoice: false,
     checklist: newChecklist(content.contract_type),
-    installments_billed: 0,
     readjustments: [],
   };
   return services.db.transaction(() => {
@@ -64,8 +63,7 @@ export function changeContract(
     // Somebody else, or its day, may have written that invoice since the client has read the contract.
     const written =
       before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
-    if (sent.next_invoice === 'generate_now' && !written) return writeNow(services, call, after);
-    return sent.next_invoice === 'anticipate_invoice' ? countAhead(services, database, after) : after;
+    return sent.next_invoice === 'generate_now' && !written ? writeNow(services, call, after) : after;
   });
 }
 
@@ -119,24 +117,13 @@ export function afterRest(
   const takenUp = before.status !== 'active' && contract.status === 'active' && contract.has_invoice;
   if (!takenUp || contract.next_invoice_end_at! >= agencyDay()) return contract;
   let moved = contract;
-  while (moved.next_invoice_end_at! < agencyDay())
-    moved = { ...afterNextInvoice(moved), items: contract.items, current_installment: contract.current_installment };
+  while (moved.next_invoice_end_at! < agencyDay()) moved = { ...moved, ...periodAfter(moved) };
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = moved;
   return contractRecords(services).update(database, contract.db_id, {
     next_invoice_start_at,
     next_invoice_end_at,
     next_invoice_due_date,
     next_invoice_generate_in: usualGeneration(moved, notNow),
-  })!;
-}
-
-/** The last invoice of the contract exists already: one fewer is to come. */
-function countAhead(services: Services, database: string, contract: StoredContract): StoredContract {
-  const { current_installment: current, duration, installments_billed } = contract;
-  return contractRecords(services).update(database, contract.db_id, {
-    has_invoice: true,
-    installments_billed: Math.max(current, installments_billed + 1),
-    current_installment: Math.min(current + 1, Math.max(duration, current)),
   })!;
 }
 

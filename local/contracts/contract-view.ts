@@ -33,20 +33,15 @@ export class ContractView {
   }
 
   #shown(stored: StoredContract, how: 'row' | 'whole'): Contract {
-    const {
-      property_id,
-      installments_billed: _billed,
-      readjustments: _changes,
-      created_by: _by,
-      updated_at: _touched,
-      ...own
-    } = stored;
+    const { property_id, readjustments: _changes, created_by: _by, updated_at: _touched, ...own } = stored;
     const next = nextInvoiceOf(stored);
     const property = property_id ? propertyRecords(this.#services).get(this.#database, property_id) : undefined;
     return {
       ...own,
       db_id: String(stored.db_id),
       next_invoice: '',
+      // Behind the last installment the server counts on, clients don't.
+      current_installment: Math.min(stored.current_installment, Math.max(stored.duration, 1)),
       next_invoice_value: next ? sumMoney([next.total, -next.discount]) : 0,
       ...(!next && {
         next_invoice_start_at: null,

@@ -11,11 +11,11 @@ import { ContractView } from './contract-view.ts';
 
 /** What was billed stays billed, whatever the contract looked like before. */
 function billed(now: StoredContract, then: StoredContract): Partial<StoredContract> {
-  const { has_invoice, installments_billed, current_installment, next_invoice_generate_in } = now;
+  const { has_invoice, current_installment, next_invoice_generate_in } = now;
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = now;
   if (!has_invoice && !then.has_invoice) return {};
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
-  return { has_invoice, installments_billed, current_installment, items: itemsLeft(now, then), ...dates };
+  return { has_invoice, current_installment, items: itemsLeft(now, then), ...dates };
 }
 
 /** The items of an earlier state that are still to be billed, each as far as it has come since. */

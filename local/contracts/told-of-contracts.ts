@@ -1,8 +1,12 @@
 import { Told } from '#local/store/told';
+import type { BilledTerms } from './billed-terms.ts';
 import type { ContractInvoice } from './contract-invoices.ts';
 
 /** Writes an invoice of a contract, at the wish of a user or by itself, and gives its key. The area that keeps invoices tells it. */
 export const writesContractInvoices = new Told<(database: string, invoice: ContractInvoice, by: string) => string>();
+
+/** What the invoices of a contract that are neither canceled nor deleted bill of its terms. */
+export const billedOfContract = new Told<(database: string, contract: number) => BilledTerms[]>();
 
 /** Whether any invoice names a contract, also one that somebody has written beside those that follow from its terms. */
 export const hasInvoices = new Told<(database: string, contract: number) => boolean>();

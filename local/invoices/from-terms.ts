@@ -98,6 +98,9 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
   };
 }
 
+export const categoryOfContracts = (services: Pick<Services, 'db'>, database: string): ReturnType<typeof categoryFor> =>
+  categoryFor(services, database, 'revenue', 'Receitas', 'Mensalidade de contrato');
+
 export function fromContract(services: Pick<Services, 'db'>, database: string, invoice: ContractInvoice): InvoiceDraft {
   const {
     contract,
@@ -133,6 +136,6 @@ export function fromContract(services: Pick<Services, 'db'>, database: string, i
     interest_percent,
     send_by_email,
     send_by_whatsapp,
-    ...categoryFor(services, database, 'revenue', 'Receitas', 'Mensalidade de contrato'),
+    ...categoryOfContracts(services, database),
   };
 }

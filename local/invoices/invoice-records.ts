@@ -4,6 +4,7 @@ import type { Invoice } from '#invoices/invoice';
 import { amountDueOn, isOverdue, lastOverdueDate, receivedFor } from '#invoices/invoice-amounts';
 import { isOwed } from '#invoices/invoice-choices';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
+import type { BilledTerms } from '#local/contracts/billed-terms';
 import type { FeeTerms, LandlordShare } from '#local/leases/billing/landlord-shares';
 import type { StoredBeneficiary } from '#local/leases/lease-records';
 import type { Stored } from '#local/store/collection';
@@ -59,7 +60,8 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   /** As it was when the invoice was written; searches find it by that. */
   payer_name: string;
   property_id: number | null;
-  contract: { db_id: number; code: string } | null;
+  /** With what it bills of the contract's terms; nothing where a user has written it beside those. */
+  contract: { db_id: number; code: string; terms?: BilledTerms } | null;
   /** What came in for late payment. */
   interest_value: number;
   shares: InvoiceShare[];
@@ -91,6 +93,9 @@ export const invoiceRecords = openOnce<StoredInvoice>({
 });
 
 export { isOwed as isOpen };
+
+/** Neither canceled nor deleted. */
+export const STANDING: StoredInvoice['status'][] = ['pending', 'partially_paid', 'paid'];
 
 export const statusOn = (invoice: Pick<StoredInvoice, 'status' | 'due_date'>, today: Day): InvoiceStatus =>
   invoice.status === 'pending' && isOverdue(invoice, today) ? 'expired' : invoice.status;

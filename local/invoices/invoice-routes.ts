@@ -7,8 +7,9 @@ import type { InvoicePayOff } from '#invoices/invoice.service';
 import { isKnownKind, isManaged } from '#leases/item-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { withoutInvoices, writeDueContractInvoices } from '#local/contracts/contract-invoices';
-import { contractRecords } from '#local/contracts/contract-records';
+import { type BilledTerms, recountContract, termsAhead } from '#local/contracts/billed-terms';
+import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
+import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { leaseRecords } from '#local/leases/lease-records';
@@ -17,7 +18,8 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
+import { categoryOfContracts } from './from-terms.ts';
+import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
@@ -58,6 +60,19 @@ const managed = ({ items, due_date }: StoredInvoice): string =>
 
 const billDay = ({ due_date }: { due_date?: Day }): Day | null => readDay(due_date);
 
+/** What an invoice that a user writes bills of its contract's terms: as much as the one that it is a copy of, or a last installment. */
+function termsOf(
+  services: Services,
+  { database, body: { copy_of, anticipate_invoice, contract: seen, items = [] } }: Call<Partial<Invoice>>,
+  contract: StoredContract,
+): { terms?: BilledTerms } {
+  const original = copy_of ? invoiceRecords(services).get(database, copy_of)?.contract : undefined;
+  if (original?.terms && original.db_id === contract.db_id) return { terms: original.terms };
+  if (!anticipate_invoice) return {};
+  const keys = items.flatMap(({ contract_item }) => contract_item ?? []);
+  return { terms: termsAhead(contract, seen?.installment, keys) };
+}
+
 /** What a client may say of an invoice. Whose it is, and what was paid, follows from other things. */
 function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: StoredInvoice): InvoiceDraft {
   const { database, body: given } = call;
@@ -93,7 +108,7 @@ function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: Stor
     end_at: readDay(given.end_at) ?? before?.end_at ?? null,
     ...(!before && {
       lease: lease ? { db_id: lease.db_id, code: lease.code } : null,
-      contract: contract ? { db_id: contract.db_id, code: contract.code } : null,
+      contract: contract ? { db_id: contract.db_id, code: contract.code, ...termsOf(services, call, contract) } : null,
       property_id: lease?.property_id ?? contract?.property_id ?? (Number(given.property?.db_id) || null),
     }),
     ...(given.receipt_method &&
@@ -133,12 +148,14 @@ export function registerInvoices(services: Services): void {
     const copied = call.body.copy_of ? records.get(database, call.body.copy_of) : undefined;
     const added = addInvoice(services, database, {
       ...draft,
+      ...(draft.contract?.terms && !draft.category && categoryOfContracts(services, database)),
       ...sharesOfDraft(services, database, draft, copied),
       created_by: user.uid,
     });
     // The landlords may have had the money of the invoice that this one replaces.
     passOnGuaranteed(services, database, added, 'debit_balance_discount');
     const invoice = issueFor(services, database, added);
+    if (invoice.contract) recountContract(services, database, invoice.contract);
     bookManagedBills(services, database, invoice, invoice.items, billDay);
     tellInvoice(services, database, invoice, 'created', user.uid);
     return show(
@@ -211,7 +228,9 @@ export function registerInvoices(services: Services): void {
       dropEntries(services, database, before);
       releaseEntries(services, database, before);
       dropBills(services, database, before);
-      return records.update(database, before.db_id, { status, bank_slip })!;
+      const after = records.update(database, before.db_id, { status, bank_slip })!;
+      if (before.contract && STANDING.includes(before.status)) recountContract(services, database, before.contract);
+      return after;
     });
     tellInvoice(services, database, invoice, status, user.uid);
     return invoice;
@@ -225,9 +244,6 @@ export function registerInvoices(services: Services): void {
     const before = found(call);
     if (before.payments.length) refuse(400, 'invoice_error_paid');
     if (before.status !== 'deleted') withdraw(call, before, 'deleted');
-    const { contract } = before;
-    if (contract && !records.count(call.database, { contract: contract.db_id, status: { not: 'deleted' } }))
-      withoutInvoices(services, call.database, contract.db_id, before.due_date);
     return {};
   });
 

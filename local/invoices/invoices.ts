@@ -1,4 +1,8 @@
-import { hasInvoices as contractHasInvoices, writesContractInvoices } from '#local/contracts/told-of-contracts';
+import {
+  billedOfContract,
+  hasInvoices as contractHasInvoices,
+  writesContractInvoices,
+} from '#local/contracts/told-of-contracts';
 import { hasInvoices as leaseHasInvoices, writesInvoices } from '#local/leases/told-of-leases';
 import { classifiedInvoices } from '#local/financial/categories';
 import { keepsProperties } from '#local/properties/told-of-properties';
@@ -10,7 +14,7 @@ import { registerENotas } from './fiscal/enotas.ts';
 import { registerFederalIncome } from './fiscal/federal-income.ts';
 import { fromContract, fromLease } from './from-terms.ts';
 import { tellInvoice } from './invoice-history.ts';
-import { invoiceRecords } from './invoice-records.ts';
+import { invoiceRecords, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceDraft, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
@@ -44,6 +48,11 @@ export const invoices: LocalArea = {
     const names = (database: string, agreement: Conditions): boolean =>
       invoiceRecords(services).count(database, { ...agreement, status: { not: 'deleted' } }) > 0;
     contractHasInvoices.tell(services, (database, contract) => names(database, { contract }));
+    billedOfContract.tell(services, (database, contract) =>
+      invoiceRecords(services)
+        .all(database, { contract, status: STANDING })
+        .flatMap((invoice) => invoice.contract?.terms ?? []),
+    );
     leaseHasInvoices.tell(services, (database, lease) => names(database, { lease }));
     keepsProperties(services, (database, property) =>
       invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,

@@ -31,6 +31,8 @@ export interface InvoiceItem {
   charge_management_fee: boolean;
   /** Keys of the landlords that the item concerns; without any it concerns all. */
   landlords?: string[];
+  /** The key of the contract's item that it bills, on a last installment that is written ahead. */
+  contract_item?: string;
   /** Of a bill that the agency pays. Without a day it is due with the invoice. */
   due_date?: Day;
   contact?: LeaseItem['contact'];
@@ -101,7 +103,8 @@ export interface Invoice {
   contact: InvoiceContact | null;
   property: { db_id: string; code: string; address: string; address_complement: string } | null;
   lease: { db_id: number; code: string } | null;
-  contract: { db_id: string; code: string } | null;
+  /** A last installment says which one its writer has seen as the next. */
+  contract: { db_id: string; code: string; installment?: number } | null;
   contract_code: string;
 
   receipt_method: InvoiceReceiptMethod;
@@ -126,7 +129,7 @@ export interface Invoice {
   send_by_whatsapp: boolean;
   /** When it was last sent to its payer. */
   sent_at: string | null;
-  /** Of a new invoice: the one that it was duplicated from, whose rent it may bill anew. */
+  /** Of a new invoice: the one that it was duplicated from, whose rent or contract's terms it may bill anew. */
   copy_of?: string | null;
 }
 

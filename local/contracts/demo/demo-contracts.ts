@@ -107,7 +107,6 @@ function write(
         ...(Object.fromEntries(plainFields.map((field) => [field, contract[field]])) as unknown as StoredContract),
         ...firstPeriodOf(contract),
         has_invoice: false,
-        installments_billed: 0,
         items: [],
       },
       stopped,

@@ -66,25 +66,31 @@ export class ContractInvoicing {
 
   /** The invoice form saves the invoice; then the contract is told that one fewer is to come. */
   async anticipateLastInvoice(): Promise<void> {
-    const contract = this.#opened.contract()!;
-    if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE))) return;
     this.generatingLastInvoice.set(true);
-    const sent: Contract[] = [];
-    // The invoice exists: whoever began anew would write a second one.
-    while (!(await this.#count(contract.code, sent)) && (await this.#dialogs.confirm(NOT_COUNTED)));
-    this.generatingLastInvoice.set(false);
+    try {
+      // Another user may have billed an installment or an item since the page was opened.
+      const contract = await this.#opened.current(this.#opened.contract()!.code);
+      if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE))) return;
+      const sent: Contract[] = [];
+      // The invoice exists: whoever began anew would write a second one.
+      while (!(await this.#count(contract, sent)) && (await this.#dialogs.confirm(NOT_COUNTED)));
+    } catch {
+      this.#notices.error('invoice_create_error');
+    } finally {
+      this.generatingLastInvoice.set(false);
+    }
   }
 
   /** Whether it has worked. A try whose answer was lost shows in the counter, and isn't made again. */
-  async #count(code: string | null, sent: Contract[]): Promise<boolean> {
+  async #count({ code, current_installment: billed, duration }: Contract, sent: Contract[]): Promise<boolean> {
     try {
       const contract = await this.#opened.current(code);
-      const { current_installment: current, duration } = contract;
+      const { current_installment: current } = contract;
       if (sent.every((tried) => tried.current_installment === current)) {
         sent.push(contract);
         await this.#opened.save(
           { ...contract, next_invoice: ContractNextInvoiceEnum.AnticipateInvoice },
-          { ...contract, has_invoice: true, current_installment: Math.min(current + 1, duration) },
+          { ...contract, has_invoice: true, current_installment: Math.min(billed + 1, duration) },
         );
       }
       this.#notices.show('contract_invoice_generated');

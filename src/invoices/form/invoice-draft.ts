@@ -15,7 +15,7 @@ export interface InvoiceDraft
   due_date: Day | null;
   items: DraftItem[];
 }
-export type DraftItem = LeaseItem & { key: number };
+export type DraftItem = LeaseItem & Pick<InvoiceItem, 'contract_item'> & { key: number };
 
 type Say = (key: string) => string;
 
@@ -50,7 +50,7 @@ export function toInvoice({ fine_charge, interest_charge, items, due_date, ...in
 
 function toItem(item: DraftItem): InvoiceItem {
   const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
-  const { due_date, contact, bar_code, landlords } = item;
+  const { due_date, contact, bar_code, landlords, contract_item } = item;
   const bill = isManaged(item) && { due_date, contact, bar_code };
   return {
     description: description.trim(),
@@ -60,6 +60,7 @@ function toItem(item: DraftItem): InvoiceItem {
     include_in_dimob,
     charge_management_fee,
     ...(landlords.length && { landlords }),
+    ...(contract_item && { contract_item }),
     ...bill,
   };
 }
@@ -141,12 +142,17 @@ export function ofLastInstallment(contract: Contract, say: Say): Partial<Invoice
   const kept = contract.items.filter(({ action }) => action !== 'DELETE');
   // No cent of a sale's price is lost.
   const value = contract.contract_type === 'sale' ? periodValue(contract) : contract.monthly_value;
+  const terms = ofContract(contract, contract.contacts[0]);
   return {
-    ...ofContract(contract, contract.contacts[0]),
+    ...terms,
+    contract: { ...terms.contract!, installment: contract.current_installment },
     anticipate_invoice: true,
     items: [
       line(`${say('invoice_last_installment')} ${contract.code}`, value),
-      ...kept.map((item) => line(item.description, item.value, item.until_due_date)),
+      ...kept.map(({ db_id, ...item }) => ({
+        ...line(item.description, item.value, item.until_due_date),
+        ...(db_id && { contract_item: db_id }),
+      })),
     ],
   };
 }
