@@ -1,0 +1,135 @@
+import { type Contract, fillContract } from '#contracts/contract';
+import { newContractItem } from '#contracts/inputs/item-rules';
+import { addDays, addMonths, partsOf } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { duplicateOf, type Invoice } from '#invoices/invoice';
+import { blankInvoice, ofLastInstallment, toDraft, toInvoice } from '#invoices/form/invoice-draft';
+import { propertyRecords } from '#local/properties/property-records';
+import { agencyDay } from '#local/settings/agency-day';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { contractRecords } from './contract-records.ts';
+
+const AGENCY = 'serra-azul';
+const today = agencyDay();
+/** Its invoices are written ten days before, and so in some weeks. */
+const start_at = addDays(today, 3);
+
+let server: TestServer;
+let ana: TestClient;
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+});
+afterAll(() => server.close());
+
+/** A contract with its invoices, which are named by their order. */
+class Billed {
+  readonly contract: Contract;
+  constructor(contract: Contract) {
+    this.contract = contract;
+  }
+
+  static async create(change: Partial<Contract>): Promise<Billed> {
+    const [property] = propertyRecords(server.services).all(AGENCY);
+    const [known] = contractRecords(server.services).all(AGENCY);
+    const contract = fillContract({
+      start_at,
+      due_day: String(Math.min(partsOf(start_at).day, 30)),
+      duration: 3,
+      indeterminate: false,
+      monthly_value: 300,
+      value: 900,
+      contacts: [{ db_id: String(known!.contacts[0]!.id), payer: true }] as Contract['contacts'],
+      property: { db_id: String(property!.db_id) },
+      description: 'Portaria',
+      ...change,
+    });
+    const { code } = (await ana.post<{ code: string }>('/contracts', contract)).body;
+    return new Billed({ ...contract, code });
+  }
+
+  read = async (): Promise<Contract> => (await ana.get<Contract>(`/contract/code/${this.contract.code}`)).body;
+
+  invoices = async (): Promise<Invoice[]> => {
+    const { db_id } = await this.read();
+    const { invoices } = (await ana.get<{ invoices: Invoice[] }>(`/invoices?contract_id=${db_id}`)).body;
+    return invoices.toSorted((one, other) => Number(one.invoice_id) - Number(other.invoice_id));
+  };
+
+  /** "now", "last", "save", "cancel 1", "delete 1" or "copy 1". */
+  async do(step: string): Promise<number> {
+    const [action, place] = step.split(' ');
+    const contract = await this.read();
+    const save = async (change: Partial<Contract>): Promise<number> =>
+      (await ana.post(`/contract/code/${contract.code}`, { ...contract, ...change })).status;
+    if (action === 'now') return save({ next_invoice: 'generate_now' });
+    if (action === 'save') return save({ description: 'Portaria noturna' });
+    if (action === 'last') return this.writeLast(contract);
+    const invoice = (await this.invoices())[Number(place) - 1]!;
+    const address = `/invoice/${invoice.invoice_id}`;
+    if (action === 'copy') return (await ana.post('/invoices', toInvoice(toDraft(duplicateOf(invoice))))).status;
+    return (await (action === 'cancel' ? ana.post(`${address}/cancel`) : ana.delete(address))).status;
+  }
+
+  writeLast = async (contract: Contract): Promise<number> => {
+    const invoice = { ...blankInvoice(today), ...ofLastInstallment(contract, (key) => key) };
+    return (await ana.post('/invoices', toInvoice(toDraft(invoice)))).status;
+  };
+}
+
+const sale = { contract_type: 'sale' } as const;
+const monthly = { contract_type: 'monthly_signature' } as const;
+const material = { ...newContractItem(today), description: 'Material', value: 40 };
+const uniforms = { ...newContractItem(today), description: 'Uniformes', value: 10, recurrent: true, repeat_total: 2 };
+
+it.each<[string, Partial<Contract>, string, string, number]>([
+  ['a sale whose first invoice is gone', sale, 'now, cancel 1, delete 1, save', '1/3', 900],
+  ['a sale that lacks an installment in between', sale, 'now, now, cancel 1', '1/3', 900],
+  ['a sale whose canceled invoice has a copy', sale, 'now, cancel 1, copy 1', '2/3', 900],
+  ['a sale whose invoice is copied before it is canceled', sale, 'now, copy 1, cancel 1', '2/3', 900],
+  ['a sale without its early last invoice', sale, 'last, cancel 1, delete 1', '1/3', 900],
+  ['a month that was billed too early', monthly, 'now, cancel 1', '1/3', 900],
+  ['a month whose canceled invoice has a copy', monthly, 'now, cancel 1, copy 1', '1/3', 900],
+  ['a subscription whose last month is billed early', monthly, 'last, now', '2/3', 900],
+  ['a subscription without its early last invoice', monthly, 'last, now, cancel 1, delete 1', '1/3', 900],
+  ['items once, also on a last invoice', { ...monthly, items: [material, uniforms] }, 'last', '2/3', 960],
+  ['items again once taken back', { ...monthly, items: [material, uniforms] }, 'last, cancel 1, delete 1', '1/3', 960],
+  ['items of a copy once', { ...sale, items: [material, uniforms] }, 'now, copy 1, cancel 1', '2/3', 960],
+])('bills %s', async (_, terms, steps, next, total) => {
+  const billed = await Billed.create(terms);
+  for (const step of steps.split(', ')) expect([step, await billed.do(step)]).toEqual([step, 200]);
+  const { current_installment, duration } = await billed.read();
+  expect(`${current_installment}/${duration}`).toBe(next);
+  while ((await billed.do('now')) === 200);
+  const standing = (await billed.invoices()).filter(({ status }) => status === 'pending');
+  expect(sumMoney(standing.map((invoice) => invoice.original_value))).toBe(total);
+  if (terms === sale)
+    expect(standing.map(({ description }) => description).sort()).toEqual([
+      'Parcela 1 de 3',
+      'Parcela 2 de 3',
+      'Parcela 3 de 3',
+    ]);
+});
+
+it('writes one last invoice where two people ask for it', async () => {
+  const billed = await Billed.create({ ...monthly, items: [material] });
+  const seen = await billed.read();
+  expect([await billed.writeLast(seen), await billed.writeLast(seen)]).toEqual([200, 400]);
+  const [invoice] = await billed.invoices();
+  expect(invoice).toMatchObject({ original_value: 340, subcategory: 'Mensalidade de contrato' });
+});
+
+it('has nobody pay a fine on an invoice that was written after its due day', async () => {
+  const billed = await Billed.create({
+    ...monthly,
+    start_at: addMonths(today, -3),
+    next_invoice_start_at: addMonths(today, -3),
+    next_invoice_end_at: addDays(addMonths(today, -2), -1),
+    next_invoice_due_date: addMonths(today, -2),
+    next_invoice_generate_in: addDays(today, -70),
+    fine_percent_late_payment: 2,
+  });
+  const late = await billed.invoices();
+  expect(late[0]!.due_date).toBe(today);
+  expect(late.map(({ total_value }) => total_value)).toEqual([300, 300, 300]);
+});
