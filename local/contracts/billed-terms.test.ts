@@ -2,8 +2,7 @@ import { type Contract, fillContract } from '#contracts/contract';
 import { newContractItem } from '#contracts/inputs/item-rules';
 import { addDays, addMonths, partsOf } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { duplicateOf, type Invoice } from '#invoices/invoice';
-import { blankInvoice, ofLastInstallment, toDraft, toInvoice } from '#invoices/form/invoice-draft';
+import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -67,13 +66,22 @@ class Billed {
     if (action === 'last') return this.writeLast(contract);
     const invoice = (await this.invoices())[Number(place) - 1]!;
     const address = `/invoice/${invoice.invoice_id}`;
-    if (action === 'copy') return (await ana.post('/invoices', toInvoice(toDraft(duplicateOf(invoice))))).status;
+    if (action === 'copy') return (await ana.post('/invoices', duplicateOf(invoice))).status;
     return (await (action === 'cancel' ? ana.post(`${address}/cancel`) : ana.delete(address))).status;
   }
 
-  writeLast = async (contract: Contract): Promise<number> => {
-    const invoice = { ...blankInvoice(today), ...ofLastInstallment(contract, (key) => key) };
-    return (await ana.post('/invoices', toInvoice(toDraft(invoice)))).status;
+  /** As the invoice form sends it. */
+  writeLast = async ({ db_id, code, current_installment, ...terms }: Contract): Promise<number> => {
+    const invoice = fillInvoice({
+      anticipate_invoice: true,
+      contract: { db_id: db_id!, code: code!, installment: current_installment },
+      contact: terms.contacts[0] as unknown as Invoice['contact'],
+      items: [
+        fillInvoiceItem({ description: 'Última parcela', value: terms.monthly_value }),
+        ...terms.items.map((item) => ({ ...fillInvoiceItem(item), contract_item: item.db_id! })),
+      ],
+    });
+    return (await ana.post('/invoices', invoice)).status;
   };
 }
 

@@ -8,6 +8,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Revisions } from '#timeline/revision';
 import { contractRecords } from './contract-records.ts';
+import { contracts } from './contracts.ts';
 import { type ContractInvoice, nextInvoiceOf, pastInvoicesOf } from './contract-invoices.ts';
 import { writesContractInvoices } from './told-of-contracts.ts';
 
@@ -128,6 +129,27 @@ it('writes by itself what is due, once', async () => {
     next_invoice: 'not_generate',
   });
   expect([later.next_invoice_generate_in, later.has_invoice]).toEqual([addDays(now, 1), false]);
+});
+
+it('writes what is due by the clock, also beside a contract that fails', async () => {
+  const ids = [(await create()).db_id!, (await create()).db_id!];
+  for (const id of ids)
+    contractRecords(server.services).update('porto-servicos', id, { next_invoice_generate_in: now });
+  const write = writesContractInvoices.ask(server.services)!;
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  writesContractInvoices.tell(server.services, (database, invoice, by) => {
+    if (String(invoice.contract.db_id) === ids[0]) throw new Error('full');
+    return write(database, invoice, by);
+  });
+  const billed = (): boolean[] =>
+    ids.map((id) => contractRecords(server.services).get('porto-servicos', id)!.has_invoice);
+  contracts.everyMinute!(server.services);
+  expect([billed(), log.mock.calls.length]).toEqual([[false, true], 1]);
+  writesContractInvoices.tell(server.services, write);
+  const count = written.length;
+  for (let i = 0; i < 2; i++) contracts.everyMinute!(server.services);
+  expect([billed(), written.length]).toEqual([[true, true], count + 1]);
+  log.mockRestore();
 });
 
 it('ends a sale with its last installment, to the cent', async () => {

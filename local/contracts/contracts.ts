@@ -9,7 +9,7 @@ import { changeContract, createContract, removeContract } from './contract-savin
 import { ContractView } from './contract-view.ts';
 import { tellOthers } from './contracts-told-to-others.ts';
 import { writeDemoContracts } from './demo/demo-contracts.ts';
-import { withDueInvoices } from './contract-invoices.ts';
+import { withDueInvoices, writeDueContractInvoices } from './contract-invoices.ts';
 import { readjustContracts } from './contract-readjustment.ts';
 
 const AREA = { area: 'lease_management' } as const;
@@ -51,5 +51,8 @@ export const contracts: LocalArea = {
     tellOthers(services);
   },
 
+  everyMinute(services) {
+    for (const { id } of services.documents.find('parameters')) writeDueContractInvoices(services, id);
+  },
   demo: writeDemoContracts,
 };

@@ -20,6 +20,7 @@ import { changeLease, createLease, removeLease } from './lease-saving.ts';
 import { LeaseView } from './lease-view.ts';
 import { defaultChecklist, itemDescriptions } from './lease-words.ts';
 import { partnerQuotes, registerHiring } from './partners.ts';
+import { writeDueInvoices } from './billing/invoice-writing.ts';
 import { readjustLeases, readjustmentHistory, readjustmentIndexes } from './billing/readjustment.ts';
 import { tellOthers } from './told-to-others.ts';
 
@@ -78,6 +79,7 @@ export const leases: LocalArea = {
     tellOthers(services);
   },
   everyMinute(services) {
+    for (const { id } of services.documents.find('parameters')) writeDueInvoices(services, id);
     takeAnswers(services);
     tellOfLeases(services);
   },
