@@ -8,6 +8,7 @@ import { missingTexts } from '#core/language/missing-texts';
 import { TextsService } from '#core/language/texts.service';
 import { Registry } from '#core/navigation/registry';
 import { AuthHttpInterceptor } from '#core/requests/auth-http.interceptor';
+import { RightsInterceptor } from '#core/requests/rights.interceptor';
 import { Identity } from '#platform/identity/identity';
 import { providePlatform } from '#platform/providers';
 import { startVisitorTracker } from '#platform/tracker/visitor-tracker';
@@ -22,6 +23,7 @@ void bootstrapApplication(AppRootComponent, {
     providePlatform(),
     provideHttpClient(withInterceptorsFromDi()),
     { provide: HTTP_INTERCEPTORS, useClass: AuthHttpInterceptor, multi: true },
+    { provide: HTTP_INTERCEPTORS, useClass: RightsInterceptor, multi: true },
     provideTranslateService({ missingTranslationHandler: () => missingTexts }),
     provideAppInitializer(() => {
       const registry = inject(Registry);

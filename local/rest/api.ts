@@ -26,7 +26,7 @@ export interface Call<Body = Record<string, unknown>> {
   require: (area: Area, needed: AccessLevel) => void;
   /** Names the user's level on what the reply holds, where it isn't that of the whole area. */
   answerLevel: (level: AccessLevel) => void;
-  /** Sends the user's rules along with the reply. */
+  /** Sends the rules of one area along with the reply, in the place of the whole record. */
   answerRules: (rules: object) => void;
   request: FastifyRequest;
   reply: FastifyReply;
@@ -171,6 +171,8 @@ export class Api {
     const stored = this.#documents.get<UserRules>('rules', `${agency.database}:${user.uid}`) ?? {};
     const rules: UserRules = { ...stored, admin: agency.admin };
     const level = (area: Area): AccessLevel => levelOn(rules, area);
+    // Refusals carry them too: they tell an open window that the user has other rights by now.
+    reply.header('x-user-rules', headerText(rules));
     return {
       ...plainCall(request, reply),
       user,
@@ -182,10 +184,14 @@ export class Api {
         if (!allows(level(area), needed)) refuse(403, 'User has no permission');
       },
       answerLevel: (given) => void reply.header('x-access-level', given),
-      answerRules: (given) => void reply.header('x-user-rules', JSON.stringify(given)),
+      answerRules: (given) => void reply.header('x-user-rules', headerText(given)),
     };
   }
 }
+
+/** Headers hold nothing but ASCII. */
+const headerText = (value: object): string =>
+  JSON.stringify(value).replace(/[^ -~]/g, (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`);
 
 /** The agency that a request names; a user of a single agency needs to name none. */
 function agencyOf(user: UserProfile, header: string | string[] | undefined): AgencyAccount {

@@ -29,8 +29,12 @@ export function registerUserRules(services: Services): void {
       const profile = memberOf(services, call);
       requireNotOwner(services, call.database, profile.uid);
       documents.set('rules', place(call.database, profile.uid), rules);
-      // Being an administrator belongs to the account, where every request finds it.
-      if (typeof admin === 'boolean') changeAccount(services, profile, call.database, { admin });
+      // Being an administrator belongs to the account, where every request finds it. The user's open windows follow it.
+      const rules_changed_at = new Date().toISOString();
+      changeAccount(services, profile, call.database, {
+        rules_changed_at,
+        ...(typeof admin === 'boolean' && { admin }),
+      });
       countedByRules.ask(services)?.(call.database);
       return {};
     },

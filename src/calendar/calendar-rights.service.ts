@@ -1,7 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
-import { isUserAdmin } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { AccessLevel } from '#core/user/user-rules';
 import type { CalendarItem } from './calendar-item';
@@ -17,6 +15,7 @@ export interface Rights {
 @Injectable({ providedIn: 'root' })
 export class CalendarRights {
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
 
   onCalendar(uid: string): Rights {
     return rightsOf(levelOnCalendar(this.#viewer(), uid));
@@ -27,9 +26,7 @@ export class CalendarRights {
   }
 
   #viewer(): Viewer {
-    const user = this.#user();
-    const rules = user && isUserAdmin(user.profile) ? { admin: true } : (readChoice(userRules) ?? {});
-    return { user: { uid: user?.uid ?? '' }, rules };
+    return { user: { uid: this.#user()?.uid ?? '' }, rules: this.#rules() };
   }
 }
 

@@ -1,7 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
-import { isUserAdmin } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { RuleLevel, UserRules } from '#core/user/user-rules';
 import type { Document } from './document';
@@ -15,6 +13,7 @@ export interface MayDo {
 @Injectable({ providedIn: 'root' })
 export class DocumentRights {
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
 
   /** Without a document: on a new one, which is the user's own. */
   on(document?: Pick<Document, 'user'>): MayDo {
@@ -28,8 +27,7 @@ export class DocumentRights {
   }
 
   #level(pick: (rules: UserRules) => RuleLevel | undefined): RuleLevel {
-    const profile = this.#user()?.profile;
-    if (profile && isUserAdmin(profile)) return 'read_write_delete';
-    return pick(readChoice(userRules) ?? {}) ?? 'without_permission';
+    const rules = this.#rules();
+    return rules.admin ? 'read_write_delete' : (pick(rules) ?? 'without_permission');
   }
 }

@@ -1,6 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { RuleLevel, TransactionType } from '#core/user/user-rules';
 
@@ -31,17 +29,17 @@ export class FinancialRights {
   /** The kinds of transactions that the user may book. */
   kinds(): readonly TransactionType[] {
     if (!this.mayWrite()) return [];
-    const rules = readChoice(userRules);
-    const rule: readonly string[] = rules?.finances?.transaction_type ?? [];
-    return rules?.admin || !rule.length || rule.includes('all')
+    const { admin, finances } = this.#permissions.rules();
+    const rule: readonly string[] = finances?.transaction_type ?? [];
+    return admin || !rule.length || rule.includes('all')
       ? EVERY_KIND
       : EVERY_KIND.filter((kind) => rule.includes(kind));
   }
 
   #has(right: Right, levels: readonly RuleLevel[]): boolean {
-    const told = this.#permissions.hasOneDefined({ permission_at: 'finances', permissions_needed: levels });
-    const rules = readChoice(userRules);
-    if (!rules) return !!told;
-    return !!rules.admin || levels.includes(rules.finances?.[right] ?? 'without_permission');
+    if (!this.#permissions.rulesKnown())
+      return !!this.#permissions.hasOneDefined({ permission_at: 'finances', permissions_needed: levels });
+    const { admin, finances } = this.#permissions.rules();
+    return !!admin || levels.includes(finances?.[right] ?? 'without_permission');
   }
 }

@@ -1,7 +1,7 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
-import { getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
+import { getCurrentDatabase } from '#core/user/current-agency';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import type { Network, NetworkAgencyMember, NetworkMember, NetworkMembershipChange } from './network';
 
@@ -51,7 +51,7 @@ export function withoutMembership(network: Network, uid: string, database: strin
 }
 
 /** Whoever owns a network keeps it, and so do the administrators of the owner's agency. */
-export function keepsNetwork({ user_owner_id, members }: Network, profile: UserProfile): boolean {
+export function keepsNetwork({ user_owner_id, members }: Network, profile: UserProfile, isAdmin: boolean): boolean {
   const owner = members.find(({ user_id }) => user_id === user_owner_id);
-  return user_owner_id === profile.uid || (isUserAdmin(profile) && owner?.database === getCurrentDatabase(profile));
+  return user_owner_id === profile.uid || (isAdmin && owner?.database === getCurrentDatabase(profile));
 }

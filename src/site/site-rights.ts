@@ -1,14 +1,17 @@
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { computed, inject, type Signal } from '@angular/core';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { UserRules } from '#core/user/user-rules';
 
 type Part = keyof NonNullable<UserRules['site']>;
 
 /** Whether the user builds all of these parts of the site. While the rules are unknown, the server decides. */
-export function mayBuild(...parts: Part[]): boolean {
-  const rules = readChoice(userRules);
-  return !rules || !!rules.admin || parts.every((part) => rules.site?.[part] === 'read_write_delete');
+export function mayBuild(...parts: Part[]): Signal<boolean> {
+  const { rules, rulesKnown } = inject(PermissionStoreService);
+  return computed(() => {
+    const { admin, site } = rules();
+    return !rulesKnown() || !!admin || parts.every((part) => site?.[part] === 'read_write_delete');
+  });
 }
 
 /** The layout belongs to the home page, and is stored with the settings. */
-export const mayChooseLayout = (): boolean => mayBuild('pages', 'settings');
+export const mayChooseLayout = (): Signal<boolean> => mayBuild('pages', 'settings');

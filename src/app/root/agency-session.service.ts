@@ -10,8 +10,8 @@ import {
   throwError,
   timer,
 } from 'rxjs';
-import { readChoice, recordChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
-import { accountType, agencyCurrency, currentDatabase, newAccount, userRules } from '#core/choices/shared-choices';
+import { readChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
+import { accountType, agencyCurrency, currentDatabase, newAccount } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { clearLocalSession } from '#core/requests/clear-local-session';
@@ -21,8 +21,8 @@ import { RequestError } from '#core/requests/request-error';
 import { AgencySwitch } from '#core/user/agency-switch.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
-import type { UserRules } from '#core/user/user-rules';
 import { UsersService } from '#core/user/users.service';
+import { differ } from '#core/utils/differ';
 import { activeAccounts, chooseAccount } from './choose-account';
 
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
@@ -39,8 +39,6 @@ const PATIENCE_AFTER_FAILURE = 4000;
 /** How often they are asked for again. */
 const LONGEST_PAUSE = 30_000;
 const SAVING = 200;
-/** The user's rules as each agency last told them: who comes back without a connection goes on by these. */
-const rulesByAgency = recordChoice<Record<string, UserRules>>('rules_by_agency', 'user');
 
 /** The signed-in user in the agency that they work in: which one it is, and what they may do there. */
 @Injectable({ providedIn: 'root' })
@@ -52,7 +50,6 @@ export class AgencySession {
   readonly #forms = inject(FormWrites);
   readonly #state = signal<SessionState>('signed-out');
   readonly #place = signal<Place | undefined>(undefined);
-  readonly #rules = signal<UserRules | undefined>(undefined);
 
   readonly state = this.#state.asReadonly();
   /** Changes when another user or another agency takes over, and not before. */
@@ -62,8 +59,8 @@ export class AgencySession {
   readonly user = this.#currentUser.user;
   readonly accountsRealEstate = computed(() => activeAccounts(this.user()?.profile));
   readonly accountSelected = signal<AgencyAccount | undefined>(undefined);
-  readonly userIsAdmin = computed(() => this.accountSelected()?.admin === true);
-  readonly userRules = computed(() => this.#rules() ?? {});
+  readonly userIsAdmin = this.#permissions.isAdmin;
+  readonly userRules = this.#permissions.rules;
   /** The kind of agency; it trims the menu. */
   readonly accountType = computed(() => this.accountSelected()?.account_type ?? '');
 
@@ -102,7 +99,7 @@ export class AgencySession {
     if (!chosen) {
       if (!readChoice(newAccount)) this.#state.set('no-account');
     } else if (chosen.database === this.#place()?.database) {
-      this.#use(chosen);
+      this.#followAccount(chosen);
     } else {
       void this.#open(user.uid, chosen);
     }
@@ -119,27 +116,29 @@ export class AgencySession {
     this.left.next();
     this.#place.set(undefined);
     this.accountSelected.set(undefined);
-    this.#rules.set(undefined);
     this.#permissions.clear();
     clearLocalSession();
+  }
+
+  /** The account changes with the user's rights in the agency. */
+  #followAccount(account: AgencyAccount): void {
+    const isChanged = differ(account, this.accountSelected());
+    this.#use(account);
+    if (isChanged) void this.#readRules(this.#place()!);
   }
 
   #use(account: AgencyAccount): void {
     writeChoice(accountType, account.account_type ?? '');
     this.accountSelected.set(account);
+    this.#permissions.learnAdmin(account.admin);
   }
 
   async #open(uid: string, account: AgencyAccount): Promise<void> {
     const { database } = account;
     if (this.#place()) this.left.next();
     const last = this.#place()?.database ?? readChoice(currentDatabase) ?? database;
-    if (last !== database) {
-      resetLocalChoices('agency');
-      const known = readChoice(rulesByAgency)?.[database];
-      if (known) writeChoice(userRules, known);
-    }
-    this.#permissions.clear();
-    this.#rules.set(readChoice(userRules));
+    if (last !== database) resetLocalChoices('agency');
+    this.#permissions.enter(database);
     // With a single agency the server needs no name.
     if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, database);
     showAgency(readChoice(currentDatabase));
@@ -158,15 +157,15 @@ export class AgencySession {
     const failed = new Subject<void>();
     const patience = Promise.race([wait(PATIENCE), firstValueFrom(failed).then(() => wait(PATIENCE_AFTER_FAILURE))]);
     const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters(), failed);
-    const rules = this.#insist(place, () => this.#users.getUserRules(place.uid), failed).then((read) => {
-      if (!read || this.#place() !== place) return;
-      writeChoice(userRules, read);
-      writeChoice(rulesByAgency, { ...readChoice(rulesByAgency), [place.database]: read });
-      this.#rules.set(read);
-    });
+    const rules = this.#readRules(place, failed);
     // What was seen last time is good enough to open with.
-    const known = !!this.#rules() && !!readChoice(agencyCurrency);
+    const known = this.#permissions.rulesKnown() && !!readChoice(agencyCurrency);
     await Promise.all([this.#texts.complete(), known || Promise.race([Promise.all([parameters, rules]), patience])]);
+  }
+
+  async #readRules(place: Place, failed = new Subject<void>()): Promise<void> {
+    const rules = await this.#insist(place, () => this.#users.getUserRules(place.uid), failed);
+    if (rules && this.#place() === place) this.#permissions.learnRules(rules);
   }
 
   /** Asks again while the service can't answer; without these answers the menu would stay cut short. */

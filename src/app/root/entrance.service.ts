@@ -46,6 +46,11 @@ export class Entrance {
       this.#reopen ??= this.#menu.pageToReopen();
       this.#navigation.forget();
     });
+    // The page that is open may be no longer for this user.
+    effect(() => {
+      if (this.#session.userIsAdmin() || this.#session.state() !== 'ready') return;
+      untracked(() => this.#navigation.page()?.entry.administrators && void this.#navigation.setRoot(HOME));
+    });
     effect(() => {
       const state = this.#session.state();
       const place = this.#session.place();

@@ -1,7 +1,7 @@
-import { Component, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
-import type { CurrentUser } from '#core/user/user-profile';
+import type { CurrentUser, ShortcutEntry } from '#core/user/user-profile';
 import type { ShortcutItem } from './shortcut-catalog';
 import { ShortcutIconComponent } from './shortcut-icon.component';
 import { ShortcutOpener } from './shortcut-opener.service';
@@ -96,17 +96,12 @@ export class MenuShortcutsComponent {
   readonly #utils = inject(ShortcutUtilsService);
   readonly #opener = inject(ShortcutOpener);
   readonly #navigation = inject(Navigation);
-  readonly userShortcutItems = signal<readonly ShortcutItem[]>([]);
-
-  constructor() {
-    effect(() => {
-      const user = this.user();
-      untracked(() => {
-        // Read once; the cards don't move under the finger when the user's record changes.
-        if (user && !this.userShortcutItems().length) this.userShortcutItems.set(this.#utils.itemsOf(user));
-      });
-    });
-  }
+  /** Read once: the cards don't move under the finger when the user's record changes. */
+  readonly #entries = linkedSignal<CurrentUser | undefined, readonly ShortcutEntry[] | undefined>({
+    source: this.user,
+    computation: (user, before) => before?.value ?? (user && this.#utils.entriesOf(user)),
+  });
+  readonly userShortcutItems = computed(() => this.#utils.itemsOf(this.#entries() ?? []));
 
   openShortcut(item: ShortcutItem): void {
     void this.#opener.open(item);
@@ -120,6 +115,6 @@ export class MenuShortcutsComponent {
     const items = await this.#navigation.openModal(EditShortcutsComponent, params, {
       style: 'modal-tablet-full-screen',
     });
-    if (items) this.userShortcutItems.set(items);
+    if (items) this.#entries.set(items);
   }
 }

@@ -5,6 +5,7 @@ import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf, ScreenName } from '#core/navigation/names';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
 import { mayAdd } from '#core/user/own-rights';
+import type { UserRules } from '#core/user/user-rules';
 import { CopyMode } from '#core/utils/enumerations';
 
 /** A card of the home page and what it opens. */
@@ -26,7 +27,7 @@ export interface ShortcutItem {
   /** Kinds of agency that have no use for it. */
   hiddenFor?: string[];
   /** A right that no entry of the menu stands for. */
-  needs?: () => boolean;
+  needs?: (rules: UserRules) => boolean;
 }
 
 /** The most that a user can choose. */
@@ -54,24 +55,24 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
   {
     ...form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
     then: 'tell',
-    needs: () => mayAdd('deal'),
+    needs: (rules) => mayAdd(rules, 'deal'),
   },
   section('contacts', 'people', 'contacts-page'),
   {
     ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)),
     then: 'tell',
-    needs: () => mayAdd('contact'),
+    needs: (rules) => mayAdd(rules, 'contact'),
   },
   {
     ...form('new_organization', 'business', destination('OrganizationAddModalComponent')),
     then: 'tell',
-    needs: () => mayAdd('contact'),
+    needs: (rules) => mayAdd(rules, 'contact'),
   },
   section('leads_search', 'person_search', 'leads-page'),
   {
     ...form('new_lead', 'person_pin', destination('LeadAddModalComponent', { parentName: ParentNameEnum.leads })),
     then: 'tell',
-    needs: () => mayAdd('lead'),
+    needs: (rules) => mayAdd(rules, 'lead'),
   },
   section('calendar', 'event', 'calendar'),
   { ...activity('new_visit', 'place', CalendarItemTypeEnum.visit), ...saas },
@@ -85,7 +86,7 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
     screen: 'property/new',
     as: 'page',
     ...saas,
-    needs: () => mayAdd('property'),
+    needs: (rules) => mayAdd(rules, 'property'),
   },
   section('emails', 'mail', 'mails'),
   { ...form('send_email', 'mail', destination('SendEmailComponent')), then: 'show-email' },

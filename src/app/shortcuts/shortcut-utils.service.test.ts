@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { MenuService } from '#app/menu/menu.service';
 import { writeChoice } from '#core/choices/local-choices';
-import { accountType, currentDatabase, userRules } from '#core/choices/shared-choices';
+import { accountType, currentDatabase } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { CurrentUser } from '#core/user/user-profile';
 import { DocumentStore } from '#platform/documents/document-store';
 import { shortcutCatalog } from './shortcut-catalog';
@@ -22,17 +23,17 @@ const update = vi.fn(() => Promise.resolve());
 
 beforeEach(() => {
   localStorage.clear();
-  writeChoice(userRules, { contact: { own: 'read_write' }, deal: { own: 'read_write' } });
   TestBed.configureTestingModule({
     providers: [
       { provide: MenuService, useValue: { mayOpen: (name: string) => name !== 'adverts' } },
       { provide: DocumentStore, useValue: { update } },
     ],
   });
+  TestBed.inject(PermissionStoreService).learnRules({ contact: { own: 'read_write' }, deal: { own: 'read_write' } });
   utils = TestBed.inject(ShortcutUtilsService);
 });
 
-const namesOf = (of: CurrentUser): string[] => utils.itemsOf(of).map((item) => item.name);
+const namesOf = (of: CurrentUser): string[] => utils.itemsOf(utils.entriesOf(of)).map((item) => item.name);
 
 it('gives the list of the agency in use, and the usual one where none was chosen', () => {
   const chosen = user({ a: ['calendar', 'contacts'], c: [] });

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { MenuService } from '#app/menu/menu.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
 import type { CurrentUser, ShortcutEntry } from '#core/user/user-profile';
 import { DocumentStore } from '#platform/documents/document-store';
@@ -10,13 +11,14 @@ import { defaultShortcuts, PLACES, shortcutCatalog, type ShortcutItem } from './
 export class ShortcutUtilsService {
   readonly #menu = inject(MenuService);
   readonly #documents = inject(DocumentStore);
+  readonly #permissions = inject(PermissionStoreService);
 
   /** What there is to open in this agency. */
   offered(): ShortcutItem[] {
     const accountType = getAccountType();
     return shortcutCatalog.filter(
       ({ screen, hiddenFor, needs }) =>
-        this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType) && (needs?.() ?? true),
+        this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType) && (needs?.(this.#permissions.rules()) ?? true),
     );
   }
 
@@ -26,9 +28,11 @@ export class ShortcutUtilsService {
   }
 
   /** The user's own list, also an empty one; else the one that their kind of agency starts with. */
-  itemsOf({ shortcuts, profile }: CurrentUser): ShortcutItem[] {
-    const own = shortcuts?.[getCurrentDatabase(profile)];
-    const entries = own ?? defaultShortcuts(getAccountType()).map((name) => ({ name }));
+  entriesOf({ shortcuts, profile }: CurrentUser): ShortcutEntry[] {
+    return shortcuts?.[getCurrentDatabase(profile)] ?? defaultShortcuts(getAccountType()).map((name) => ({ name }));
+  }
+
+  itemsOf(entries: readonly ShortcutEntry[]): ShortcutItem[] {
     return entries.slice(0, PLACES).flatMap((entry) => this.setShortcutItem(entry) ?? []);
   }
 

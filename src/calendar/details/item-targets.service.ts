@@ -7,7 +7,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { mayReadAgreements } from '#core/user/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DocumentRights } from '#documents/document-rights';
 import { routeAddress } from '#core/places/map-addresses';
@@ -26,6 +26,7 @@ export class ItemTargets {
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
   readonly #documents = inject(DocumentRights);
+  readonly #mayReadAgreements = agreementRights().read;
 
   mayWriteVisitTerm(): boolean {
     return this.#documents.on().write;
@@ -33,7 +34,7 @@ export class ItemTargets {
 
   /** Leases and contracts are opened by their code. */
   leadsOn({ type, link_code }: CalendarLink): boolean {
-    return type === 'Deal' || (!!link_code && mayReadAgreements());
+    return type === 'Deal' || (!!link_code && this.#mayReadAgreements());
   }
 
   async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, model, output } from '@angular/core
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
-import { mayReadAgreements } from '#core/user/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { CalendarLink } from '../calendar-item';
 import { CalendarRights } from '../calendar-rights.service';
@@ -34,6 +34,7 @@ export class ItemLinksComponent {
 
   readonly #pickers = inject(ItemPickers);
   readonly #rights = inject(CalendarRights);
+  readonly #mayReadAgreements = agreementRights().read;
   readonly #texts = inject(TranslateUtils);
   readonly #notices = inject(NoticeService);
 
@@ -43,8 +44,8 @@ export class ItemLinksComponent {
     const getLink = (type: LinkType): CalendarLink | undefined => this.item().links.find((link) => link.type === type);
     const offered: [LinkType, boolean][] = [
       ['Deal', true],
-      ['Lease', mayReadAgreements() && this.accountType() !== 'saas' && !getLink('Contract')],
-      ['Contract', mayReadAgreements() && !getLink('Lease')],
+      ['Lease', this.#mayReadAgreements() && this.accountType() !== 'saas' && !getLink('Contract')],
+      ['Contract', this.#mayReadAgreements() && !getLink('Lease')],
     ];
     return offered
       .filter(([type, isOffered]) => getLink(type) || isOffered)

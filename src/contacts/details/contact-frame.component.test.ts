@@ -1,8 +1,6 @@
 import { Component, input, type Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { writeChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Subject } from 'rxjs';
 import { Registry } from '#core/navigation/registry';
 import { Screen } from '#core/navigation/screen';
@@ -51,7 +49,6 @@ const textOf = (details: ComponentFixture<unknown>, selector: string): string[] 
 const ana = { db_id: '7', code: '12', type: 'person', fullname: 'Ana Prado', fields: {}, tags: ['VIP'] };
 
 it('offers the tabs that the user may read, and hands them the person', async () => {
-  writeChoice(userRules, { lease: { lease_management: 'without_permission' } });
   const details = open('contacts-page', {
     code: '12',
     contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' },

@@ -16,7 +16,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
-import { mayReadAgreements } from '#core/user/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations } from '#mail/chat-conversations';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
@@ -65,6 +65,7 @@ export class ContactFrameComponent {
   readonly onScroll = output<boolean>();
 
   readonly #dates = inject(Dates);
+  readonly #mayReadAgreements = agreementRights().read;
   readonly #navigation = inject(Navigation);
   readonly #ownScreen = isOwnScreen(inject(Screen));
   #gone = false;
@@ -109,7 +110,7 @@ export class ContactFrameComponent {
   }));
 
   protected readonly contactTabList = computed(() =>
-    this.shownAs().tabs.filter((tab) => tab !== ContactTabEnum.finances || mayReadAgreements()),
+    this.shownAs().tabs.filter((tab) => tab !== ContactTabEnum.finances || this.#mayReadAgreements()),
   );
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {

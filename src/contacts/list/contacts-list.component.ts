@@ -21,6 +21,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { SyncService } from '#core/offline/sync.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { mayAdd } from '#core/user/own-rights';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -76,6 +77,7 @@ export class ContactsListComponent {
 
   readonly #counters = inject(MenuCounters);
   readonly #navigation = inject(Navigation);
+  readonly #permissions = inject(PermissionStoreService);
   protected readonly locale = inject(TextsService).locale;
   protected readonly views = ContainerViewEnum;
   protected readonly search = viewChild(ContactSearchBarComponent);
@@ -85,7 +87,9 @@ export class ContactsListComponent {
   protected readonly searchToggle = signal(false);
 
   protected readonly kind = computed(() => this.rows().kind);
-  protected readonly additions = computed(() => (mayAdd(this.kind().contactType ?? 'contact') ? this.kind().add : []));
+  protected readonly additions = computed(() =>
+    mayAdd(this.#permissions.rules(), this.kind().contactType ?? 'contact') ? this.kind().add : [],
+  );
   protected readonly list = computed(() => this.rows().list);
   protected readonly filterParams = computed(() => this.rows().filter());
   protected readonly smartList = computed(() => this.filterParams().smart_list || 'all');

@@ -1,5 +1,4 @@
-import type { UserRules } from '#core/user/user-rules';
-import { recordChoice, textChoice } from './local-choices';
+import { textChoice } from './local-choices';
 
 /** The agency that requests name. It goes with its user at sign-out, which empties it. */
 export const currentDatabase = textChoice('x_current_database', 'device');
@@ -14,5 +13,3 @@ export const currentPushToken = textChoice('currentPushToken', 'device');
 export const agencyLanguage = textChoice('parameters_language', 'agency');
 export const agencyCurrency = textChoice('parameters_currency', 'agency');
 export const supportChatRefresh = textChoice('support_chat_refresh', 'run');
-/** The signed-in user's rules in the agency, as they were last read. */
-export const userRules = recordChoice<UserRules>('user_rules', 'agency');

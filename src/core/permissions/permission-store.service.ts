@@ -1,6 +1,8 @@
-import { Injectable, signal } from '@angular/core';
+import { computed, Injectable, signal } from '@angular/core';
 import { Subject } from 'rxjs';
-import type { AccessLevel } from '#core/user/user-rules';
+import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
+import type { AccessLevel, UserRules } from '#core/user/user-rules';
+import { differ } from '#core/utils/differ';
 
 export interface PermissionEntry {
   /** The area, such as "contact" or "lease_management". */
@@ -13,14 +15,63 @@ export interface PermissionQuery {
   permissions_needed: readonly string[];
 }
 
+/** The user's rules as each agency last told them, so that the app opens at once and also without a connection. */
+const rulesByAgency = recordChoice<Record<string, UserRules>>('rules_by_agency', 'user');
+
 /**
- * The user's latest level on each area, as replies tell it. It decides what screens offer; the
- * server checks every request for itself.
+ * What the signed-in user may do in the agency in use: their rules, and the latest level on each area. Replies keep
+ * both current, and screens follow these signals. The server checks every request for itself.
  */
 @Injectable({ providedIn: 'root' })
 export class PermissionStoreService {
   readonly #entries = signal<readonly PermissionEntry[]>([]);
+  readonly #rules = signal<UserRules | undefined>(undefined);
+  /** One user's time in one agency. */
+  #stay: { database: string } | undefined;
+  #asked = 0;
+  #told = 0;
+
+  /** No right at all until the rules are known. */
+  readonly rules = computed(() => this.#rules() ?? {});
+  readonly rulesKnown = computed(() => !!this.#rules());
+  readonly isAdmin = computed(() => this.#rules()?.admin === true);
+  /** The rules have changed under the open screens: what they have read may hold too much or too little by now. */
+  readonly rulesChanged = new Subject<void>();
   readonly permissionStoreChangeEmitter = new Subject<void>();
+
+  /** Begins with what the device remembers of the user's rules in the agency. */
+  enter(database: string): void {
+    this.clear();
+    this.#stay = { database };
+    this.#rules.set(readChoice(rulesByAgency)?.[database]);
+  }
+
+  learnRules(rules: UserRules): void {
+    const before = this.#rules();
+    if (before && !differ(before, rules)) return;
+    this.#rules.set(rules);
+    if (this.#stay) writeChoice(rulesByAgency, { ...readChoice(rulesByAgency), [this.#stay.database]: rules });
+    if (before) this.rulesChanged.next();
+  }
+
+  /** The user's profile may tell it before a reply does. */
+  learnAdmin(admin: boolean): void {
+    if (admin !== this.isAdmin()) this.learnRules({ ...this.rules(), admin });
+  }
+
+  /**
+   * Call it as a request leaves, and the result with the rules that its reply tells. They count if the request was for
+   * the agency in use, unless that has been left, or a later request has been answered first.
+   */
+  awaitRules(agency: string | null): (rules: UserRules) => void {
+    const [stay, turn] = [this.#stay, ++this.#asked];
+    const isHere = !!stay && [stay.database, '', null].includes(agency);
+    return (rules) => {
+      if (!isHere || stay !== this.#stay || turn < this.#told) return;
+      this.#told = turn;
+      this.learnRules(rules);
+    };
+  }
 
   define(entry: PermissionEntry): void {
     const at = this.indexByName(entry.at);
@@ -51,6 +102,8 @@ export class PermissionStoreService {
 
   /** Another agency or another user has other rights. */
   clear(): void {
+    this.#stay = undefined;
+    this.#rules.set(undefined);
     this.#entries.set([]);
     this.permissionStoreChangeEmitter.next();
   }

@@ -9,6 +9,8 @@ export interface AgencyAccount {
   account_type?: string;
   /** The user is only a guest here, until the agency takes the access back. */
   temp_access?: boolean;
+  /** When the user's rules in the agency last changed; clients that see another moment read them again. */
+  rules_changed_at?: string;
   /** The agency's own language and locale, where it has chosen them. */
   regional_settings?: RegionalSettings;
 }

@@ -1,9 +1,9 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
@@ -20,14 +20,14 @@ export class BoardGroups {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #users = inject(CurrentUserService);
+  readonly #permissions = inject(PermissionStoreService);
   #reading?: Subscription;
 
   /** Unset until they have been read. */
   readonly all = signal<PipelineGroup[] | undefined>(undefined);
   readonly selected = signal<PipelineGroup | undefined>(undefined);
   readonly failed = signal(false);
-  readonly rules = signal(readChoice(userRules) ?? {});
-  readonly maySetUp = computed(() => maySetUpPipelines(this.rules()));
+  readonly maySetUp = computed(() => maySetUpPipelines(this.#permissions.rules()));
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#reading?.unsubscribe());
@@ -41,7 +41,6 @@ export class BoardGroups {
       next: (found) => {
         const groups = found.map(fillPipelineGroup);
         const chosen = readChoice(pipelineGroupSelected) ?? this.selected();
-        this.rules.set(readChoice(userRules) ?? {});
         this.all.set(groups);
         this.selected.set(pickGroup(groups, chosen));
       },
@@ -84,7 +83,7 @@ export class BoardGroups {
       { name: 'pipeline_stages_title', icon: 'reorder', open: () => this.#navigation.push('settings/pipelines') },
       { name: 'deal_lost_reason', icon: 'thumb_down', open: () => this.#navigation.push('settings/deal-lost-reason') },
     ];
-    const items = entries.slice(0, this.rules().admin ? 3 : 2).map((entry) => ({ ...entry, enabled: true }));
+    const items = entries.slice(0, this.#permissions.isAdmin() ? 3 : 2).map((entry) => ({ ...entry, enabled: true }));
     void (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.open();
   }
 

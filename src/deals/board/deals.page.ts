@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { merge } from 'rxjs';
 import { contactName, type ContactSummary } from '#contacts/contact';
 import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
@@ -10,6 +11,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
@@ -74,6 +76,7 @@ export class DealsPage {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #current = inject(CurrentUserService);
+  protected readonly permissions = inject(PermissionStoreService);
   protected readonly loggedUserId = this.#current.authUser?.uid ?? '';
 
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
@@ -84,7 +87,7 @@ export class DealsPage {
     return group ? groupTitle(group) : this.#texts.getTranslation('deals');
   });
   protected readonly mayAdd = computed(
-    () => this.board.stages().length > 0 && !this.board.failure() && this.#creation.allowed(this.groups.rules()),
+    () => this.board.stages().length > 0 && !this.board.failure() && this.#creation.allowed(),
   );
 
   protected readonly dealFilterParams = linkedSignal<number | undefined, DealBoardFilter>({
@@ -144,7 +147,7 @@ export class DealsPage {
     return count ? 'board_none_of_mine' : 'board_empty_add';
   });
   protected readonly setting = computed((): CardSetting => {
-    const rules = this.groups.rules();
+    const rules = this.permissions.rules();
     return {
       pipelineType: this.groups.selected()?.pipeline_type ?? '',
       loggedUserId: this.loggedUserId,
@@ -158,7 +161,9 @@ export class DealsPage {
 
   constructor() {
     this.groups.read();
-    this.screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.groups.read());
+    merge(this.screen.shownAgain, this.permissions.rulesChanged)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.groups.read());
     this.#deals.inserted.pipe(takeUntilDestroyed()).subscribe((deal) => {
       if (this.#ownForm) this.#ownForm.stored = deal;
       else this.groups.read();

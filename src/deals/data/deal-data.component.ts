@@ -1,13 +1,13 @@
 import { Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { readChoice, writeChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -47,6 +47,7 @@ export class DealDataComponent {
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
   #release?: LeaseRelease;
 
   /** Other groups than those of real estate have an interest only because every deal has one. */
@@ -63,9 +64,7 @@ export class DealDataComponent {
       this.opened.pipelineType() !== 'cards' &&
       !this.opened.isForeign(),
   );
-  protected readonly splits = computed(
-    () => this.opened.canWrite() && maySplitCommissions(readChoice(userRules) ?? {}),
-  );
+  protected readonly splits = computed(() => this.opened.canWrite() && maySplitCommissions(this.#rules()));
   protected readonly leadsToBoard = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
   protected readonly totalDays = computed(() => {
     const { days } = stayOf(this.opened.deal(), this.#dates.style().timeZone);

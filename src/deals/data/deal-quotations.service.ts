@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { mayWriteAnalyses } from '#leases/analysis/analysis-rights';
+import { AnalysisRights } from '#leases/analysis/analysis-rights';
 import { PropertiesService } from '#properties/properties.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { OpenedDeal } from '../details/opened-deal.service';
@@ -21,12 +21,12 @@ export class DealQuotations {
   readonly #properties = inject(PropertiesService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
-
-  readonly #items = QUOTATIONS.filter(({ type }) => type !== 'fc_analise' || mayWriteAnalyses());
+  readonly #analyses = inject(AnalysisRights);
 
   async showOptions(element: Element): Promise<void> {
     const how = { element, style: 'popover-default' };
-    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.#items }, how);
+    const items = QUOTATIONS.filter(({ type }) => type !== 'fc_analise' || this.#analyses.mayWrite());
+    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items }, how);
     if (chosen?.type === 'fc_analise') await this.#openAnalysisModal();
     else if (chosen) await this.#openGuaranteeDetailsModal(chosen.type);
   }

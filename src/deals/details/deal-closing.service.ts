@@ -1,7 +1,6 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -9,7 +8,7 @@ import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
-import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
@@ -29,6 +28,7 @@ export class DealClosing {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
   /** What was typed for a loss that the server has refused. */
   #refusedLoss: DealLoss | undefined;
   #busy = false;
@@ -39,7 +39,7 @@ export class DealClosing {
   readonly lacksProposal = computed(
     () =>
       !this.#isSaas() &&
-      mayReserve(readChoice(userRules) ?? {}) &&
+      mayReserve(this.#rules()) &&
       this.#opened.pipelineType() === 'default' &&
       ['buy', 'rent'].includes(this.#opened.deal().interest) &&
       this.#opened.reservesState() !== 'loading' &&
@@ -48,8 +48,7 @@ export class DealClosing {
 
   /** Whether the user may write leases. */
   erpEnabled(): boolean {
-    const profile = this.#user()?.profile;
-    return ((!!profile && isUserAdmin(profile)) || mayWriteAgreements()) && !this.#isSaas();
+    return mayWriteAgreements(this.#rules()) && !this.#isSaas();
   }
 
   /** Whoever leaves a question without an answer hasn't won anything yet. */

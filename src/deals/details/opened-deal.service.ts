@@ -7,6 +7,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { keepAgency } from '#core/requests/keep-agency';
 import { queryPair } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
@@ -85,6 +86,11 @@ export class OpenedDeal {
   readonly canDelete = computed(() => this.#may('read_write_delete'));
   /** Asks the timeline to read its entries again; the timeline takes it back. */
   readonly updateTimeline = signal(false);
+
+  constructor() {
+    const { rulesChanged } = inject(PermissionStoreService);
+    rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => void this.readAgain());
+  }
 
   /** Resolves with whether the deal could be read. */
   async open(id: string, database = ''): Promise<boolean> {

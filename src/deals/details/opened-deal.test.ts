@@ -3,11 +3,11 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
 import { fillContact } from '#contacts/contact';
-import { writeChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import type { UserRules } from '#core/user/user-rules';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { type Deal, type DealDetails, type DealParticipant, fillDeal, markedToGo, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
@@ -24,13 +24,13 @@ interface Setting {
   type?: PipelineType;
   reserves?: Partial<PropertyReserve>[];
   level?: string;
-  admin?: boolean;
+  rules?: UserRules;
   account?: string;
   database?: string;
 }
 
 const contact = fillContact({ type: 'person' });
-beforeEach(() => writeChoice(userRules, { reserve: { own: 'read_write' } }));
+const everything: UserRules = { reserve: { own: 'read_write' }, lease: { lease_management: 'read_write' } };
 const person = (participant_id: string): DealParticipant => ({ participant_id }) as DealParticipant;
 const without =
   (id: string): DealChange =>
@@ -42,7 +42,13 @@ const notices = (): string[] =>
     .map(({ text }) => text);
 
 /** A deal on a server that takes every change, unless a reply waits in `replies`. */
-async function open({ type = 'default', level = 'read_write', admin = true, account = 'erp', ...given }: Setting = {}) {
+async function open({
+  type = 'default',
+  level = 'read_write',
+  rules = everything,
+  account = 'erp',
+  ...given
+}: Setting = {}) {
   let deal = fillDeal({ db_id: '7', pipeline_group: fillPipelineGroup({ pipeline_type: type }), ...given.deal });
   const details = (): DealDetails => ({ deal, contact, pipelines: [fillPipeline({ db_id: 3 })] });
   const sent: Partial<Deal>[] = [];
@@ -56,7 +62,7 @@ async function open({ type = 'default', level = 'read_write', admin = true, acco
   const getReserveList = vi.fn(() => of((given.reserves ?? []).map((reserve) => fillPropertyReserve(reserve))));
   const navigation = { openModal: vi.fn(), push: vi.fn() };
   const ask = vi.fn();
-  const profile = { database: 'a', databases_config: [{ database: 'a', admin, account_type: account }] };
+  const profile = { database: 'a', databases_config: [{ database: 'a', account_type: account }] };
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -70,6 +76,7 @@ async function open({ type = 'default', level = 'read_write', admin = true, acco
       { provide: CurrentUserService, useValue: { user: signal({ profile }) } },
     ],
   });
+  TestBed.inject(PermissionStoreService).learnRules(rules);
   const opened = TestBed.inject(OpenedDeal);
   await opened.open('VND-1', given.database);
   await settle();
@@ -149,7 +156,11 @@ describe('a win', () => {
       { deal: rent, reserves: [{ proposal: true, status: 'canceled' }] },
       [PROPOSAL, LEASE],
     ],
-    ['a rental of somebody who may not write leases', { deal: rent, reserves: proposed, admin: false }, []],
+    [
+      'a rental of somebody who may not write leases',
+      { deal: rent, reserves: proposed, rules: { reserve: everything.reserve! } },
+      [],
+    ],
     ['a stay', { deal: { interest: 'vacation_rental' } }, [LEASE]],
     ['another kind of deal', { deal: rent, type: 'others' }, [LEASE]],
     ['a card', { deal: rent, type: 'cards' }, []],
@@ -175,8 +186,7 @@ describe('a win', () => {
   });
 
   it('suggests no proposal to somebody who may not make one', async () => {
-    writeChoice(userRules, { reserve: { own: 'read' } });
-    const { closing, ask, sent } = await open({});
+    const { closing, ask, sent } = await open({ rules: { reserve: { own: 'read' } } });
     await closing.win();
     expect([ask.mock.calls.length, sent.length]).toEqual([0, 1]);
   });

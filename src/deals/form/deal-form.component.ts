@@ -15,8 +15,6 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { applyEach, type FieldTree, form, FormField, type SchemaPathTree, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -26,6 +24,7 @@ import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
 import { NoticeService } from '#core/notices/notice.service';
 import { messageContains, RequestError } from '#core/requests/request-error';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -111,6 +110,7 @@ export class DealFormComponent {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
+  readonly #permissions = inject(PermissionStoreService);
   private readonly profiles = viewChild(DealFormProfileComponent);
   private readonly participants = viewChild.required(DealParticipantsComponent);
   private readonly commission = viewChild(DealCommissionComponent, { read: ElementRef<HTMLElement> });
@@ -149,7 +149,7 @@ export class DealFormComponent {
   });
 
   protected readonly commissionBlocked = computed(
-    () => !!this.blockCommission() || !maySplitCommissions(readChoice(userRules) ?? {}),
+    () => !!this.blockCommission() || !maySplitCommissions(this.#permissions.rules()),
   );
   readonly #splits = computed(() => this.pipelineType() !== 'cards' && !this.commissionBlocked());
   protected readonly form = form(this.dealLocal, (path) => {

@@ -2,17 +2,18 @@ import { inject, Injectable } from '@angular/core';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { mayAdd } from '#core/user/own-rights';
-import type { UserRules } from '#core/user/user-rules';
 import type { Deal } from '../deal';
 
 /** The way to a new deal, from wherever somebody needs one. */
 @Injectable({ providedIn: 'root' })
 export class DealCreation {
   readonly #navigation = inject(Navigation);
+  readonly #rules = inject(PermissionStoreService).rules;
 
-  allowed(rules?: UserRules): boolean {
-    return mayAdd('deal', rules);
+  allowed(): boolean {
+    return mayAdd(this.#rules(), 'deal');
   }
 
   /** The deal as it is stored; nothing when the form was left. */

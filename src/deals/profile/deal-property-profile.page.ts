@@ -1,8 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -65,14 +64,13 @@ export class DealPropertyProfilePage {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
   readonly #saved = signal<DealSearchProfile | undefined>(undefined);
 
   protected readonly profile = computed(() => this.#saved() ?? this.propertyProfile());
   protected readonly mayEdit = computed(
     () =>
-      !this.readyOnly() &&
-      !this.deal().network &&
-      mayChangeDeal(readChoice(userRules) ?? {}, this.#user()?.uid ?? '', this.deal()),
+      !this.readyOnly() && !this.deal().network && mayChangeDeal(this.#rules(), this.#user()?.uid ?? '', this.deal()),
   );
   protected readonly rooms = computed(() => {
     const { bedroom: bed, suite, bathroom, garage } = this.profile();

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
@@ -76,6 +75,7 @@ export class DealReservesComponent {
   readonly #actions = inject(ReserveActions);
   readonly #navigation = inject(Navigation);
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
 
   protected readonly addressOf = addressOf;
   protected readonly reserves = computed(() => latestFirst(this.opened.reserves()));
@@ -83,12 +83,12 @@ export class DealReservesComponent {
   protected readonly canAdd = computed(
     () =>
       this.opened.canWrite() &&
-      mayReserve(readChoice(userRules) ?? {}) &&
+      mayReserve(this.#rules()) &&
       !(this.opened.deal().status === 'win' && this.reserves().length),
   );
 
   protected canRemove(reserve: PropertyReserve): boolean {
-    return this.opened.canWrite() && mayChangeReserve(readChoice(userRules) ?? {}, this.#user()?.uid, reserve);
+    return this.opened.canWrite() && mayChangeReserve(this.#rules(), this.#user()?.uid, reserve);
   }
 
   protected async addPropertyReserve(): Promise<void> {

@@ -2,8 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { ItemTargets } from '#calendar/details/item-targets.service';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { SLIM } from '#core/navigation/modal-sizes';
@@ -76,6 +75,7 @@ export class PropertyReserveDetailsComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
   readonly #saved = signal<PropertyReserve | undefined>(undefined);
 
   protected readonly reserveParentPages = PropertyReserveParentPage;
@@ -85,9 +85,7 @@ export class PropertyReserveDetailsComponent {
   protected readonly guarantees = computed(() =>
     reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
   );
-  readonly #mayChange = computed(() =>
-    mayChangeReserve(readChoice(userRules) ?? {}, this.#user()?.uid, this.propertyReserve()),
-  );
+  readonly #mayChange = computed(() => mayChangeReserve(this.#rules(), this.#user()?.uid, this.propertyReserve()));
   protected readonly mayEdit = computed(() => this.#mayChange() && !isSettled(this.propertyReserve()));
   /** Deleting is the opener's work. A notification, which has no list of reserves, does none. */
   protected readonly mayDelete = computed(

@@ -6,8 +6,6 @@ import { firstValueFrom } from 'rxjs';
 import { type Contact, contactName } from '#contacts/contact';
 import type { SearchOption } from '#contacts/contact-enums';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM, SLIM } from '#core/navigation/modal-sizes';
@@ -16,7 +14,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
-import { isUserAdmin } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { editedOver } from '#core/utils/edited-over';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
@@ -119,7 +117,7 @@ export class PropertyReserveFormComponent {
   readonly #texts = inject(TranslateUtils);
   readonly #timeZone = inject(Dates).style().timeZone;
   readonly #user = inject(CurrentUserService).user()!;
-  protected readonly isAdmin = isUserAdmin(this.#user.profile);
+  protected readonly permissions = inject(PermissionStoreService);
 
   protected readonly stored = rxResource({
     params: this.reserveId,
@@ -245,7 +243,7 @@ export class PropertyReserveFormComponent {
   }
 
   protected openHelpDescription(event: Event): void {
-    const params = { isAdmin: this.isAdmin, rules: readChoice(userRules)?.reserve };
+    const params = { isAdmin: this.permissions.isAdmin(), rules: this.permissions.rules().reserve };
     void this.#navigation.openPopover(ReserveRulesInfoComponent, params, { event });
   }
 

@@ -1,8 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, defaultIfEmpty, of } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dates } from '#core/dates/dates.service';
 import { toQueryText } from '#core/requests/query-text';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -20,6 +19,7 @@ export class ReserveClashes {
   readonly #calendar = inject(PropertyCalendarService);
   readonly #dates = inject(Dates);
   readonly #user = inject(CurrentUserService).user;
+  readonly #rules = inject(PermissionStoreService).rules;
   readonly #reserve: Signal<PropertyReserve>;
   readonly #isHolidayHome: Signal<boolean>;
 
@@ -81,7 +81,7 @@ export class ReserveClashes {
   });
 
   mayEdit(reserve: PropertyReserve): boolean {
-    return !isSettled(reserve) && mayChangeReserve(readChoice(userRules) ?? {}, this.#user()?.uid, reserve);
+    return !isSettled(reserve) && mayChangeReserve(this.#rules(), this.#user()?.uid, reserve);
   }
 
   #activeProposal(key: Signal<string | number | undefined>): Signal<PropertyReserve | undefined> {

@@ -2,12 +2,11 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map, type Observable, switchMap } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -39,7 +38,7 @@ const NOTHING = {
       <button type="button" class="icon-button" [attr.aria-label]="'filter' | translate" (click)="filter($event)">
         <i class="icon" aria-hidden="true">filter_list</i>
       </button>
-      <add-button [options]="mayChange ? kinds : []" (chosen)="add($event.type)" />
+      <add-button [options]="mayChange() ? kinds : []" (chosen)="add($event.type)" />
     </page-header>
     @if (narrowedBy().length) {
       <result-strip (cleared)="dealRotationParams.set(all)">
@@ -53,8 +52,8 @@ const NOTHING = {
       @for (rule of dealsRotations.hasValue() ? dealsRotations.value() : []; track rule.db_id) {
         <deal-rotation-item
           [dealRotation]="rule"
-          [mayChange]="mayChange"
-          [mayDelete]="mayDelete"
+          [mayChange]="mayChange()"
+          [mayDelete]="mayDelete()"
           (emitOptions)="dealRotationOptions($event)"
         />
       }
@@ -90,10 +89,14 @@ export class DealsRotationPage {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #rules = readChoice(userRules) ?? {};
+  readonly #rules = inject(PermissionStoreService).rules;
 
-  protected readonly mayDelete = !!this.#rules.admin || this.#rules.deal_rotation?.other === 'read_write_delete';
-  protected readonly mayChange = this.mayDelete || this.#rules.deal_rotation?.other === 'read_write';
+  protected readonly mayDelete = computed(
+    () => !!this.#rules().admin || this.#rules().deal_rotation?.other === 'read_write_delete',
+  );
+  protected readonly mayChange = computed(
+    () => this.mayDelete() || this.#rules().deal_rotation?.other === 'read_write',
+  );
   protected readonly kinds = [
     { name: 'rotation_new', icon: 'swap_horiz', type: DealRotationType.Rotation },
     { name: 'redistribution_new', icon: 'update', type: DealRotationType.Redistribution },
@@ -106,7 +109,7 @@ export class DealsRotationPage {
       this.#service.getDealsRotations(params).pipe(map(({ rotations }) => rotations.map(fillDealRotation))),
   });
   protected readonly nothing = computed(() =>
-    this.mayChange ? NOTHING[this.dealRotationParams().type] : 'rotation_not_found',
+    this.mayChange() ? NOTHING[this.dealRotationParams().type] : 'rotation_not_found',
   );
   protected readonly narrowedBy = computed(() => {
     const chosen: string[] = Object.values({ ...this.dealRotationParams() }).filter(Boolean);

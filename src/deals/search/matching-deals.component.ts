@@ -1,9 +1,8 @@
 import { Component, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { type Deal, fillDeal } from '../deal';
 import type { FoundDeals } from '../deal-board';
@@ -71,13 +70,13 @@ export class MatchingDealsComponent {
   readonly #service = inject(DealService);
   readonly #notices = inject(NoticeService);
   readonly #uid = inject(CurrentUserService).authUser?.uid ?? '';
-  readonly #rules = readChoice(userRules) ?? {};
+  readonly #rules = inject(PermissionStoreService).rules;
   protected readonly deals = linkedSignal(() => this.found().deals.map(fillDeal));
   protected readonly cursor = linkedSignal(() => this.found().cursor);
   protected readonly loading = signal(false);
 
   protected mayChange(deal: Deal): boolean {
-    return mayChangeDeal(this.#rules, this.#uid, deal);
+    return mayChangeDeal(this.#rules(), this.#uid, deal);
   }
 
   protected async loadMoreDeals(): Promise<void> {

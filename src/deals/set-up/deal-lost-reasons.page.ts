@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
@@ -28,7 +27,7 @@ import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
     TranslatePipe,
   ],
   template: `
-    <catalogue-frame heading="deal_lost_reason" [adds]="mayChange" (add)="dealLostReasonEdit()">
+    <catalogue-frame heading="deal_lost_reason" [adds]="mayChange()" (add)="dealLostReasonEdit()">
       <long-list
         id="deals-reasons-lost"
         [label]="'deal_lost_reason' | translate"
@@ -39,7 +38,7 @@ import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
           *listRow="let reason of dealsLostReasons"
           [name]="reason.name"
           [active]="reason.active"
-          [locked]="!mayChange"
+          [locked]="!mayChange()"
           (edit)="dealLostReasonEdit(reason)"
           (options)="showdealLostReasonOptions($event, reason)"
         />
@@ -54,13 +53,13 @@ export class DealLostReasonsPage {
   readonly #navigation = inject(Navigation);
   readonly #actions = new CatalogueActions(() => this.dealsLostReasons.restart());
 
-  protected readonly mayChange = !!readChoice(userRules)?.admin;
+  protected readonly mayChange = inject(PermissionStoreService).isAdmin;
   protected readonly dealsLostReasons = pagedList<DealLostReason>({
     load: () => this.#service.getDealLostReasons().pipe(map((reply) => ({ rows: reply.deals_lost_reasons }))),
   });
 
   protected async dealLostReasonEdit(dealLostReason?: DealLostReason): Promise<void> {
-    if (!this.mayChange) return;
+    if (!this.mayChange()) return;
     await this.#actions.after(this.#navigation.openModal(DealLostReasonFormComponent, { dealLostReason }, SMALL));
   }
 

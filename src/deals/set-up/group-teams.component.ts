@@ -1,12 +1,11 @@
 import { Component, computed, DestroyRef, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
 import { PickerFieldComponent } from '../inputs/picker-field.component';
@@ -35,6 +34,7 @@ export class GroupTeamsComponent {
   readonly #life = inject(DestroyRef);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #permissions = inject(PermissionStoreService);
   #asking = false;
 
   protected readonly teamsInputValues = computed(() =>
@@ -57,7 +57,7 @@ export class GroupTeamsComponent {
 
   async #createTeam(): Promise<void> {
     if (!(await this.#dialogs.confirm({ title: 'no_team_created', message: 'do_you_want_to_create_a_team' }))) return;
-    if (!readChoice(userRules)?.admin)
+    if (!this.#permissions.isAdmin())
       return this.#notices.error('admin_access_required_to_create_team', { duration: 5000 });
     const team = await this.#navigation.openModal('TeamFormComponent', { formType: 'create_team' }, TEAM_FORM);
     if (team?.db_id) this.teams.set([team]);

@@ -1,12 +1,11 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
-import { Component, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, forkJoin, map, type Observable } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
@@ -37,11 +36,15 @@ const MOST_STAGES = 7;
     <read-state failedText="error_getting_the_list_of_pipelines" emptyText="board_without_groups" [read]="read" />
     <div class="groups" cdkScrollable>
       @for (group of groups(); track group.db_id) {
-        <form-section [heading]="group.name" [action]="maySetUp ? 'deal_new_pipeline' : ''" (act)="newPipeline(group)">
-          <sortable-list [disabled]="!maySetUp" [items]="group.pipelines" (moved)="reorderItems(group, $event)">
+        <form-section
+          [heading]="group.name"
+          [action]="maySetUp() ? 'deal_new_pipeline' : ''"
+          (act)="newPipeline(group)"
+        >
+          <sortable-list [disabled]="!maySetUp()" [items]="group.pipelines" (moved)="reorderItems(group, $event)">
             @for (stage of group.pipelines; track stage.db_id) {
-              <sortable-item [fixed]="!maySetUp" [name]="stage.name">
-                <button type="button" [disabled]="!maySetUp" (click)="editPipeline(stage)">
+              <sortable-item [fixed]="!maySetUp()" [name]="stage.name">
+                <button type="button" [disabled]="!maySetUp()" (click)="editPipeline(stage)">
                   {{ $index + 1 }} - {{ stage.name }}
                 </button>
               </sortable-item>
@@ -83,7 +86,8 @@ export class PipelineComponent {
   #moves = Promise.resolve();
   #waiting = 0;
 
-  protected readonly maySetUp = maySetUpPipelines(readChoice(userRules) ?? {});
+  readonly #rules = inject(PermissionStoreService).rules;
+  protected readonly maySetUp = computed(() => maySetUpPipelines(this.#rules()));
   protected readonly read = rxResource({
     stream: () =>
       forkJoin([this.#groups.getPipelineGroups(), this.#stages.getPipelineList()]).pipe(

@@ -17,9 +17,8 @@ import { firstValueFrom, toArray } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { RequestError } from '#core/requests/request-error';
-import { isUserAdmin } from '#core/user/current-agency';
-import { CurrentUserService } from '#core/user/current-user.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -98,7 +97,7 @@ export class IntegrationsFormComponent implements OnInit {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  readonly #profile = inject(CurrentUserService).user()?.profile;
+  readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly eNotas = viewChild<ENotasComponent>('ENotasComponent');
 
@@ -118,6 +117,8 @@ export class IntegrationsFormComponent implements OnInit {
   constructor() {
     const isChanged = (): boolean => this.draft.isChanged() || !!this.eNotas()?.existeCertificadoParaEnviar();
     keepTyped({ isChanged, isSaving: this.saving });
+    // The server takes an entry from administrators only, whatever the opener thinks.
+    effect(() => this.draft.mayChange.set(this.formDisabled() && this.#isAdmin()));
     effect(() => {
       const latest = this.integration();
       untracked(() => this.draft.catchUp(latest));
@@ -126,8 +127,6 @@ export class IntegrationsFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.draft.open(this.kind(), this.integration());
-    // The server takes an entry from administrators only, whatever the opener thinks.
-    this.draft.mayChange.set(this.formDisabled() && !!this.#profile && isUserAdmin(this.#profile));
   }
 
   protected async confirmedSave(): Promise<void> {

@@ -2,9 +2,10 @@ import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -67,7 +68,7 @@ export class IntegrationsPage {
   protected readonly integrationSegment = signal('natives');
   protected readonly accountType = getAccountType(this.#user()?.profile);
   /** The menu keeps others out, but an address leads here too. */
-  protected readonly isAdmin = computed(() => !!this.#user() && isUserAdmin(this.#user()!.profile));
+  protected readonly isAdmin = inject(PermissionStoreService).isAdmin;
   protected readonly description = computed(() => {
     const segment = this.integrationSegment();
     return `${segment}_text_description${segment === 'natives' && this.accountType === 'saas' ? '_saas' : ''}`;

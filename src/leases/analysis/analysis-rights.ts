@@ -1,11 +1,21 @@
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { inject, Injectable } from '@angular/core';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 
 /** What the user may do with their own analyses, which every new one is, or with those of other brokers. */
-function may(level: string, whose: 'own' | 'other'): boolean {
-  const rules = readChoice(userRules);
-  return !!rules?.admin || !!rules?.analysis?.[whose]?.startsWith(level);
-}
+@Injectable({ providedIn: 'root' })
+export class AnalysisRights {
+  readonly #rules = inject(PermissionStoreService).rules;
 
-export const mayWriteAnalyses = (whose: 'own' | 'other' = 'own'): boolean => may('read_write', whose);
-export const mayDeleteAnalyses = (whose: 'own' | 'other'): boolean => may('read_write_delete', whose);
+  mayWrite(whose: 'own' | 'other' = 'own'): boolean {
+    return this.#may('read_write', whose);
+  }
+
+  mayDelete(whose: 'own' | 'other'): boolean {
+    return this.#may('read_write_delete', whose);
+  }
+
+  #may(level: string, whose: 'own' | 'other'): boolean {
+    const { admin, analysis } = this.#rules();
+    return !!admin || !!analysis?.[whose]?.startsWith(level);
+  }
+}

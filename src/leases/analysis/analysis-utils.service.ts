@@ -8,7 +8,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { CfAnalysis } from '../analysis';
 import { AnalysisService } from '../analysis.service';
-import { mayDeleteAnalyses, mayWriteAnalyses } from './analysis-rights';
+import { AnalysisRights } from './analysis-rights';
 
 /** What the list and the form do with an analysis as a whole. */
 @Injectable({ providedIn: 'root' })
@@ -17,18 +17,19 @@ export class AnalysisUtilsService {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #rights = inject(AnalysisRights);
   readonly #user = inject(CurrentUserService).user;
 
   /** An analysis was saved in a form that was opened here, or deleted from its menu. */
   readonly updateEmit = new Subject<void>();
 
   mayChange(analysis: CfAnalysis): boolean {
-    return mayWriteAnalyses(this.#whose(analysis));
+    return this.#rights.mayWrite(this.#whose(analysis));
   }
 
   /** What was sent stays: the provider has charged for it. */
   mayDelete(analysis: CfAnalysis): boolean {
-    return analysis.status === 'draft' && mayDeleteAnalyses(this.#whose(analysis));
+    return analysis.status === 'draft' && this.#rights.mayDelete(this.#whose(analysis));
   }
 
   async showMenu(event: Event, analysis: CfAnalysis): Promise<void> {

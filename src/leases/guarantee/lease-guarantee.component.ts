@@ -12,7 +12,7 @@ import { InputTextareaComponent } from '#widgets/fields/input-textarea.component
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { mayWriteAnalyses } from '../analysis/analysis-rights';
+import { AnalysisRights } from '../analysis/analysis-rights';
 import { errorsByField } from '../inputs/faults';
 import { type GuaranteeType, guaranteeTypes } from '../lease-enums';
 import type { LeaseGuarantee } from '../lease-guarantee';
@@ -57,7 +57,7 @@ export class LeaseGuaranteeComponent {
   readonly #left = new Map<string, LeaseGuarantee>();
 
   protected readonly kinds = guaranteeTypes;
-  protected readonly hasAnalysis = mayWriteAnalyses();
+  protected readonly analyses = inject(AnalysisRights);
   protected readonly guarantee = this.edits.guarantee;
   protected readonly hired = computed(() => isHiredBond(this.guarantee()));
   protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));

@@ -17,6 +17,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { RequestError } from '#core/requests/request-error';
 import { DealService } from '#deals/deal.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
@@ -87,7 +88,10 @@ export class MailWriterComponent {
   protected readonly toolbar = MAIL_TOOLBAR;
   protected readonly formatting = signal(true);
   protected readonly upload = inject(FileManagerService).uploadPicture;
-  protected readonly filesButton = maySeeSiteFiles() ? { icon: 'perm_media', name: 'mail_site_files' } : undefined;
+  readonly #rules = inject(PermissionStoreService).rules;
+  protected readonly filesButton = computed(() =>
+    maySeeSiteFiles(this.#rules()) ? { icon: 'perm_media', name: 'mail_site_files' } : undefined,
+  );
   protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
   protected readonly known = computed(() => {
     const contact = this.draft().contact();

@@ -1,12 +1,10 @@
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { escapeHtml } from '#core/markup/escape-html';
+import type { UserRules } from '#core/user/user-rules';
 import type { SiteFile } from '#site/files/site-file';
 
 /** The site's files are listed only to those who build it. */
-export function maySeeSiteFiles(): boolean {
-  const rules = readChoice(userRules);
-  return !!rules?.admin || Object.values(rules?.site ?? {}).includes('read_write_delete');
+export function maySeeSiteFiles({ admin, site }: UserRules): boolean {
+  return !!admin || Object.values(site ?? {}).includes('read_write_delete');
 }
 
 /** A picture as itself, any other file as a link. */

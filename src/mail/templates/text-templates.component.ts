@@ -7,8 +7,9 @@ import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -68,6 +69,7 @@ export class TextTemplatesComponent implements OnInit {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #profile = inject(CurrentUserService).user()?.profile;
+  readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   readonly #reads = new Subject<Observable<unknown>>();
   readonly #groups = signal<TextTemplateListReply['text_templates'] | undefined>(undefined);
   readonly #found = signal<readonly TextTemplate[] | undefined>(undefined);
@@ -85,7 +87,7 @@ export class TextTemplatesComponent implements OnInit {
       ...(this.excludeTabs() ?? []),
       ...(this.#accountType() === 'saas' ? NOT_FOR_SAAS : []),
       // These go out in the agency's name.
-      ...(this.#profile && isUserAdmin(this.#profile) ? [] : ['system']),
+      ...(this.#isAdmin() ? [] : ['system']),
     ];
     return textTemplateGroups.filter((group) => !excluded.includes(group));
   });

@@ -3,9 +3,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Screen } from '#core/navigation/screen';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Reading } from '#core/requests/reading';
 import { foldAccents } from '#core/texts/fold-accents';
-import { isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode, NetworkWizardKind } from '#core/utils/enumerations';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
@@ -80,7 +80,7 @@ export class AddNetworkComponent {
   readonly #parameters = inject(ParametersService);
   protected readonly user = inject(CurrentUserService).user()!;
 
-  protected readonly mayCreate = isUserAdmin(this.user.profile);
+  protected readonly mayCreate = inject(PermissionStoreService).isAdmin;
   protected readonly networkFormType = FormMode.New;
   protected readonly segments: Tab[] = [
     { value: EXISTING, name: 'network_group_existing' },

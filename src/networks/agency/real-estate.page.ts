@@ -8,7 +8,8 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
@@ -61,7 +62,8 @@ export class RealEstatePage {
     const profile = this.profile();
     return !!profile && ['', getCurrentDatabase(profile)].includes(this.database());
   });
-  protected readonly isAdmin = computed(() => this.isOwn() && isUserAdmin(this.profile()!));
+  readonly #isAdmin = inject(PermissionStoreService).isAdmin;
+  protected readonly isAdmin = computed(() => this.isOwn() && this.#isAdmin());
   protected readonly hasTabs = computed(() => screenType() !== ScreenType.desktop);
   protected readonly hasFeed = computed(() => this.hasTabs() && this.isOwn());
 

@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { Memberships } from '../inputs/memberships.service';
@@ -93,11 +94,12 @@ export class NetworkAboutComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #memberships = inject(Memberships);
   readonly #actions = inject(NetworkActions);
+  readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   protected readonly shared = inject(SharedProperties);
 
   protected readonly leaving = signal(false);
   protected readonly isNetworkGroupOwner = computed(() => this.network().user_owner_id === this.user().uid);
-  protected readonly keeps = computed(() => keepsNetwork(this.network(), this.user()));
+  protected readonly keeps = computed(() => keepsNetwork(this.network(), this.user(), this.#isAdmin()));
   protected readonly offersPortal = computed(() => offersPortal(this.network(), this.user().uid));
 
   async leaveNetwork(): Promise<void> {

@@ -6,6 +6,7 @@ import { ParametersService } from '#core/agency/parameters.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { Reading } from '#core/requests/reading';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyFilterComponent } from '#properties/inputs/filter/property-filter.component';
 import type { PropertySearch } from '#properties/property-search';
@@ -48,6 +49,7 @@ export class NetworkDetailsPage {
   readonly #parameters = inject(ParametersService);
   readonly #actions = inject(NetworkActions);
   readonly #memberships = inject(Memberships);
+  readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   protected readonly user = inject(CurrentUserService).user;
 
   protected readonly read = new Reading(
@@ -73,7 +75,7 @@ export class NetworkDetailsPage {
   async showSubmenu(event: Event, network: Network): Promise<void> {
     const user = this.user()!;
     const action = await this.#actions.choose(event, [
-      keepsNetwork(network, user.profile) && 'network_edit',
+      keepsNetwork(network, user.profile, this.#isAdmin()) && 'network_edit',
       'properties_available',
       offersPortal(network, user.uid) && 'activate_a_portal_for_this_network',
     ]);

@@ -92,12 +92,12 @@ export class PropertyBulkActionsComponent {
         run: (properties) =>
           this.#handOn(properties, () => this.#calendar.openForm({ itemType: CalendarItemTypeEnum.visit, properties })),
       },
-      this.#may.write && {
+      this.#may().write && {
         name: status,
         icon: this.inactives() ? 'unarchive' : 'archive',
         run: (all) => this.#change(status, all),
       },
-      this.#may.delete && { name: 'delete', icon: 'delete', run: (all) => this.#change('delete', all) },
+      this.#may().delete && { name: 'delete', icon: 'delete', run: (all) => this.#change('delete', all) },
     ];
     return entries.flatMap((entry) => (entry ? { ...entry, enabled: true } : []));
   }

@@ -76,7 +76,8 @@ export class PropertyListComponent implements OnInit {
   readonly #changes = inject(PropertyChanges);
 
   protected readonly views = PropertyContainerView;
-  protected readonly addOptions = listRights().add ? ADDED : [];
+  readonly #may = listRights();
+  protected readonly addOptions = computed(() => (this.#may().add ? ADDED : []));
   protected readonly toggleSearch = signal(false);
   protected readonly searchText = linkedSignal({
     source: () => this.rows().question(),

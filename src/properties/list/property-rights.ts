@@ -1,16 +1,18 @@
-import { inject } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
-import { isUserAdmin } from '#core/user/current-agency';
-import { CurrentUserService } from '#core/user/current-user.service';
+import { computed, inject, type Signal } from '@angular/core';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { mayAdd } from '#core/user/own-rights';
 
 /** What a list offers: whatever the user may do with at least some properties. The server judges each one. */
-export function listRights(): { add: boolean; write: boolean; delete: boolean } {
-  const user = inject(CurrentUserService).user();
-  const { admin, property: { own, other, without_link } = {} } = readChoice(userRules) ?? {};
-  if (admin || (user && isUserAdmin(user.profile))) return { add: true, write: true, delete: true };
+export function listRights(): Signal<{ add: boolean; write: boolean; delete: boolean }> {
+  const { rules } = inject(PermissionStoreService);
   const writes = (level: string | undefined): boolean => !!level?.startsWith('read_write');
-  const levels = [own, other, without_link];
-  return { add: mayAdd('property'), write: levels.some(writes), delete: levels.includes('read_write_delete') };
+  return computed(() => {
+    const { admin, property: { own, other, without_link } = {} } = rules();
+    const levels = [own, other, without_link];
+    return {
+      add: mayAdd(rules(), 'property'),
+      write: !!admin || levels.some(writes),
+      delete: !!admin || levels.includes('read_write_delete'),
+    };
+  });
 }

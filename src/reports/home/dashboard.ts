@@ -1,12 +1,10 @@
 import { computed, inject, Injectable, resource, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { NoticeService } from '#core/notices/notice.service';
-import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DashboardItem } from '#core/user/user-profile';
-import type { UserRules } from '#core/user/user-rules';
 import { DocumentStore } from '#platform/documents/document-store';
 import type { KavoriNews } from '../dashboard-answers';
 import { offeredItems, shownItems, sortDashboardItems } from './dashboard-items';
@@ -22,10 +20,7 @@ export class Dashboard {
 
   readonly user = this.#users.user;
   readonly accountType = computed(() => getAccountType(this.user()?.profile));
-  readonly rules = computed((): UserRules => {
-    const profile = this.user()?.profile;
-    return { ...readChoice(userRules), admin: !!profile && isUserAdmin(profile) };
-  });
+  readonly rules = inject(PermissionStoreService).rules;
 
   /** Both come before any card, so that none has to make room later. */
   readonly catalogue = resource({

@@ -84,7 +84,7 @@ export class SiteContentsComponent {
 
   /** Without a page, a new one. */
   protected async edit(content?: SiteContent): Promise<void> {
-    if (!this.mayWrite) return;
+    if (!this.mayWrite()) return;
     const params = content?.db_id ? { contentId: content.db_id } : {};
     if (await this.#navigation.openModal('SiteContentEditorComponent', params, LARGE_FORM)) this.contents.restart();
   }

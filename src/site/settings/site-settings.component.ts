@@ -72,7 +72,8 @@ export class SiteSettingsComponent {
   /** Follows every save, also those of the modals; what is typed in the form stays meanwhile. */
   protected readonly parameters = linkedSignal(this.#first);
   readonly #draft = linkedSignal(() => siteOptionsOf(this.#first()?.site_params));
-  protected readonly locked = computed(() => this.readOnly() || !mayBuild('settings'));
+  readonly #mayBuild = mayBuild('settings');
+  protected readonly locked = computed(() => this.readOnly() || !this.#mayBuild());
   protected readonly fields = form(this.#draft, (draft) => {
     disabled(draft, () => this.locked());
     maxLength(draft.meta_description, DESCRIPTION_LENGTH);

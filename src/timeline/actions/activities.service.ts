@@ -5,10 +5,9 @@ import { CalendarItems } from '#calendar/calendar-items.service';
 import { CalendarRights } from '#calendar/calendar-rights.service';
 import type { Contact } from '#contacts/contact';
 import type { Contract } from '#contracts/contract';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
-import { getAccountType, getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import type { Deal } from '#deals/deal';
@@ -46,6 +45,7 @@ export class Activities {
   readonly #calendarRights = inject(CalendarRights);
   readonly #deals = inject(DealCreation);
   readonly #users = inject(UsersService);
+  readonly #permissions = inject(PermissionStoreService);
   readonly #user = inject(CurrentUserService).user;
 
   isOffered(action: ActionKey): boolean {
@@ -55,10 +55,10 @@ export class Activities {
     if (getAccountType(user.profile) === 'saas' && (action === 'timeline_add_visit' || action === 'add_reserve'))
       return false;
     if (KINDS[action]) return this.#calendarRights.onCalendar(user.uid).write;
-    if (isUserAdmin(user.profile)) return true;
+    if (this.#permissions.isAdmin()) return true;
     if (action === 'timeline_add_deal') return this.#deals.allowed();
     const area = action === 'documents' ? 'document' : action === 'add_reserve' ? 'reserve' : undefined;
-    return !area || !!readChoice(userRules)?.[area]?.own?.startsWith('read_write');
+    return !area || !!this.#permissions.rules()[area]?.own?.startsWith('read_write');
   }
 
   /** Nothing when the form was left. */

@@ -3,8 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { defer, type Observable, of, throwError } from 'rxjs';
 import { CalendarService } from '#calendar/calendar.service';
-import { writeChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -29,7 +28,6 @@ const request =
 
 beforeEach(() => {
   done = [];
-  writeChoice(userRules, { admin: true });
   const provide = (type: Type<unknown>, useValue: object) => ({ provide: type, useValue });
   TestBed.configureTestingModule({
     providers: [
@@ -50,6 +48,7 @@ beforeEach(() => {
       ...[CurrentUserService, MailService, TimelineService].map((service) => provide(service, {})),
     ],
   });
+  TestBed.inject(PermissionStoreService).learnRules({ admin: true });
 });
 
 async function show(entry: Partial<Entry>, planned = false): Promise<HTMLElement> {

@@ -2,7 +2,7 @@ import { computed, Directive, inject, input } from '@angular/core';
 import type { Destination } from '#core/navigation/destination';
 import type { ScreenName } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
-import { mayReadAgreements } from '#core/user/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { LARGE } from '#core/navigation/modal-sizes';
 
 const AGREEMENTS: readonly ScreenName[] = ['leases-page', 'contracts-page', 'InvoiceDetailsComponent'];
@@ -24,9 +24,12 @@ export class EntryLinkDirective {
   readonly entryLink = input<Destination | (() => void)>();
 
   readonly #navigation = inject(Navigation);
+  readonly #mayReadAgreements = agreementRights().read;
   protected readonly target = computed(() => {
     const target = this.entryLink();
-    return typeof target === 'object' && AGREEMENTS.includes(target.name) && !mayReadAgreements() ? undefined : target;
+    return typeof target === 'object' && AGREEMENTS.includes(target.name) && !this.#mayReadAgreements()
+      ? undefined
+      : target;
   });
 
   protected async follow(event: Event): Promise<void> {

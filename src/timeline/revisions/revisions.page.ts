@@ -8,9 +8,8 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { isUserAdmin } from '#core/user/current-agency';
-import { CurrentUserService } from '#core/user/current-user.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -52,9 +51,8 @@ export class RevisionsPage {
   readonly #notices = inject(NoticeService);
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
-  readonly #user = inject(CurrentUserService).user;
   protected readonly actionName = actionName;
-  protected readonly allowed = computed(() => !!this.#user() && isUserAdmin(this.#user()!.profile));
+  protected readonly allowed = inject(PermissionStoreService).isAdmin;
 
   protected readonly filterRevision = linkedSignal((): RevisionFilter => ({
     register_type: offeredTypes(this.accountType()).includes('property') ? 'property' : 'contact',

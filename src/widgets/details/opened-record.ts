@@ -1,6 +1,7 @@
-import { computed, linkedSignal, type Signal, untracked } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { computed, inject, linkedSignal, type Signal, untracked } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { keepAgency } from '#core/requests/keep-agency';
 
 /** A record as its service reads it, with what the user may do to it. */
@@ -49,6 +50,8 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
     reading.update((answer) => answer && { ...answer, record: changed(answer.record) });
   /** Changes reach the service in the order in which they were made. */
   let last: Promise<unknown> = Promise.resolve();
+  const { rulesChanged } = inject(PermissionStoreService);
+  rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => whole() && reading.reload());
 
   return {
     record,

@@ -15,8 +15,10 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListSelection, type Selection } from './list-selection';
 import { ListHeadingDirective, ListRowDirective } from './list-templates';
@@ -145,6 +147,9 @@ export class LongListComponent<T> {
   constructor() {
     this.#readOn();
     this.#tellPlace();
+    // The user may see more or fewer rows by now.
+    const { rulesChanged } = inject(PermissionStoreService);
+    rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => this.layout().size && this.list()?.restart());
   }
 
   /** Scrolls to the row if it isn't in view. */

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
@@ -80,6 +81,10 @@ export class HighlightsSiteComponent {
       sitePages.search_type === BANNER ? [{ name: BANNER, db_id: BANNER, highlight: sitePages.banner }] : [];
     return [...banner, ...Object.entries(sections).map(([name, section]) => ({ name, ...section }))];
   });
+
+  constructor() {
+    this.#permissions.rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => void this.site.again());
+  }
 
   protected async searchProperty(sectionId: string | number, index: number): Promise<void> {
     const property = await this.#picker.pickOne({

@@ -1,4 +1,5 @@
 import { Component, computed, inject, model } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { tap } from 'rxjs';
 import { MEDIUM_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
@@ -51,6 +52,10 @@ export class PortalsNetworkComponent {
   protected readonly mayChange = computed(
     () => !!this.#permissions.hasOneDefined({ permission_at: 'adverts', permissions_needed: ['true'] }),
   );
+
+  constructor() {
+    this.#permissions.rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => void this.list.again());
+  }
 
   protected async addPropertyAdvert(): Promise<void> {
     const mediaSourcesActive = this.adverts().map(({ media_source_id }) => Number(media_source_id));

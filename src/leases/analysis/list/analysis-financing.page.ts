@@ -10,7 +10,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { AnalysisFilter, CfAnalysis } from '../../analysis';
 import { AnalysisService } from '../../analysis.service';
-import { mayWriteAnalyses } from '../analysis-rights';
+import { AnalysisRights } from '../analysis-rights';
 import { AnalysisUtilsService } from '../analysis-utils.service';
 import { AnalysisFinancingFilterComponent } from './analysis-financing-filter.component';
 import { AnalysisListComponent } from './analysis-list.component';
@@ -52,8 +52,11 @@ export class AnalysisFinancingPage {
   readonly #service = inject(AnalysisService);
   readonly #navigation = inject(Navigation);
   protected readonly utils = inject(AnalysisUtilsService);
+  readonly #rights = inject(AnalysisRights);
 
-  protected readonly additions = computed(() => (mayWriteAnalyses() ? [{ name: 'analysis_new', icon: 'add' }] : []));
+  protected readonly additions = computed(() =>
+    this.#rights.mayWrite() ? [{ name: 'analysis_new', icon: 'add' }] : [],
+  );
   protected readonly filter = signal<AnalysisFilter>({
     type: 'all',
     status: 'all',

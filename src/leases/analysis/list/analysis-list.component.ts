@@ -13,7 +13,7 @@ import { TableCellDirective } from '#widgets/table/table-templates';
 import type { AnalysisFilter, CfAnalysis } from '../../analysis';
 import { joined } from '../../inputs/property-lines';
 import { AnalysisStatusComponent } from '../analysis-status.component';
-import { mayWriteAnalyses } from '../analysis-rights';
+import { AnalysisRights } from '../analysis-rights';
 import { AnalysisUtilsService } from '../analysis-utils.service';
 
 const COLUMNS: TableColumn<CfAnalysis>[] = [
@@ -110,10 +110,11 @@ export class AnalysisListComponent {
   readonly sortAnalysis = output<AnalysisFilter>();
 
   protected readonly utils = inject(AnalysisUtilsService);
+  readonly #rights = inject(AnalysisRights);
   protected readonly columns = COLUMNS;
   protected readonly emptyMessage = computed(() => {
     if (this.filterParams().status !== 'all') return 'analysis_filter_empty';
-    return mayWriteAnalyses() ? 'analysis_list_empty' : 'analysis_list_empty_readonly';
+    return this.#rights.mayWrite() ? 'analysis_list_empty' : 'analysis_list_empty_readonly';
   });
 
   /** Who wants to rent what. */

@@ -13,14 +13,13 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { type Contact, contactName } from '#contacts/contact';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { lastDayOf } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { queryPair } from '#core/requests/query-text';
+import { agreementRights } from '#core/user/agreement-rights';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import type { Property } from '#properties/property';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
@@ -80,6 +79,7 @@ export class GuaranteeQuotationComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #injector = inject(Injector);
+  readonly #mayWriteAgreements = agreementRights().write;
   readonly #today = inject(Dates).today();
   private readonly result = viewChild.required<ElementRef<HTMLElement>>('result');
 
@@ -164,10 +164,8 @@ export class GuaranteeQuotationComponent {
 
   /** The firm reads documents only for a lease that exists. */
   async #suggestLease(): Promise<void> {
-    const rules = readChoice(userRules);
-    const erpEnabled = rules?.admin || rules?.lease?.lease_management?.startsWith('read_write');
     const question = { title: 'create_lease_suggestion', message: this.verdict() };
-    if (!erpEnabled || !this.tenant() || !(await this.#dialogs.confirm(question))) return;
+    if (!this.#mayWriteAgreements() || !this.tenant() || !(await this.#dialogs.confirm(question))) return;
     try {
       const reading = firstValueFrom(this.#reserves.getReserveList(queryPair('deal_id', this.dealId())));
       const propertyReserve = reserveForLease(await this.#dialogs.during(reading));

@@ -1,8 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { HomeDraft } from '../home-draft.service';
 
 /** Says where the properties of the home page's places are chosen, and leads there when nothing unsaved would stay behind. */
@@ -12,7 +11,7 @@ import { HomeDraft } from '../home-draft.service';
   template: `
     <p class="note">
       {{ 'site_highlights_hint' | translate }}
-      @if (mayChoose && !draft.isChanged()) {
+      @if (mayChoose() && !draft.isChanged()) {
         <button type="button" class="text-link" (click)="navigation.push('adverts')">
           {{ 'site_highlights_choose' | translate }}
         </button>
@@ -24,6 +23,6 @@ import { HomeDraft } from '../home-draft.service';
 export class HighlightsLinkComponent {
   protected readonly navigation = inject(Navigation);
   protected readonly draft = inject(HomeDraft);
-  readonly #rules = readChoice(userRules);
-  protected readonly mayChoose = !!(this.#rules?.admin || this.#rules?.adverts);
+  readonly #rules = inject(PermissionStoreService).rules;
+  protected readonly mayChoose = computed(() => !!(this.#rules().admin || this.#rules().adverts));
 }

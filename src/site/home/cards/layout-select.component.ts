@@ -9,7 +9,7 @@ import { DrawnSelectComponent } from '../drawings/drawn-select.component';
   selector: 'layout-select',
   imports: [DrawnSelectComponent, TranslatePipe],
   template: `
-    @if (mayChoose) {
+    @if (mayChoose()) {
       <drawn-select
         label="site_layout"
         [options]="layouts"

@@ -58,6 +58,7 @@ export class SiteConfigurationModalComponent {
 
   readonly #service = inject(SiteSettingsService);
   readonly #parameters = inject(SiteParametersService);
+  readonly #mayChooseLayout = mayChooseLayout();
   protected readonly read = rxResource({
     params: () => ({ texts: this.siteConfiguration(), site: this.site_params() }),
     stream: ({ params: { texts, site } }) =>
@@ -90,7 +91,10 @@ export class SiteConfigurationModalComponent {
   protected async submitForm(): Promise<void> {
     const stored = await this.saving.run(
       [() => this.#saveTexts(), 'site_settings_updated_error'],
-      mayChooseLayout() && [() => this.#parameters.change({ site_layout: this.layout() }), 'parameters_update_error'],
+      this.#mayChooseLayout() && [
+        () => this.#parameters.change({ site_layout: this.layout() }),
+        'parameters_update_error',
+      ],
     );
     if (stored) this.screen.close(true);
   }

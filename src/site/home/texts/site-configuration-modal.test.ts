@@ -2,9 +2,9 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { forgetChoice, writeChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Screen } from '#core/navigation/screen';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import type { UserRules } from '#core/user/user-rules';
 import type { SiteTexts } from '../site-configuration';
 import { SiteConfigurationModalComponent } from './site-configuration-modal.component';
 
@@ -18,7 +18,7 @@ const textsOf = (...values: string[]): SiteTexts => ({
 });
 
 /** Opens the modal, words the first text, and clicks the main button twice. A colleague has worded the second meanwhile. */
-async function submit(): Promise<HTMLElement> {
+async function submit(rules?: UserRules): Promise<HTMLElement> {
   const screen = new Screen('modal', 'texts', {}, closed);
   TestBed.configureTestingModule({
     providers: [
@@ -28,6 +28,7 @@ async function submit(): Promise<HTMLElement> {
       { provide: Screen, useValue: screen },
     ],
   });
+  if (rules) TestBed.inject(PermissionStoreService).learnRules(rules);
   const fixture = TestBed.createComponent(SiteConfigurationModalComponent);
   fixture.componentRef.setInput('siteConfiguration', textsOf('old', 'old'));
   fixture.componentRef.setInput('site_params', { site_layout: 'Largo', site_url_addition: 'old' });
@@ -46,11 +47,9 @@ async function submit(): Promise<HTMLElement> {
   return modal;
 }
 
-beforeEach(() => forgetChoice(userRules));
 afterEach(() => {
   TestBed.inject(HttpTestingController).verify();
   closed.mockClear();
-  forgetChoice(userRules);
 });
 
 it('puts the layout into what is stored by now, and stays open when that fails after the texts were saved', async () => {
@@ -67,8 +66,7 @@ it('puts the layout into what is stored by now, and stays open when that fails a
 });
 
 it("saves only the texts, and offers no layout, without the right to the site's settings", async () => {
-  writeChoice(userRules, { site: { pages: 'read_write_delete', settings: 'without_permission' } });
-  const modal = await submit();
+  const modal = await submit({ site: { pages: 'read_write_delete', settings: 'without_permission' } });
   expect(modal.querySelector('drawn-select')).toBeNull();
   await vi.waitFor(() => expect(closed).toHaveBeenCalledWith(true));
 });
