@@ -97,9 +97,11 @@ test('photos on their way arrive at their property, whichever agency is chosen m
 test('a video and a tour are added once, and all is paged through, described and deleted', async ({
   page,
   product,
+  faults,
 }) => {
   const { photos } = changeHouse(product, { multimidias: [] });
-  await page.route(/youtube\.com|tour\.example/, (route) => route.fulfill({ contentType: 'text/html', body: 'ok' }));
+  const body = '<button onclick="top.location = location.href">Entrar</button>';
+  await page.route(/youtube\.com|tour\.example/, (route) => route.fulfill({ contentType: 'text/html', body }));
   await openHouse(page, product);
   await openGallery(page);
   for (const [kind, wrong, address] of [
@@ -131,6 +133,9 @@ test('a video and a tour are added once, and all is paged through, described and
   await use('Excluir');
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(stage.locator('iframe')).toHaveAttribute('src', 'https://tour.example/casa');
+  // The foreign page can't lead the app elsewhere.
+  faults.expect(/navigat/);
+  await stage.frameLocator('iframe').getByText('Entrar').click();
   await button(stage, 'Próximo').click();
   await expect(stage).toContainText(`1 de ${photos.length + 1}`);
   await use('Alterar a descrição');

@@ -15,7 +15,7 @@ import type { SignupUser } from './signup';
         <input type="radio" id="field_18Masculino" name="field[18]" value="Masculino" />
         <input type="radio" id="field_18Feminino" name="field[18]" value="Feminino" />
       </form>
-      <iframe hidden name="marketing-list" title=""></iframe>
+      <iframe hidden sandbox name="marketing-list" title=""></iframe>
     }
   `,
 })
