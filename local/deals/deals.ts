@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { UserProfile } from '#core/user/user-profile';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { FoundDeals } from '#deals/deal-board';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
@@ -9,6 +10,7 @@ import { fieldDefinitions } from '#local/settings/custom-fields';
 import type { ListQuery } from '#local/store/collection';
 import { accountIn } from '#local/users/user-records';
 import { handsOver } from '#local/users/hand-over';
+import { restrictedToTeam } from '#local/users/teams';
 import { readBoard } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
 import { dealFor, inAgency, seesDeal } from './deal-access.ts';
@@ -109,6 +111,12 @@ export const deals: LocalArea = {
     keepsContacts(services, (database, id) =>
       records.count(database, { contact: id, status: 'in progress' }) ? 'Contact is linked to a deal' : undefined,
     );
+    restrictedToTeam.tell(services, (database, team) =>
+      pipelineGroups(services)
+        .all(database)
+        .filter((group) => group.teams.includes(team))
+        .map((group) => group.name),
+    );
     handsOver(services, 'deals', ({ database, from, to, everything }) => {
       const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
       for (const { db_id } of own) records.update(database, db_id, { user: to });
@@ -117,12 +125,14 @@ export const deals: LocalArea = {
         ...(!everything && { status: HOLDING }),
       }))
         reserveRecords(services).update(database, db_id, { user: to });
+      // An administrator who withdraws an invitation doesn't take its place in the rotations.
+      const isInvited = services.documents.get<UserProfile>('usersProfile', from)?.status === 'pending';
       for (const { db_id, users } of dealRotations(services).all(database)) {
-        const others = users.filter((user) => user.db_id !== to);
-        if (users.some((user) => user.db_id === from))
-          dealRotations(services).update(database, db_id, {
-            users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)),
-          });
+        if (!users.some((user) => user.db_id === from)) continue;
+        const others = users.filter((user) => user.db_id !== (isInvited ? from : to));
+        dealRotations(services).update(database, db_id, {
+          users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)),
+        });
       }
       return own.length;
     });

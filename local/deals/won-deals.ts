@@ -1,4 +1,5 @@
 import { sumMoney } from '#core/money/money';
+import type { UserProfile } from '#core/user/user-profile';
 import type { Deal } from '#deals/deal';
 import type { PipelineStageSummary, RankedUser } from '#deals/deal-board';
 import type { Services } from '#local/services';
@@ -70,7 +71,11 @@ export function registerDealFigures(services: Services): void {
       .filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
     // Whoever sees no deals of colleagues stands there alone.
     const staff = staffOf(services, database).filter(({ uid }) => !only || uid === only);
-    const users = staff.map(({ uid, fullname, profile_image_url = null }) => ({
+    // Who has left keeps the results of that time.
+    const gone = [...new Set(won.map((deal) => deal.user))]
+      .filter((uid) => !staff.some((user) => user.uid === uid))
+      .flatMap((uid) => services.documents.get<UserProfile>('usersProfile', uid) ?? []);
+    const users = [...staff, ...gone].map(({ uid, fullname, profile_image_url = null }) => ({
       db_id: uid,
       name: fullname,
       image_url: profile_image_url,

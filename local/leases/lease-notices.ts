@@ -30,7 +30,7 @@ export function tellOfLeases(services: Services, now = new Date()): void {
     if (!last || !data.rental) return;
     const { rental, namespace_administrator } = fillParameters(data);
     const since = new Date(last.at);
-    tellOfStays(services, database, rental, { since, now });
+    tellOfStays(services, database, rental, namespace_administrator, { since, now });
     tellOfEnds(services, database, rental, namespace_administrator, { since, now });
   });
 }
@@ -39,8 +39,11 @@ function tellOfStays(
   services: Services,
   database: string,
   { users_to_vacation_rental: chosen }: RentalParameters,
+  administrator: string,
   { since, now }: Span,
 ): void {
+  const readers = readersOf(services, database);
+  const told = chosen.includes('all') ? readers : readers.filter((uid) => chosen.includes(uid));
   // A notice that comes much later than this helps nobody.
   const from = Math.max(since.getTime(), now.getTime() - HOUR);
   const days = { from: addDays(agencyDay(now), -1), to: addDays(agencyDay(now), 2) };
@@ -54,8 +57,7 @@ function tellOfStays(
         if (time <= from || time > now.getTime()) continue;
         const hour = clockAt(new Date(lease[moment]), AGENCY_ZONE).time.slice(0, 5);
         const type = `${column}_vacation_rental${when}` as NotificationType;
-        for (const uid of readersOf(services, database))
-          if (chosen.includes('all') || chosen.includes(uid)) tell(services, database, uid, lease, { type, hour });
+        for (const uid of told.length ? told : [administrator]) tell(services, database, uid, lease, { type, hour });
       }
 }
 

@@ -2,10 +2,11 @@ import { covers } from '#local/properties/property-media';
 import { PropertyView } from '#local/properties/property-view';
 import { type StoredProperty, usersOf } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { whoIsThere } from '#local/users/user-records';
 import type { ItemNetworkInfo } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
 import type { StoredNetwork } from './network-records.ts';
-import { nobody, type Partner, partnerOf, spokesmanOf } from './partners.ts';
+import { nobody, type Partner, partnerOf } from './partners.ts';
 import { proposalBy, type StoredProposal } from './proposal-records.ts';
 
 /** The groups of configurable fields that partners see; the others hold notes of the agency. */
@@ -61,7 +62,7 @@ export class PartnerProperties {
       status: 'active',
       database: network.database,
       member_database: agency,
-      user_id: spokesmanOf(this.#services, agency, usersOf(stored)),
+      user_id: whoIsThere(this.#services, agency, usersOf(stored)),
     };
     const photos = stored.photos.filter((photo) => !photo.private);
     const { cover_photo } = covers(photos, stored);

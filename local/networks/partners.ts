@@ -17,17 +17,6 @@ export function partnerOf({ documents }: Pick<Services, 'documents'>, database: 
   return { name: trade_mark || company_name || database, profile_image: logotype_image_url };
 }
 
-/** Whom partners talk to about an item: the first of its users who still works there, else the administrator. */
-export function spokesmanOf({ documents }: Pick<Services, 'documents'>, database: string, users: string[]): string {
-  const worksThere = (uid: string): boolean =>
-    !!documents
-      .get<UserProfile>('usersProfile', uid)
-      ?.databases_config.some((account) => account.database === database && account.active);
-  return (
-    users.find(worksThere) ?? documents.get<AgencyParameters>('parameters', database)?.namespace_administrator ?? ''
-  );
-}
-
 /** Partners are no users of the agency whose records they see: nothing there is their own. */
 export const nobody: UserProfile = {
   uid: '',

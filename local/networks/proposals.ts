@@ -13,10 +13,11 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import { tellHistory } from '#local/timeline/history';
+import { whoIsThere } from '#local/users/user-records';
 import type { NetworkProposal, ProposalLists, ProposalStatus } from '#networks/network-proposal';
 import { tell as tellMember } from './memberships.ts';
 import { agenciesOf, EVERYBODY, isAgencyIn, networkOf, type StoredNetwork } from './network-records.ts';
-import { partnerOf, spokesmanOf } from './partners.ts';
+import { partnerOf } from './partners.ts';
 import { type ProposedKind, proposalRecords, proposalsBy, type StoredProposal } from './proposal-records.ts';
 import { isSharedDeal } from './shared-deals.ts';
 import { isOffered } from './shared-properties.ts';
@@ -206,7 +207,7 @@ function notifyProposer(
   // A refused partner learns no more of the item than its list has shown.
   const home = kind === 'property' ? propertyRecords(services).get(owner, item) : undefined;
   const text = [partnerOf(services, owner).name, home?.property_type, home?.neighborhood].filter(Boolean).join(' · ');
-  tellMember(services, { user_id: spokesmanOf(services, database, [user_id]), database }, title, text, network);
+  tellMember(services, { user_id, database }, title, text, network);
 }
 
 /** Both agencies know their own records alone, so the history is that of the item's owner. */
@@ -235,7 +236,7 @@ function shown(
   call: Caller,
   { db_id, code: _, kind, item, owner, user_id, ...own }: StoredProposal,
 ): NetworkProposal {
-  const spokesman = spokesmanOf(services, own.member_database, [user_id]);
+  const spokesman = whoIsThere(services, own.member_database, [user_id]);
   const {
     fullname = 'user_not_found',
     email = '',

@@ -5,9 +5,10 @@ import type { NetworkDeals } from '#local/deals/told-of-deals';
 import { DealView } from '#local/deals/deal-view';
 import { pipelineStages, stagesOf, toStage } from '#local/deals/pipelines/pipeline-records';
 import type { Services } from '#local/services';
+import { whoIsThere } from '#local/users/user-records';
 import type { ItemNetworkInfo } from '#networks/network-proposal';
 import { networksOfAgency, partnersIn, type StoredNetwork } from './network-records.ts';
-import { nobody, partnerOf, spokesmanOf } from './partners.ts';
+import { nobody, partnerOf } from './partners.ts';
 import { proposalBy } from './proposal-records.ts';
 
 /** Partners see what stands in the stages that the agency has opened to its networks. */
@@ -61,7 +62,7 @@ function shown(services: Services, database: string, network: StoredNetwork, age
     status: 'active',
     database: network.database,
     member_database: agency,
-    user_id: spokesmanOf(services, agency, [stored.user]),
+    user_id: whoIsThere(services, agency, [stored.user]),
   };
   return fillDeal({
     db_id,

@@ -5,6 +5,7 @@ import { refuse } from '#local/refusal';
 import type { LocalArea, Services } from '#local/services';
 import { openOnce } from '#local/store/open-once';
 import type { Stored } from '#local/store/collection';
+import { whoIsThere } from '#local/users/user-records';
 import { writeDemoNotifications } from './demo/demo-notifications.ts';
 import { registerPush } from './push.ts';
 import { registerTemporaryAccess } from './temporary-access.ts';
@@ -34,8 +35,17 @@ function unreadPlace(uid: string, database: string): string {
   return `notifications/${uid}/${database}`;
 }
 
-/** Tells a user something: the notification stands in their list, and their badge counts it at once. */
-export function notify(services: Services, database: string, uid: string, notification: NewNotification): Notification {
+/**
+ * Tells a user something: the notification stands in their list, and their badge counts it at once. What concerns
+ * the records of a user who has left goes to the administrator.
+ */
+export function notify(
+  services: Services,
+  database: string,
+  user: string,
+  notification: NewNotification,
+): Notification {
+  const uid = whoIsThere(services, database, [user]) || user;
   const complete = { date: new Date().toISOString(), read: false, done: false, ...notification };
   const { db_id } = recordsOf(services).insert(database, { uid, notification: complete });
   if (!complete.read) services.values.set(`${unreadPlace(uid, database)}/${db_id}`, { read: false });

@@ -165,11 +165,16 @@ export const properties: LocalArea = {
     handsOver(services, 'properties', ({ database, from, to }) => {
       const own = records.all(database, { users: { has: from } });
       for (const { db_id, links } of own) {
-        const others = links.filter((link) => link.contact_id !== to || link.contact_type !== 'user');
+        const given = links.map((link) =>
+          link.contact_type === 'user' && link.contact_id === from ? { ...link, contact_id: to } : link,
+        );
+        // Who has both parts keeps both; the same part twice is one.
+        const isSame = (one: (typeof links)[number], other: (typeof links)[number]): boolean =>
+          one.contact_id === other.contact_id &&
+          one.contact_type === other.contact_type &&
+          one.link_type === other.link_type;
         records.update(database, db_id, {
-          links: others.map((link) =>
-            link.contact_type === 'user' && link.contact_id === from ? { ...link, contact_id: to } : link,
-          ),
+          links: given.filter((link, i) => given.findIndex((one) => isSame(one, link)) === i),
         });
       }
       countPending(services, database, ...own);

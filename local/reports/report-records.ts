@@ -6,6 +6,8 @@ export interface StoredReport extends Stored, Omit<Report, 'db_id' | 'editable'>
   /** The uid of who made it. */
   created_by: string;
   created_at: string;
+  /** With whose rights it is sent, where its maker has handed it on; its new owner's after they have saved it. */
+  sent_as?: string;
   /** When it was last sent to its recipients; before that, when its schedule was set. */
   sent_at: string;
 }

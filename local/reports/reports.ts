@@ -35,7 +35,7 @@ function requireAllDeals({ rules }: Caller): void {
 }
 
 function shown(call: Caller, report: StoredReport): Report {
-  const { code: _code, created_by: _by, created_at: _at, sent_at: _sent, ...own } = report;
+  const { code: _code, created_by: _by, created_at: _at, sent_at: _sent, sent_as: _as, ...own } = report;
   return { ...own, db_id: String(report.db_id), editable: mayChange(call, report) };
 }
 
@@ -56,8 +56,9 @@ export const reports: LocalArea = {
       const report = found(call);
       return mayChange(call, report) ? report : refuse(403, 'User has no permission');
     };
+    /** A link ends with the rights of who shared it. */
     const linkOf = (report: StoredReport): string | undefined =>
-      links.all(EVERYWHERE, { report: report.db_id })[0]?.token;
+      links.all(EVERYWHERE, { report: report.db_id }).find((link) => readerOf(services, link.database, link.by))?.token;
     const revoke = (report: StoredReport): void => {
       for (const link of links.all(EVERYWHERE, { report: report.db_id })) links.remove(EVERYWHERE, link.db_id);
     };
@@ -92,6 +93,7 @@ export const reports: LocalArea = {
         ...content,
         // It is sent with its maker's rights, and nobody has those of one who has left.
         ...(!readerOf(services, call.database, report.created_by) && { created_by: call.user.uid }),
+        ...(report.created_by === call.user.uid && { sent_as: call.user.uid }),
         ...(newly && { sent_at: new Date().toISOString() }),
       });
       keepRevision(services, call.database, {
@@ -138,8 +140,10 @@ export const reports: LocalArea = {
     api.post('/report/:id/link', {}, (call) => {
       const report = own(call);
       const token = linkOf(report) ?? randomBytes(24).toString('base64url');
-      if (!linkOf(report))
+      if (!linkOf(report)) {
+        revoke(report);
         links.insert(EVERYWHERE, { token, database: call.database, report: report.db_id, by: call.user.uid });
+      }
       return { link: address(call, report, token) };
     });
     api.delete('/report/:id/link', {}, (call) => {
@@ -181,11 +185,9 @@ export const reports: LocalArea = {
     registerDashboard(services);
     revisesReports(services);
     handsOver(services, 'reports', ({ database, from, to }) => {
-      for (const link of links.all(EVERYWHERE)) {
-        if (link.database === database && link.by === from) links.update(EVERYWHERE, link.db_id, { by: to });
-      }
+      // Outsiders see no more than before: links, and reports that are sent, keep the rights of who made them.
       const own = records.all(database).filter((report) => report.created_by === from);
-      for (const { db_id } of own) records.update(database, db_id, { created_by: to });
+      for (const { db_id, sent_as = from } of own) records.update(database, db_id, { created_by: to, sent_as });
       return own.length;
     });
   },

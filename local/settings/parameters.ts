@@ -8,6 +8,7 @@ import { worksIn } from '#local/networks/network-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
+import { handsOver } from '#local/users/hand-over';
 import { accountIn, changeAccount } from '#local/users/user-records';
 import { isOutdated, stamped, WRITTEN_MEANWHILE } from '#site/stamp';
 import { neighborhoods } from './neighborhoods.ts';
@@ -58,6 +59,19 @@ function withNewStamp(sent: SiteParameters, stored: SiteParameters | undefined):
 
 export function registerParameters(services: Services): void {
   const { api, documents } = services;
+  handsOver(services, 'settings', ({ database, from, to }) => {
+    const settings = agencyParameters(services, database);
+    const fullname = documents.get<UserProfile>('usersProfile', to)?.fullname ?? '';
+    for (const group of ['rental', 'contract', 'digital_real_estate'] as const)
+      if (settings[group]?.user_default?.db_id === from)
+        documents.update('parameters', database, { [`${group}.user_default`]: { db_id: to, fullname } });
+    const told = settings.rental?.users_to_vacation_rental ?? [];
+    if (told.includes(from)) {
+      const users = [...new Set(told.map((uid) => (uid === from ? to : uid)))];
+      documents.update('parameters', database, { 'rental.users_to_vacation_rental': users });
+    }
+    return 0;
+  });
   /** Exactly the groups that are given are replaced. */
   const save = (database: string, by: string, groups: AgencyParameters): void => {
     const known = Object.fromEntries(GROUPS.filter((group) => group in groups).map((group) => [group, groups[group]]));

@@ -1,6 +1,7 @@
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { toContact } from '#local/contacts/contact-view';
 import type { Services } from '#local/services';
+import { successorOf } from '#local/users/hand-over';
 import type { RevisionRestoreResult } from '#timeline/revision';
 import { tellHistory } from './history.ts';
 import { keepRevision, type RevisedRecords, revises } from './revisions.ts';
@@ -30,6 +31,7 @@ export function revisesContacts(services: Services): void {
         ...state,
         ...became,
         bank_data: accountsOf(state, before),
+        ...(state.manager && { manager: successorOf(services, database, state.manager) }),
         ...(before?.network && { network: before.network }),
         updated_at: new Date().toISOString(),
       });

@@ -30,6 +30,19 @@ export function handOver(services: Pick<Services, 'db'>, change: HandOver): Reco
   return Object.fromEntries([...(areas.ask(services) ?? [])].map(([area, give]) => [area, give(change)]));
 }
 
+/** Who looks after what a user had: the user, or who took over when they left. A restored record goes there. */
+export function successorOf(
+  services: Pick<Services, 'documents'>,
+  database: string,
+  uid: string,
+  passed: readonly string[] = [],
+): string {
+  const profile = services.documents.get<UserProfile>('usersProfile', uid);
+  if (profile && accountIn(profile, database)?.active) return uid;
+  const { to } = services.documents.get<{ to: string }>('successors', `${database}:${uid}`) ?? {};
+  return to && !passed.includes(to) ? successorOf(services, database, to, [...passed, uid]) : uid;
+}
+
 interface Transfer {
   user_from?: string;
   user_to?: string;
@@ -61,6 +74,7 @@ export function registerHandOver(services: Services): void {
     if (!staffOf(services, database).some(({ uid }) => uid === to)) refuse(400, 'User is inactive');
     return db.transaction(() => {
       const moved = handOver(services, { database, from, to, everything: migration_type === true });
+      documents.set('successors', `${database}:${from}`, { to });
       const details = { title: `${profile(from).fullname} → ${profile(to).fullname}` };
       logUser(services, database, user.uid, { log_type: 'user_migration', action: 'create', details });
       return { moved };

@@ -24,6 +24,19 @@ export function staffOf({ documents }: Services, database: string): UserProfile[
   });
 }
 
+/** The first of these users who still works in the agency, else its administrator, who never leaves. */
+export function whoIsThere({ documents }: Pick<Services, 'documents'>, database: string, users: string[]): string {
+  const works = (uid: string): boolean => {
+    const profile = documents.get<UserProfile>('usersProfile', uid);
+    return !!profile && accountIn(profile, database)?.active === true;
+  };
+  return (
+    users.find(works) ??
+    documents.get<{ namespace_administrator?: string }>('parameters', database)?.namespace_administrator ??
+    ''
+  );
+}
+
 /** The user that a request names; one of another agency isn't found. */
 export function memberOf({ documents }: Services, { params, database }: Asked): UserProfile {
   const profile = documents.get<UserProfile>('usersProfile', params['uid'] ?? '');

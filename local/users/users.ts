@@ -1,5 +1,6 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { foldAccents } from '#core/texts/fold-accents';
+import { contactRecords } from '#local/contacts/contact-records';
 import { demoPeople } from '#local/demo/people';
 import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
@@ -38,9 +39,10 @@ export const users: LocalArea = {
         .find<UserProfile>('usersProfile')
         .flatMap(({ data }) => entryOf(data, database).filter(fits));
       // A guest is nobody to work with, but administrators see who has access.
-      return query['all_users'] === 'true'
-        ? { users: found }
-        : found.filter((user) => user.active && !accountIn(user, database)!.temp_access);
+      if (query['all_users'] === 'true') return { users: found };
+      const hasContacts = ({ uid }: Entry): boolean =>
+        query['with_contacts'] === 'true' && contactRecords(services).count(database, { manager: uid }) > 0;
+      return found.filter((user) => (user.active && !accountIn(user, database)!.temp_access) || hasContacts(user));
     });
     api.get('/user/:uid', {}, (call) => entryOf(memberOf(services, call), call.database)[0]);
     api.post<{ user?: Partial<Entry>; user_password?: PasswordChange }>('/user/:uid', {}, (call) => {

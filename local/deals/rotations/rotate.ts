@@ -1,5 +1,7 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { notify } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { accountIn } from '#local/users/user-records';
@@ -7,7 +9,7 @@ import { takeNumber } from '../deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
 import { tellGiven, tellOfDeal } from '../deal-saving.ts';
 import { priceOf } from '../matching.ts';
-import { pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
+import { pipelineGroups, pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { plannedActivities } from '../planned.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
 import { letInvitedJoin } from './joining.ts';
@@ -17,7 +19,7 @@ import { nextRun } from './rotation-times.ts';
 
 const DAY = 86_400_000;
 
-/** Takes the next turn of a rule; nobody when none of its users works here any more. */
+/** Takes the next turn of a rule. When none of its users works here anymore, the administrator is told once. */
 function takeTurn(services: Services, database: string, id: number, except = ''): string | undefined {
   const rule = dealRotations(services).get(database, id)!;
   const works = (uid: string): boolean => {
@@ -27,7 +29,16 @@ function takeTurn(services: Services, database: string, id: number, except = '')
   };
   const users = rule.users.map((user) => user.db_id);
   const next = nextUser(users, rule.last, works);
-  if (next) dealRotations(services).update(database, id, { last: next });
+  if (next) dealRotations(services).update(database, id, { last: next, told_empty: false });
+  else if (!rule.told_empty && !users.some((uid) => works(uid) || uid === except)) {
+    dealRotations(services).update(database, id, { told_empty: true });
+    notify(services, database, '', {
+      type: 'system',
+      action: 'custom',
+      title: 'rotation_without_users',
+      description: escapeHtml(pipelineGroups(services).get(database, rule.group)?.name ?? ''),
+    });
+  }
   return next;
 }
 
@@ -81,8 +92,11 @@ export function distributeLead(services: Services, database: string, contactId: 
   if (!contact) return undefined;
   const property = propertyOf(services, database, contact);
   const rules = dealRotations(services).all(database, { type: 'rotation', active: true }, ['priority']);
-  const rule = rules.find((one) => takesLead(one, contact.media_source ?? '', property));
-  return rule && enterRotation(services, database, contactId, rule.db_id);
+  for (const rule of rules.filter((one) => takesLead(one, contact.media_source ?? '', property))) {
+    const deal = enterRotation(services, database, contactId, rule.db_id);
+    if (deal) return deal;
+  }
+  return undefined;
 }
 
 function openDeal(

@@ -29,6 +29,8 @@ export interface StoredRotation extends Stored, Pick<DealRotation, (typeof rotat
   users: { db_id: string; created_at: string }[];
   /** The uid of who was given something last; the next one follows. */
   last: string;
+  /** The administrator knows that none of its users works here anymore. */
+  told_empty?: boolean;
   /** When a redistribution runs next. */
   next_schedule: string | null;
 }

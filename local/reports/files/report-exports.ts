@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
+import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { zoneOf } from '#local/calendar/clocks';
 import { notify } from '#local/notifications/notifications';
@@ -96,8 +97,14 @@ export function sendDueReports(services: Services, now = new Date()): void {
       const due = lastDue(report.schedule!, now, zoneOf(services, report.created_by)).toISOString();
       if (due <= report.sent_at) return;
       reportRecords(services).update(database, report.db_id, { sent_at: now.toISOString() });
-      const reader = readerOf(services, database, report.created_by);
-      if (reader)
+      const reader = readerOf(services, database, report.sent_as ?? report.created_by);
+      if (!reader)
+        notify(services, database, report.created_by, {
+          type: 'system',
+          title: 'report_not_sent',
+          description: escapeHtml(report.title),
+        });
+      else
         send(database, {
           by: reader.user.uid,
           to: report.recipients,

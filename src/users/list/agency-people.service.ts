@@ -6,6 +6,7 @@ import { MEDIUM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { refusalKeys } from '#core/requests/refusals';
+import { RequestError } from '#core/requests/request-error';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserTeam } from '#core/user/user-team';
@@ -75,9 +76,19 @@ export class AgencyPeople {
   }
 
   async deleteTeam({ db_id }: UserTeam): Promise<boolean> {
-    const deleted = await this.#send(this.#teams.delete(db_id!), 'team_deleted', 'error_on_delete');
+    const deleted = await this.#send(this.#teams.delete(db_id!), 'team_deleted', 'error_on_delete', (error) =>
+      this.#tellTeamInUse(error),
+    );
     if (deleted) this.teams.remove(db_id!);
     return deleted;
+  }
+
+  #tellTeamInUse(error: unknown): boolean {
+    const { message, details } = RequestError.from(error);
+    if (message !== 'team_in_use') return false;
+    const list = details?.['used_by'] as string[] | undefined;
+    void this.#dialogs.alert('team_in_use', 'team_in_use_text', { ...(list && { list }) });
+    return true;
   }
 
   async #run(option: UserOption, user: UserEntry): Promise<boolean> {
@@ -113,13 +124,18 @@ export class AgencyPeople {
     return this.#dialogs.confirm({ ...question, yes: option, no: 'cancel', danger: true });
   }
 
-  async #send(write: Observable<unknown>, done: string, failed = 'user_change_error'): Promise<boolean> {
+  async #send(
+    write: Observable<unknown>,
+    done: string,
+    failed = 'user_change_error',
+    explain: (error: unknown) => boolean = () => false,
+  ): Promise<boolean> {
     try {
       await this.#dialogs.during(firstValueFrom(write));
       this.#notices.show(done);
       return true;
     } catch (error) {
-      this.#notices.error(this.#refusal(error, failed));
+      if (!explain(error)) this.#notices.error(this.#refusal(error, failed));
       return false;
     }
   }

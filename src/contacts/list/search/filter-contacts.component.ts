@@ -2,6 +2,7 @@ import { Component, computed, inject, input, model, output, type Signal } from '
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, type Observable, of } from 'rxjs';
+import { toQueryText } from '#core/requests/query-text';
 import { UsersService } from '#core/user/users.service';
 import { MediaSourceService } from '#settings/media-source.service';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
@@ -44,7 +45,7 @@ export class FilterContactsComponent {
   readonly onClose = output();
 
   protected readonly orders = ['asc', 'desc', 'recently_created'];
-  readonly #users = listOf(inject(UsersService).getUsers());
+  readonly #users = listOf(inject(UsersService).getUsers(toQueryText({ with_contacts: true })));
   readonly #allTags = listOf(inject(ContactTagsService).getTags());
   readonly #allSources = listOf(inject(MediaSourceService).getMediaSources());
 

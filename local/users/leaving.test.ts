@@ -1,0 +1,90 @@
+import type { RankedUser } from '#deals/deal-board';
+import type { UserEntry } from '#core/user/users.service';
+import { contactRecords } from '#local/contacts/contact-records';
+import { distributeLead } from '#local/deals/rotations/rotate';
+import { dealRotations } from '#local/deals/rotations/rotation-records';
+import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
+import { notify } from '#local/notifications/notifications';
+import { listedBy, propertyRecords } from '#local/properties/property-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import type { TableReport } from '#reports/report-view';
+
+const AGENCY = 'serra-azul';
+const [BRUNO, SOFIA] = ['bruno-nakamura', 'sofia-camargo'];
+let server: TestServer;
+let ana: TestClient;
+let bruno: TestClient;
+beforeAll(async () => {
+  server = await startTestServer();
+  [ana, bruno] = [server.as('ana'), server.as('bruno')];
+});
+afterAll(() => server.close());
+
+const titlesOf = async (client: TestClient): Promise<string[]> =>
+  (await client.get<{ notifications: { title: string }[] }>('/notifications')).body.notifications.map(
+    ({ title }) => title,
+  );
+
+it('hands on what hangs on a user who leaves, and opens nothing that was closed', async () => {
+  const { services } = server;
+  const report = { title: 'Negócios', source: 'deal', fields: [{ name: 'code', value_type: 'string' }] };
+  const { body: made } = await bruno.post<{ db_id: string }>('/reports', { report });
+  const { link } = (await bruno.post<{ link: string }>(`/report/${made.db_id}/link`)).body;
+  const shared = async (): Promise<number | undefined> => {
+    const reply = await server.app.inject(`/v1/reports/${made.db_id}/view/${link.split('/').at(-1)}`);
+    return reply.statusCode === 200 ? reply.json<TableReport>().values['items']!.length : undefined;
+  };
+  const seen = (await shared())!;
+  const [home] = propertyRecords(services).all(AGENCY, { users: { has: BRUNO } });
+  propertyRecords(services).update(AGENCY, home!.db_id, {
+    links: [listedBy(BRUNO), { ...listedBy(SOFIA), link_type: 'realtor' }],
+  });
+  const [contact] = contactRecords(services).all(AGENCY, { manager: BRUNO });
+  const year = new Date().getFullYear();
+  const ranking = async (): Promise<RankedUser | undefined> =>
+    (await ana.get<RankedUser[]>(`/users/ranking?deal_interest=buy&year=${year}`)).body.find(
+      ({ db_id }) => db_id === BRUNO,
+    );
+  const won = await ranking();
+
+  expect((await ana.post('/user/migration-data', { user_from: BRUNO, user_to: SOFIA })).status).toBe(200);
+  expect(await shared()).toBeLessThanOrEqual(seen);
+  expect(propertyRecords(services).get(AGENCY, home!.db_id)!.links).toEqual([
+    listedBy(SOFIA),
+    { ...listedBy(SOFIA), link_type: 'realtor' },
+  ]);
+
+  // Sofia was the last to look after it; a contact that is still his keeps him in the filter.
+  contactRecords(services).update(AGENCY, contact!.db_id, { manager: BRUNO });
+  await ana.post(`/user/${BRUNO}?set-admin-or-active=true`, { user: { active: false } });
+  expect(await shared()).toBeUndefined();
+  expect(await ranking()).toEqual(won);
+  const managers = (await ana.get<UserEntry[]>('/users?with_contacts=true')).body.map(({ uid }) => uid);
+  expect(managers).toContain(BRUNO);
+  notify(services, AGENCY, BRUNO, { type: 'system', title: 'for_bruno' });
+  expect(await titlesOf(ana)).toContain('for_bruno');
+});
+
+it('gives leads to the next rule when nobody of the first works here anymore, and says so once', async () => {
+  const { services } = server;
+  const rules = dealRotations(services);
+  // This one takes every lead.
+  const any = rules.all(AGENCY, { type: 'rotation', active: true }).find(({ priority }) => priority === 1)!;
+  const rule = (uid: string, priority: number): number =>
+    rules.insert(AGENCY, { ...any, priority, users: [{ db_id: uid, created_at: '' }] }).db_id;
+  [rule('carla-siqueira', -2), rule(SOFIA, -1)];
+  const { body } = await ana.post<{ db_id: number }>('/leads', { lead: { firstname: 'Nair' } });
+  expect(distributeLead(services, AGENCY, body.db_id)).toMatchObject({ user: SOFIA });
+  distributeLead(services, AGENCY, body.db_id);
+  expect((await titlesOf(ana)).filter((title) => title === 'rotation_without_users')).toHaveLength(1);
+});
+
+it('keeps a team that boards are restricted to', async () => {
+  const restricted = pipelineGroups(server.services)
+    .all(AGENCY)
+    .find(({ teams }) => teams.length)!;
+  expect(await ana.delete(`/user-team/${restricted.teams[0]}`)).toMatchObject({
+    status: 409,
+    body: { message: 'team_in_use', used_by: expect.arrayContaining([restricted.name]) },
+  });
+});
