@@ -70,9 +70,10 @@ it('gives leads to the next rule when nobody of the first works here anymore, an
   const rules = dealRotations(services);
   // This one takes every lead.
   const any = rules.all(AGENCY, { type: 'rotation', active: true }).find(({ priority }) => priority === 1)!;
-  const rule = (uid: string, priority: number): number =>
-    rules.insert(AGENCY, { ...any, priority, users: [{ db_id: uid, created_at: '' }] }).db_id;
-  [rule('carla-siqueira', -2), rule(SOFIA, -1)];
+  const rule = (uid: string, priority: number): unknown =>
+    rules.insert(AGENCY, { ...any, priority, users: [{ db_id: uid, created_at: '' }] });
+  rule('carla-siqueira', -2);
+  rule(SOFIA, -1);
   const { body } = await ana.post<{ db_id: number }>('/leads', { lead: { firstname: 'Nair' } });
   expect(distributeLead(services, AGENCY, body.db_id)).toMatchObject({ user: SOFIA });
   distributeLead(services, AGENCY, body.db_id);
