@@ -1,7 +1,9 @@
 import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { expect, type Product, test } from '#e2e/product';
 import { agencyDay } from '#local/settings/agency-day';
-import type { StoredLease } from '#local/leases/lease-records';
+import { invoiceRecords } from '#local/invoices/invoice-records';
+import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import {
   addProperty,
@@ -168,6 +170,32 @@ test('a lease is canceled with termination installments, and goes on after the d
     status: 'active',
     next_invoice_start_at: start,
   });
+});
+
+test('a lease that is canceled before it begins owes nothing back, and its open invoice goes with it', async ({
+  page,
+  product,
+}) => {
+  const { db_id, code } = running(product);
+  const start_at = addDays(today, 20);
+  const first = { next_invoice_start_at: start_at, next_invoice_end_at: null, next_invoice_due_date: null };
+  const lease = leaseRecords(product.services).update(AGENCY, db_id, { start_at, has_invoice: false, ...first })!;
+  const invoices = (): string[] =>
+    invoiceRecords(product.services)
+      .all(AGENCY, { lease: db_id })
+      .filter((invoice) => invoice.start_at === start_at)
+      .map(({ status }) => status);
+  writeNextInvoice(product.services, AGENCY, lease, '');
+  expect(invoices()).toEqual(['pending']);
+  await openWizard(page, product, code);
+  await choose(page, 'Situação', 'Cancelado');
+  const controls = page.locator('lease-termination-controls');
+  await expect(controls).toContainText('ainda não faturados: 0');
+  await expect(controls).not.toContainText('a mais do inquilino');
+  await save(page);
+  await button(page.getByRole('alertdialog', { name: 'Cancelar as faturas em aberto?' }), 'Sim').click();
+  await expect(wizard(page)).toHaveCount(0);
+  expect(invoices()).toEqual(['canceled']);
 });
 
 test('an item is saved as it stands, also within the typing pause, and one pause asks once', async ({

@@ -1,6 +1,7 @@
 import { sumMoney } from '#core/money/money';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
+import { rentFor } from '#leases/rent';
 import { endDate, rescission, startDate, stayInstallments } from './billing/calculations.ts';
 import {
   dueDateOf,
@@ -9,7 +10,6 @@ import {
   periodAfter,
   periodDueFrom,
   type PeriodTerms,
-  rentFor,
 } from './billing/invoice-periods.ts';
 import { type InvoiceTerms, sumsOf } from './billing/invoice-sums.ts';
 import { accumulatedIn, readjustmentHistory } from './billing/readjustment.ts';

@@ -6,6 +6,7 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { restOf } from '#leases/lease-item';
+import { rentFor } from '#leases/rent';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
 import {
@@ -18,7 +19,6 @@ import {
   periodAfter,
   periodDueFrom,
   type PeriodTerms,
-  rentFor,
 } from './invoice-periods.ts';
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
 import { type Asked, dayIn, itemsIn, numberIn } from '../asked.ts';

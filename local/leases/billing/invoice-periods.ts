@@ -1,14 +1,5 @@
-import {
-  addDays,
-  addMonths,
-  type Day,
-  daysBetween,
-  firstOfMonth,
-  lastDayOf,
-  lastOfMonth,
-  partsOf,
-} from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { addDays, addMonths, type Day, daysBetween, firstOfMonth, lastDayOf, lastOfMonth } from '#core/dates/day';
+import { wholeMonths } from '#leases/rent';
 import { LAST_DAY } from '#leases/lease-enums';
 import type { Lease } from '#leases/lease';
 
@@ -84,23 +75,4 @@ export function periodDueFrom(terms: PeriodTerms, day: Day): InvoicePeriod {
       : firstPeriod({ ...terms, first_rental_in_next_invoice: false });
   while (next.due < day) next = periodAfter(terms, next);
   return next;
-}
-
-/** How many whole months from any day on some days are, if they are. */
-function wholeMonths(start: Day, end: Day): number | undefined {
-  const [from, to] = [partsOf(start), partsOf(addDays(end, 1))];
-  const months = (to.year - from.year) * 12 + to.month - from.month;
-  return addMonths(start, months) === addDays(end, 1) ? months : undefined;
-}
-
-/** The rent for some days: whole months, or for the rest of a month each day's part of that month. */
-export function rentFor(monthly: number, start: Day, end: Day): number {
-  const months = wholeMonths(start, end);
-  if (months !== undefined) return toCents(monthly * months);
-  let share = 0;
-  for (let month = start; month <= end; month = addDays(lastOfMonth(month), 1)) {
-    const last = lastOfMonth(month);
-    share += (daysBetween(month, last < end ? last : end) + 1) / partsOf(last).day;
-  }
-  return toCents(monthly * share);
 }

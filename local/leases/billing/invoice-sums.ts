@@ -4,7 +4,8 @@ import { isCredit } from '#leases/item-kinds';
 import type { Lease } from '#leases/lease';
 import type { WithheldTax } from '#leases/lease-answers';
 import { isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
-import { type InvoicePeriod, rentFor } from './invoice-periods.ts';
+import { rentFor } from '#leases/rent';
+import type { InvoicePeriod } from './invoice-periods.ts';
 import { type FeeTerms, type LandlordShare, sharesOf } from './landlord-shares.ts';
 import { withheldTax } from './withholding.ts';
 

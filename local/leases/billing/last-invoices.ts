@@ -2,7 +2,7 @@ import { addDays } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isWithholding, type LeaseItem, restOf } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
-import { rentFor } from './invoice-periods.ts';
+import { rentFor } from '#leases/rent';
 
 /**
  * What one of the last invoices of a canceled lease is made of. The items that were still to be billed stay whose

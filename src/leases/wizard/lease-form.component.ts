@@ -107,6 +107,7 @@ export class LeaseFormComponent implements OnInit {
   readonly #nextInvoice = inject(NextInvoice);
   readonly #fees = inject(LeaseFees);
   readonly #opening = inject(LeaseOpening);
+  readonly #ending = inject(LeaseEnding);
   readonly #dialogs = inject(Dialogs);
   readonly #reading = new LatestAnswer();
   private readonly frame = viewChild.required<WizardFrameComponent<Lease>>(WizardFrameComponent);
@@ -168,8 +169,11 @@ export class LeaseFormComponent implements OnInit {
 
   protected async save(): Promise<void> {
     const openDocument = this.#openDocument;
+    const needless = await this.#ending.needlessInvoices();
     const lease = await this.saver.finish();
-    if (lease) this.screen.close(resultOf(lease, openDocument));
+    if (!lease) return;
+    await this.#ending.offerToCancel(needless);
+    this.screen.close(resultOf(lease, openDocument));
   }
 
   protected async onAddDocument(): Promise<void> {

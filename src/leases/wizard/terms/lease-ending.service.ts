@@ -1,15 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { clockAt } from '#core/dates/instant';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import type { Invoice } from '#invoices/invoice';
+import { isOwed } from '#invoices/invoice-choices';
+import { InvoiceService } from '#invoices/invoice.service';
 import type { LeaseStatus } from '../../lease-enums';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { withoutItemOfFireInsurance } from '../charges/lease-items';
 import { LeaseDraft } from '../lease-draft.service';
+import { billedAfter, canGo } from './after-end';
 import { momentOf, withEnd } from './lease-term';
 
 /** A change of the status, and the questions that come with a lease's end. */
@@ -17,6 +21,7 @@ import { momentOf, withEnd } from './lease-term';
 export class LeaseEnding {
   readonly #draft = inject(LeaseDraft);
   readonly #leases = inject(LeaseService);
+  readonly #invoices = inject(InvoiceService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
@@ -49,6 +54,42 @@ export class LeaseEnding {
     this.#notices.show('fire_insurance_canceled', { duration: 7000 });
     await this.#removeItemOfFireInsurance(insurance);
     return true;
+  }
+
+  /** Those of the lease; nothing where the user may not see them. */
+  readInvoices(): Observable<Invoice[] | undefined> {
+    const { db_id, has_invoice } = this.#draft.lease();
+    if (!db_id || !has_invoice) return of([]);
+    return this.#invoices.getList({ lease_id: db_id, without_deleted: true }).pipe(
+      map(({ invoices }) => invoices),
+      catchError(() => of(undefined)),
+    );
+  }
+
+  /** The open invoices that nobody owes any more once the lease has ended with the next save. */
+  async needlessInvoices(): Promise<Invoice[]> {
+    const { status, end_at, termination } = this.#draft.lease();
+    if (this.#draft.known().status === status || this.#draft.isVacationRental()) return [];
+    const ended = status === 'ended' ? [end_at.slice(0, 10), this.#draft.today()].sort()[0] : null;
+    const end = status === 'canceled' ? termination.move_out_date : ended;
+    if (!end) return [];
+    const invoices = (await firstValueFrom(this.readInvoices())) ?? [];
+    return billedAfter(invoices, end)
+      .filter((invoice) => isOwed(invoice) && canGo(invoice, end))
+      .toReversed();
+  }
+
+  async offerToCancel(invoices: readonly Invoice[]): Promise<void> {
+    const list = invoices.map((invoice) => {
+      const [from, to] = [invoice.start_at, invoice.end_at].map((day) => this.#dates.format(day));
+      return `${this.#texts.getTranslation('invoice_numbered', invoice)}: ${from} – ${to}`;
+    });
+    const question = { title: 'termination_cancel_invoices', message: 'termination_cancel_invoices_text', list };
+    if (!list.length || !(await this.#dialogs.confirm({ ...question, danger: true }))) return;
+    for (const { invoice_id, code } of invoices)
+      await this.#dialogs
+        .during(firstValueFrom(this.#invoices.cancel(invoice_id!)))
+        .catch(() => this.#notices.error('termination_invoice_not_canceled', { params: { code }, duration: 6000 }));
   }
 
   async #removeItemOfFireInsurance(insurance: LeaseInsurance): Promise<void> {

@@ -1,8 +1,10 @@
 import { Component, computed, inject, Injector, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { forkJoin } from 'rxjs';
 import { addDays } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { isOwed } from '#invoices/invoice-choices';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -15,8 +17,10 @@ import { LeaseService } from '../../lease.service';
 import { isWithholding } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
+import { billedAfter, canGo, rentAfter, withReceipts } from './after-end';
 import { InstallmentRowsComponent } from './installment-rows.component';
 import { MOST_INSTALLMENTS, owedAtEnd, terminationInstallments, totalOf } from './installments';
+import { LeaseEnding } from './lease-ending.service';
 import { LeaseTerms } from './lease-terms.service';
 
 /** The end of a canceled lease: when the tenant leaves, what is still owed, and in which parts. */
@@ -38,6 +42,7 @@ import { LeaseTerms } from './lease-terms.service';
 export class LeaseTerminationControlsComponent {
   readonly #draft = inject(LeaseDraft);
   readonly #leases = inject(LeaseService);
+  readonly #ending = inject(LeaseEnding);
   protected readonly calculation = inject(LeaseTerms).termination;
 
   protected readonly termination = computed(() => this.#draft.lease().termination);
@@ -54,6 +59,8 @@ export class LeaseTerminationControlsComponent {
   );
   protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
   protected readonly failed = signal(false);
+  /** Open invoices that ask for days before the end, too, so that they can't just be canceled. */
+  protected readonly toCorrect = signal<readonly { code: string | null; value: number }[]>([]);
   /** No invoice gives money back. */
   protected readonly owedBack = computed(() => {
     const answer = this.answer();
@@ -105,10 +112,18 @@ export class LeaseTerminationControlsComponent {
     const day = lease.termination.move_out_date;
     this.failed.set(false);
     if (!this.calculates() || !day || !lease.next_invoice_start_at) return this.calculation.cancel();
+    // Who never moved in owes no items.
+    const items = day < lease.start_at ? [] : this.#items();
     this.calculation.ask({
-      ask: () => this.#leases.calculateProportionalDaysTermination({ ...lease, items: this.#items() }, day),
-      take: (answer) => {
-        this.answer.set(answer);
+      ask: () =>
+        forkJoin({
+          answer: this.#leases.calculateProportionalDaysTermination({ ...lease, items }, day),
+          invoices: this.#ending.readInvoices(),
+        }),
+      take: ({ answer, invoices }) => {
+        this.answer.set(invoices ? withReceipts(answer, lease, invoices, day) : answer);
+        const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canGo(one, day));
+        this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day, lease.value) })));
         this.#propose();
       },
       fail: () => this.failed.set(true),

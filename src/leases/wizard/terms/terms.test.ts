@@ -1,5 +1,7 @@
+import { fillInvoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
+import { withReceipts } from './after-end';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import { insertInstallmentDescription, keepingWords, owedAtEnd, terminationInstallments } from './installments';
 import { statusChoices, withKind } from './lease-kind';
@@ -92,6 +94,29 @@ it.each([
 it('charges the days at the end only where that was agreed', () => {
   const answer = { days: 10, rental_value: 1000, items_value: 80.1, value: 1080.1 };
   expect([owedAtEnd(answer, true), owedAtEnd(answer, false)]).toEqual([1080.1, 80.1]);
+});
+
+it.each([
+  ['paid', 0, [['2026-03-01', '2026-03-31', 3500, 3500]], [-10, -967.74]],
+  ['open', 0, [['2026-03-01', '2026-03-31', 3500, 0]], [0, 0]],
+  ['paid only for the days until then', 0, [['2026-03-01', '2026-03-31', 3500, 2532.26]], [0, 0]],
+  ['paid for half of the days after it', 0, [['2026-03-01', '2026-03-31', 3500, 3016.13]], [-10, -483.87]],
+  ['paid late, with a fine', 0, [['2026-04-01', '2026-04-30', 3000, 3300]], [-10, -3000]],
+  ['for no month yet', 0, [], [0, 0]],
+  ['elsewhere, before it was registered', 1, [], [-10, -967.74]],
+] as const)('gives back nothing but what came in for a lease that was billed and %s', (_, running, billed, back) => {
+  const invoices = billed.map(([start_at, end_at, original_value, value]) =>
+    fillInvoice({
+      start_at,
+      end_at,
+      original_value,
+      payments: [{ paid_at: end_at, value, payment_method: '', transaction_id: '' }],
+    }),
+  );
+  const answer = { days: -10, rental_value: -967.74, items_value: 100, value: -867.74 };
+  const { days, rental_value, value } = withReceipts(answer, lease({ in_progress: !!running }), invoices, '2026-03-21');
+  expect([days, rental_value]).toEqual(back);
+  expect(value).toBeCloseTo(100 + back[1], 2);
 });
 
 const canceled = (installments: VacationRentalInstallment[]): Lease =>

@@ -1,0 +1,48 @@
+import { addDays, type Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type { Invoice } from '#invoices/invoice';
+import { receivedFor } from '#invoices/invoice-amounts';
+import type { Lease } from '../../lease';
+import type { RescissionAnswer } from '../../lease-answers';
+import { rentFor } from '../../rent';
+
+type Billed = Pick<Invoice, 'status' | 'start_at' | 'end_at' | 'original_value' | 'payments'>;
+
+/** Invoices that ask for days after the end of a lease. */
+export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day): T[] =>
+  invoices.filter(({ status, end_at }) => status !== 'canceled' && status !== 'deleted' && (end_at ?? '') > end);
+
+/** Nothing of it is owed once the lease is over. */
+export const canGo = ({ start_at, payments }: Billed, end: Day): boolean => (start_at ?? '') > end && !payments.length;
+
+/** The part of its rent that an invoice asks for days after the end. */
+export const rentAfter = ({ start_at, end_at }: Billed, end: Day, monthly: number): number =>
+  rentFor(monthly, [start_at ?? '', addDays(end, 1)].sort()[1]!, end_at!);
+
+/** What a tenant has paid for days after the end; what came in covers the rest of each invoice first. */
+function paidAfter(invoices: readonly Billed[], end: Day, monthly: number): number {
+  const parts = billedAfter(invoices, end).map((invoice) => {
+    const rent = rentAfter(invoice, end, monthly);
+    const rest = Math.max(invoice.original_value - rent, 0);
+    return Math.min(Math.max(receivedFor(invoice) - rest, 0), rent);
+  });
+  return sumMoney(parts);
+}
+
+/** The calculation counts every day up to the next invoice as paid. Only what has come in can be given back. */
+export function withReceipts(
+  answer: RescissionAnswer,
+  { value, in_progress }: Pick<Lease, 'value' | 'in_progress'>,
+  invoices: readonly Billed[],
+  end: Day,
+): RescissionAnswer {
+  // What came before a running lease was registered was billed and paid elsewhere.
+  if (answer.rental_value >= 0 || (in_progress && !invoices.length)) return answer;
+  const paid = paidAfter(invoices, end, value);
+  return {
+    ...answer,
+    days: paid ? answer.days : 0,
+    rental_value: -paid || 0,
+    value: sumMoney([answer.items_value, -paid]),
+  };
+}
