@@ -9,17 +9,18 @@ import { rentFor } from '#leases/rent';
  * they are; the rest is rent. Where the tenant was let off some of it, the rent comes to less before the items do.
  */
 export function partOfEnd(
-  { items, termination, value, next_invoice_start_at }: StoredLease,
+  { items, termination, value, start_at, next_invoice_start_at }: StoredLease,
   place: number,
 ): { rent: number; items: LeaseItem[] } {
   const parts = termination.installments.map((part) => part.value);
   const total = sumMoney(parts);
-  const owed = items
+  const { move_out_date: last, calculate_proportional_days: byDays } = termination;
+  // Who never moved in owes no items.
+  const owed = (last && last < start_at ? [] : items)
     .filter((item) => !isWithholding(item) && !item.until_due_date)
     .map((item) => ({ ...item, value: restOf(item), start_date: null }));
   const values = owed.map((item) => item.value);
   // Rent that was paid for days after the tenant has left comes back from the landlords.
-  const { move_out_date: last, calculate_proportional_days: byDays } = termination;
   const paidAhead = byDays && last && next_invoice_start_at && addDays(last, 1) < next_invoice_start_at;
   const least = paidAhead ? -rentFor(value, addDays(last, 1), addDays(next_invoice_start_at, -1)) : 0;
   const rent = toCents(total - sumMoney(values));

@@ -88,10 +88,16 @@ it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance: 
     { move_out_date: '2026-04-20' },
     [[-800, 796.5, 100]],
   ],
+  ['a fine alone where nobody has moved in', [500], { move_out_date: '2026-02-20' }, [[500]]],
 ])('bills %s at the end of a lease', (_, values, termination, expected) => {
   const installments = values.map((value) => ({ value, due_date: '2026-05-01', description: '', invoice_id: null }));
   const lease = {
-    ...fillLease({ value: 3000, next_invoice_start_at: '2026-05-01', items: [insurance, taxes].map(fillLeaseItem) }),
+    ...fillLease({
+      start_at: '2026-03-01',
+      value: 3000,
+      next_invoice_start_at: '2026-05-01',
+      items: [insurance, taxes].map(fillLeaseItem),
+    }),
     termination: { ...fillLease().termination, move_out_date: '2026-04-30', installments, ...termination },
   } as unknown as StoredLease;
   expect(
