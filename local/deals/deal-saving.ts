@@ -93,7 +93,8 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
     bookCommissions(services, database, deal, { ...deal, status: 'lost' });
     const last = dealRecords(services).get(database, deal.db_id)!;
     for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
-      if (reserve.proposal && reserve.status !== 'deal_win') removeReserve(services, database, reserve);
+      if (reserve.status === 'deal_win') continue;
+      if (reserve.proposal) removeReserve(services, database, reserve);
       else reserveRecords(services).update(database, reserve.db_id, { deal_id: null });
     }
     for (const entry of historyRecords(services).all(database, { type: 'deal', of: { has: `deal:${deal.db_id}` } }))

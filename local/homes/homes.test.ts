@@ -170,9 +170,11 @@ it('gives a home to one of two deals that have reserved it', async () => {
   ]);
 });
 
-it('ends a deal once', async () => {
-  const deal = await openDeal('buy', renters[6]!);
+it('ends a deal once, and lets it name its home afterwards', async () => {
+  const [home, deal] = [freeHome(), await openDeal('buy', renters[6]!)];
   await setStatus(deal, 'win');
+  await propose(home, deal, renters[6]!);
+  expect(stateOf(home)).toBe('solded');
   const late = { status: 'lost', lost_reason: 'Preço', lost_comment: '' };
   expect((await ana.post(`/deal/${deal}`, { deal: late })).body).toEqual({ message: 'Deal has ended' });
   const { deal: read } = (await ana.get<DealDetails>(`/deal/${deal}`)).body;

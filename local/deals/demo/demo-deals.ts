@@ -1,6 +1,7 @@
 import { percentOf, sumMoney } from '#core/money/money';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
+import { applyHomeState } from '#local/homes/home-state';
 import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -119,6 +120,7 @@ function writeReserve(
   });
   if (hold.key) book.keep('reserve', hold.key, reserve);
   tellOfReserve(services, database, reserve, reserve.user);
+  if (deal.interest === 'vacation_rental') applyHomeState(services, database, reserve.property_id);
 }
 
 /** What somebody has planned for the deal stands in the histories until it is done. */
