@@ -63,13 +63,14 @@ export function claimOfReserve(
   };
 }
 
+/** A reserve without a deal may not say what it is for. */
 function useOf(
   finality: string,
   { vacation_rental, rental_value }: Pick<Home, 'vacation_rental' | 'rental_value'>,
 ): Claim['use'] {
-  if (finality === 'sale') return 'sale';
-  if (vacation_rental || finality === 'vacation_rental') return 'stay';
-  return finality === 'rent' || rental_value ? 'rent' : 'sale';
+  if (finality === 'sale' || finality === 'rent') return finality;
+  if (finality === 'vacation_rental' || vacation_rental) return 'stay';
+  return rental_value ? 'rent' : 'sale';
 }
 
 /** A lease that nobody has ended goes on beyond its last day. */

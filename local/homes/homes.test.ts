@@ -124,6 +124,16 @@ it('keeps a home let while a lease or a won rental holds it', async () => {
   expect(stateOf(home)).toBe('available');
 });
 
+it('keeps a home let whose lease the agency leaves to its owner', async () => {
+  const home = freeHome();
+  expect((await writeLease(home, renters[13]!, { status: 'ended' })).status).toBe(200);
+  expect(stateOf(home)).toBe('rented');
+  const past = { status: 'ended' as const, start_at: addMonths(today, -12), end_at: addDays(today, -1) };
+  const other = freeHome();
+  await writeLease(other, renters[13]!, past);
+  expect(stateOf(other)).toBe('available');
+});
+
 it('sells a let home once, and lets its lease go on', async () => {
   const [home, tenant, buyer, late] = [freeHome(), renters[1]!, renters[2]!, renters[3]!];
   const { body: lease } = await writeLease(home, tenant);
@@ -297,7 +307,7 @@ it('brings a home back that has lost its owner, but offers it to nobody', async 
   expect(propertyRecords(server.services).get(AGENCY, home.db_id)).toMatchObject({ status: 'pending', owners: [] });
 });
 
-it('keeps the places of a home on portals when it gets another code, and advertises no sold one', async () => {
+it('keeps the places of a home on portals when it gets another code, and offers no sold one', async () => {
   const { services } = server;
   const home = freeHome();
   services.documents.update('parameters', AGENCY, { codes: [] });
@@ -310,4 +320,12 @@ it('keeps the places of a home on portals when it gets another code, and adverti
   expect(await adverts()).toContain('Destaque');
   await ana.post(`/property/${home.db_id}`, { property: { status: 'solded' } });
   expect(await adverts()).toEqual([]);
+
+  const wanting = async ({ db_id }: StoredProperty): Promise<number> =>
+    (await ana.get<{ count: number }>(`/property/${db_id}/deals-match`)).body.count;
+  const offers = propertyRecords(services).all(AGENCY, { status: 'available', active: true, building: false });
+  let wanted = offers.pop()!;
+  while (!(await wanting(wanted))) wanted = offers.pop()!;
+  await ana.post(`/property/${wanted.db_id}`, { property: { status: 'solded' } });
+  expect(await wanting(wanted)).toBe(0);
 });

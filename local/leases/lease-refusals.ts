@@ -13,11 +13,15 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 const TERM = ['lease_type', 'start_at', 'end_at', 'indeterminate'] as const;
 type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
+/** An agency that earns only the first rent ends a new lease at once, and the tenant stays. */
+export const leavesTenant = ({ status, lease_type, end_at }: Checked): boolean =>
+  status === 'ended' && lease_type !== 'vacation_rental' && end_at > agencyDay();
+
 /** Refuses a lease that can't be, in the words that clients know. */
 export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const { database } = call;
   const now = agencyDay();
-  if (!isOver(lease)) requireProperty(services, call, lease, before);
+  if (!isOver(lease) || (!before && leavesTenant(lease))) requireProperty(services, call, lease, before);
 
   const payer = payerOf(lease);
   const { values = {} } = (payer && contactRecords(services).get(database, payer)) || {};

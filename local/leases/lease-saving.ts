@@ -14,7 +14,7 @@ import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
 import { changesOf, changesTerms, type SentLease } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
-import { requireSound } from './lease-refusals.ts';
+import { leavesTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
 import { hasInvoices } from './told-of-leases.ts';
@@ -35,6 +35,8 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
     const stored = leaseRecords(services).insert(database, { ...lease, ...codeOf(services, database, sent) });
     if (stored.status === 'active') tellStatus(services, database, stored, 'active', user.uid);
     else tellLease(services, database, stored, 'lease_created', user.uid);
+    if (leavesTenant(stored) && stored.property_id)
+      propertyRecords(services).update(database, stored.property_id, { set_status: 'rented' });
     return settle(services, call, stored, sent);
   });
 }
