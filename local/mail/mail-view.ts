@@ -3,6 +3,8 @@ import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/c
 import { seesContact } from '#local/contacts/contact-rights';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { seesDeal } from '#local/deals/deal-access';
+import { propertyRecords } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Email, EmailDetails, EmailLink } from '#mail/email';
@@ -34,10 +36,19 @@ export class MailView {
   }
 
   /** One's own e-mails, and what the history of a record tells to everybody who may read the record. */
-  mayRead({ uid, told, contact_id, deal_id }: StoredEmail, inHistory: boolean): boolean {
-    if (uid === this.#call.user.uid) return true;
-    if (!inHistory || told === null) return false;
-    return !!this.#contact(contact_id) || !!this.#deal(deal_id);
+  mayRead(email: StoredEmail, inHistory: boolean): boolean {
+    if (email.uid === this.#call.user.uid) return true;
+    if (!inHistory || email.told === null || this.#isWithHiddenOwner(email)) return false;
+    return !!this.#contact(email.contact_id) || !!this.#deal(email.deal_id);
+  }
+
+  /** Letters to and from the owner of a property tell whose it is. */
+  #isWithHiddenOwner({ contact_id, properties }: StoredEmail): boolean {
+    return properties.some((id) => {
+      const property = propertyRecords(this.#services).get(this.#call.database, id);
+      const owns = property?.owners.some((owner) => owner.id === contact_id);
+      return !!property && !!owns && hiddenFrom(this.#call, property).owners;
+    });
   }
 
   row(email: StoredEmail): Email {

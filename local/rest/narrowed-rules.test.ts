@@ -12,10 +12,11 @@ import type { PropertyListResult, PropertySuggestions } from '#properties/proper
 
 const AGENCY = 'serra-azul';
 const SOFIA = 'sofia-camargo';
-/** What only these records say. Each belongs to Sofia; the owner is also a private contact of hers. */
+/** What only these records say. Each belongs to Sofia; one owner is also a private contact of hers. */
 const FACTS = {
   street: 'Travessa do Segredo',
   owner: 'Olavo Dono',
+  letter: 'Assunto da sócia',
   client: 'Quitéria Cliente',
   deal: 'Cobertura rara',
 };
@@ -58,6 +59,7 @@ beforeAll(async () => {
   };
   const client = await person(FACTS.client);
   const owner = await person(FACTS.owner, { private: true });
+  const partner = await person('Rita Sócia');
   const place = { address: `${FACTS.street}, 77`, neighborhood: 'Moema', city: 'São Paulo' };
   const listed = await make('/properties', {
     property: {
@@ -66,7 +68,7 @@ beforeAll(async () => {
       sale_value: 900_000,
       latitude: -23.6,
       longitude: -46.6,
-      owners: [{ id: owner, type: 'person', percentage: 100 }],
+      owners: [owner, partner].map((id) => ({ id, type: 'person', percentage: 50 })),
       links: [{ contact_id: SOFIA, contact_type: 'user', link_type: 'listing broker' }],
     },
   });
@@ -121,21 +123,15 @@ beforeAll(async () => {
     user: [SOFIA, 'bruno-nakamura'],
   });
 
-  // Sofia has written to the owner about the home.
-  const [mail] = emailRecords(services).all(AGENCY, { uid: SOFIA });
-  const { db_id: _id, code: _code, ...letter } = mail!;
-  const written = {
-    ...letter,
-    subject: `Proposta para ${FACTS.owner}`,
-    body: `<p>${FACTS.owner}, ${place.address}</p>`,
-    private: false,
-    contact_id: Number(owner),
-    deal_id: null,
-    properties: [home],
-    told: null,
-  };
-  const { code } = tellMail(services, AGENCY, emailRecords(services).insert(AGENCY, written));
-  keys['email'] = [code, `told-${code}`];
+  // Sofia has written to the owners about the home.
+  const { db_id: _id, code: _code, ...letter } = emailRecords(services).all(AGENCY, { uid: SOFIA })[0]!;
+  const about = { ...letter, private: false, deal_id: null, properties: [home], told: null };
+  keys['email'] = [
+    { contact_id: Number(owner), subject: `Proposta para ${FACTS.owner}`, body: `<p>${place.address}</p>` },
+    { contact_id: Number(partner), subject: FACTS.letter, body: '' },
+  ].map(
+    (one) => `told-${tellMail(services, AGENCY, emailRecords(services).insert(AGENCY, { ...about, ...one })).code}`,
+  );
   keys['timeline'] = historyOf(services, AGENCY, 'property', home).map((entry) => entry.db_id);
 
   keepSite(services, AGENCY, { places: { [BANNER]: [home] } });
@@ -202,8 +198,8 @@ const reads = { own: 'read_write', other: 'read', without_link: 'read' } as cons
 const closed = { own: 'read_write', other: 'without_permission', without_link: 'without_permission' } as const;
 
 it.each<[step: string, rules: UserRules, told: Fact[]]>([
-  ['reads all but private contacts', { property: reads }, ['client', 'deal', 'owner', 'street']],
-  ['sees no streets', { property: { ...reads, hide_property_address: true } }, ['client', 'deal', 'owner']],
+  ['reads all but private contacts', { property: reads }, ['client', 'deal', 'letter', 'owner', 'street']],
+  ['sees no streets', { property: { ...reads, hide_property_address: true } }, ['client', 'deal', 'letter', 'owner']],
   [
     'sees no owners either',
     { property: { ...reads, hide_property_address: true, hide_property_owner: true } },

@@ -1,5 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
-import { knownContact } from '#local/contacts/contact-rights';
+import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
@@ -19,13 +19,13 @@ export function hiddenWords(
   const { database } = call;
   const names = about.contacts.flatMap((id) => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
-    return contact && !knownContact(call, contact).name ? contact.name : [];
+    return contact && !seesContact(call, contact) ? contact.name : [];
   });
   const streets = about.properties.flatMap((id) => {
     const property = id ? propertyRecords(services).get(database, id) : undefined;
-    if (!property || knownProperty(call, property).address) return [];
+    if (!property?.address || knownProperty(call, property).address) return [];
     const { address, address_complement } = property;
-    return [`${address}, ${address_complement}`, address];
+    return [[address, address_complement].filter(Boolean).join(', '), address];
   });
   return [...names, ...streets].filter(Boolean);
 }
