@@ -9,7 +9,7 @@ import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
-import { UNNAMED } from '#local/timeline/known-text';
+import { nameOrCode, UNNAMED } from '#local/timeline/known-text';
 import { knownTexts } from './calendar-rights.ts';
 import { calendarSeries, type StoredItem } from './calendar-records.ts';
 import { codeOf } from './told-to-histories.ts';
@@ -49,7 +49,7 @@ export class CalendarView {
         ? {
             db_id: String(contact.db_id),
             type: contact.type,
-            name: contact.name || UNNAMED,
+            name: nameOrCode(this.#services, this.#call.database, contact),
             code: contact.code,
             profile_image_url: contact.profile_image_url,
           }
@@ -60,7 +60,7 @@ export class CalendarView {
       notification_by,
       guests: stored.guests.map((guest) => {
         const known = this.#contact(Number(guest.contact_id));
-        return known && !known.name ? { ...guest, name: UNNAMED } : guest;
+        return known ? { ...guest, name: nameOrCode(this.#services, this.#call.database, known) } : guest;
       }),
       recurring: {},
       user: this.#user(stored.user),

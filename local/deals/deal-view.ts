@@ -9,7 +9,7 @@ import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
-import { UNNAMED } from '#local/timeline/known-text';
+import { nameOrCode } from '#local/timeline/known-text';
 import { readsOnce } from '#local/store/reads-once';
 import { seesDeal } from './deal-access.ts';
 import { commissionFields, commissionKey, dealRecords, plainFields, type StoredDeal } from './deal-records.ts';
@@ -226,7 +226,7 @@ export class DealView {
         db_id: contact_id,
         code: contact?.code ?? '',
         type: contact?.type ?? 'user',
-        name: contact ? contact.name || UNNAMED : (user?.name ?? ''),
+        name: contact ? nameOrCode(this.#services, this.#call.database, contact) : (user?.name ?? ''),
         profile_image_url: contact?.profile_image_url ?? user?.image_url ?? null,
       },
     };
@@ -236,7 +236,7 @@ export class DealView {
     const contact = this.contact(participant.participant_id);
     return {
       ...participant,
-      name: contact ? contact.name || UNNAMED : 'contact_not_found',
+      name: contact ? nameOrCode(this.#services, this.#call.database, contact) : 'contact_not_found',
       photo: contact?.profile_image_url ?? '',
       code: contact?.code ?? '',
     };

@@ -1,9 +1,11 @@
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { knownContact } from '#local/contacts/contact-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { propertyFeatures } from '#local/settings/property-catalogue';
 import { readsOnce } from '#local/store/reads-once';
+import { nameOrCode } from '#local/timeline/known-text';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
 import type {
@@ -157,12 +159,13 @@ export class PropertyView {
       const { name, profile_image_url, email } = this.#broker(contact_id);
       return { contact_id, contact_type, contact_code: '', name, profile_image_url, link_type, email };
     }
-    const contact = this.#contact(contact_id);
+    const found = this.#contact(contact_id);
+    const contact = found && knownContact(this.#call, found);
     return {
       contact_id,
       contact_type,
       contact_code: contact?.code ?? '',
-      name: contact?.name ?? 'contact_not_found',
+      name: contact ? nameOrCode(this.#services, this.#call.database, contact) : 'contact_not_found',
       profile_image_url: contact?.profile_image_url ?? null,
       link_type,
     };

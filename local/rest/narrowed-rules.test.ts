@@ -69,7 +69,10 @@ beforeAll(async () => {
       latitude: -23.6,
       longitude: -46.6,
       owners: [owner, partner].map((id) => ({ id, type: 'person', percentage: 50 })),
-      links: [{ contact_id: SOFIA, contact_type: 'user', link_type: 'listing broker' }],
+      links: [
+        { contact_id: SOFIA, contact_type: 'user', link_type: 'listing broker' },
+        { contact_id: client, contact_type: 'person', link_type: 'janitor' },
+      ],
     },
   });
   home = Number(listed.db_id);

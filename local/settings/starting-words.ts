@@ -128,6 +128,9 @@ const ENGLISH: Record<string, string> = {
   'com vencimento em': 'due on',
   'Ver a fatura': 'See the invoice',
 
+  // In the place of a name that is kept from the user
+  Código: 'Code',
+
   // A property's history
   Disponível: 'Available',
   Vendido: 'Sold',

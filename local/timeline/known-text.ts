@@ -1,14 +1,19 @@
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { sayFor } from '#local/settings/parameters';
 
 type Key = string | number | null;
 
-/** Stands in lists and texts for the name of a contact, a deal or a street that the user may not see. */
+/** Stands in texts for a name or a street that the user may not see. */
 export const UNNAMED = '...';
+
+/** A contact's name where one must stand. Whose name is kept from the user goes by their code. */
+export const nameOrCode = (services: Services, database: string, { name, code }: StoredContact): string =>
+  name || `${sayFor(services, database)('Código')} ${code}`;
 
 /** Names and streets of records, as texts about them may tell them, that are kept from the user. */
 export function hiddenWords(
