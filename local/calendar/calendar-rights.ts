@@ -22,7 +22,7 @@ export function knownTexts(
     contacts: [contact_id, ...guests.map((guest) => guest.contact_id)],
     properties: properties.map(({ id }) => id),
   });
-  return { title: withoutWords(title, words), description: withoutWords(description, words) };
+  return withoutWords({ title, description }, words);
 }
 
 /** Clients take a 403 on a saved item for the loss of the Google account, so that a missing right must be another refusal. */

@@ -7,6 +7,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { hiddenWords, withoutWords } from '#local/timeline/known-text';
 import type { Email, EmailDetails, EmailLink } from '#mail/email';
 import { toldKey } from './mail-history.ts';
 import { conversationOf, emailRecords, type StoredEmail } from './mail-records.ts';
@@ -77,7 +78,7 @@ export class MailView {
     ];
     const own = uid === this.#call.user.uid;
     return {
-      ...kept,
+      ...(own ? kept : this.#known(kept, email)),
       // Whom the sender has left unnamed stays so.
       bcc: own ? email.bcc : [],
       user_mail_key: own ? code : toldKey(code),
@@ -87,6 +88,11 @@ export class MailView {
       links,
       ...(!own && { of_others: true }),
     };
+  }
+
+  /** A colleague's e-mail without the names, addresses and streets that the user may not see. */
+  #known<T extends Partial<StoredEmail>>(kept: T, { contact_id, properties }: StoredEmail): T {
+    return withoutWords(kept, hiddenWords(this.#services, this.#call, { contacts: [contact_id], properties }));
   }
 
   details(email: StoredEmail, inHistory: boolean): EmailDetails {

@@ -132,6 +132,7 @@ beforeAll(async () => {
   keys['email'] = [
     { contact_id: Number(owner), subject: `Proposta para ${FACTS.owner}`, body: `<p>${place.address}</p>` },
     { contact_id: Number(partner), subject: FACTS.letter, body: '' },
+    { contact_id: Number(client), deal_id: Number(deal_key), subject: `Para ${FACTS.client}`, body: FACTS.street },
   ].map(
     (one) => `told-${tellMail(services, AGENCY, emailRecords(services).insert(AGENCY, { ...about, ...one })).code}`,
   );

@@ -1,4 +1,4 @@
-import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
@@ -15,7 +15,7 @@ export const UNNAMED = '...';
 export const nameOrCode = (services: Services, database: string, { name, code }: StoredContact): string =>
   name || `${sayFor(services, database)('Código')} ${code}`;
 
-/** Names and streets of records, as texts about them may tell them, that are kept from the user. */
+/** Names, addresses and streets that texts about these records may tell, and that are kept from the user. */
 export function hiddenWords(
   services: Pick<Services, 'db'>,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -24,16 +24,29 @@ export function hiddenWords(
   const { database } = call;
   const names = about.contacts.flatMap((id) => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
-    return contact && !seesContact(call, contact) ? contact.name : [];
+    return contact && !seesContact(call, contact) ? [contact.name, ...emailsOf(contact)] : [];
   });
   const streets = about.properties.flatMap((id) => {
     const property = id ? propertyRecords(services).get(database, id) : undefined;
     if (!property?.address || knownProperty(call, property).address) return [];
     const { address, address_complement } = property;
-    return [[address, address_complement].filter(Boolean).join(', '), address];
+    // The longest first: "Rua Harmonia, 77, Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
+    return [[address, address_complement].filter(Boolean).join(', '), address, address.split(',')[0]!];
   });
   return [...names, ...streets].filter(Boolean);
 }
 
-export const withoutWords = (text: string, words: readonly string[]): string =>
-  words.reduce((shown, word) => shown.replaceAll(word, UNNAMED), text);
+/** The value without these words, in whatever text it holds. */
+export function withoutWords<T>(value: T, words: readonly string[]): T {
+  if (!words.length) return value;
+  const escaped = words.map((word) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
+  // "Rua A" doesn't stand in "Rua Augusta".
+  const found = new RegExp(`(?<![\\p{L}\\d])(?:${escaped.join('|')})(?![\\p{L}\\d])`, 'gu');
+  const shown = (part: unknown): unknown => {
+    if (typeof part === 'string') return part.replace(found, UNNAMED);
+    if (Array.isArray(part)) return part.map(shown);
+    if (part === null || typeof part !== 'object') return part;
+    return Object.fromEntries(Object.entries(part).map(([name, inner]) => [name, shown(inner)]));
+  };
+  return shown(value) as T;
+}

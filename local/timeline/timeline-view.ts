@@ -37,7 +37,6 @@ const UNREAD_MAIL = {
   email_address_from: [UNNAMED],
 };
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
-const TEXTS = ['title', 'description', 'document_name', 'analysis_name'];
 const ACTIVITIES = new Set(['call', 'whatsapp', 'task', 'visit', 'property_visit']);
 
 /** Shows the entries of histories to one user. The people and properties that several entries name are looked up once. */
@@ -98,21 +97,17 @@ export class TimelineView {
     };
   }
 
-  /** What colleagues have written of an activity or a paper, without the names and streets that the user may not see. */
-  #texts({ details, of, by }: StoredEntry): Record<string, unknown> {
+  /** What colleagues have written, without the names and streets that the user may not see. Notes stay as they are: an edit sends them back. */
+  #texts({ type, details, of, by }: StoredEntry): Record<string, unknown> {
     const { uid } = this.#call.user;
-    if (by === uid || details['responsible'] === uid) return details;
+    if (type === 'note' || by === uid || details['responsible'] === uid) return details;
     const ids = (kinds: readonly string[]): string[] =>
       of.flatMap((place) => (kinds.includes(place.split(':')[0]!) ? place.split(':')[1]! : []));
     // Visits tell their properties in entries of their own.
     const visited = ((details['properties'] ?? []) as { db_id: string }[]).map(({ db_id }) => db_id);
     const about = { contacts: ids(CONTACTS), properties: [...ids(['property']), ...visited] };
     const words = this.#once(`words:${JSON.stringify(about)}`, () => hiddenWords(this.#services, this.#call, about));
-    const texts = TEXTS.filter((name) => typeof details[name] === 'string');
-    return {
-      ...details,
-      ...Object.fromEntries(texts.map((name) => [name, withoutWords(details[name] as string, words)])),
-    };
+    return withoutWords(details, words);
   }
 
   #associated({ contact_code: code, contact_name: name }: Record<string, unknown>): unknown {
