@@ -66,7 +66,7 @@ it.each<[string, Partial<InvoiceItem>[], FeeTerms, Partial<LandlordShare>[]]>([
 const insurance = { description: 'Seguro', value: 79.65, recurrent: true, repeat_index: 3, repeat_total: 12 };
 const taxes = { description: 'IPTU', value: 100, behavior: 'charge_tenant_and_real_estate_manage' } as const;
 
-it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance: number, taxes: number][]]>([
+it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance?: number, taxes?: number][]]>([
   // 10 parts of 79.65 and one bill of 100 are others' money: 3,307.80 − 796.50 − 100 = 2,411.30
   ['what is the insurer’s and the city’s apart from the rent', [3307.8], {}, [[2411.3, 796.5, 100]]],
   // 796.50 / 2 = 398.25; 100 / 2 = 50; 1,000 − 448.25 = 551.75
