@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredItem } from './calendar-records.ts';
 import { CalendarView } from './calendar-view.ts';
-import { zoneFor } from './clocks.ts';
+import { zoneOf } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
 import { detailsOf, letHistoriesFollow, linkOf } from './told-to-histories.ts';
 
@@ -19,7 +19,7 @@ export function revisesCalendar(services: Services): void {
       name: item.title,
       start: item.all_day
         ? formatDate(spanOf(item, 'UTC').first, 'dd/MM/yyyy')
-        : formatDate(item.initial_date, 'dd/MM/yyyy HH:mm', { timeZone: zoneFor(services, item.user, item) }),
+        : formatDate(item.initial_date, 'dd/MM/yyyy HH:mm', { timeZone: zoneOf(services, item.user) }),
       status: item.status === 'canceled' ? 'canceled' : item.done ? 'activity_done' : 'active',
     }),
     show: (call, item) => new CalendarView(services, call).item(item),

@@ -4,6 +4,7 @@ import { addDays, daysBetween } from '#core/dates/day';
 import { clockAt, type ClockTime } from '#core/dates/instant';
 import { differ } from '#core/utils/differ';
 import { refuse } from '#local/refusal';
+import { forgetAppointment } from '#local/notifications/notifications';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
@@ -12,13 +13,15 @@ import {
   calendarRecords,
   calendarSeries,
   type DeletedItem,
+  isOpen,
+  isOver,
   type ItemContent,
   type StoredItem,
   type StoredSeries,
 } from './calendar-records.ts';
 import { requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
-import { remindersBehind, tellUser } from './reminders.ts';
+import { remindersBehind, tellCalledOff, tellUser } from './reminders.ts';
 import { newItem, startSeries, timesOn } from './series.ts';
 import { tellContacts } from './told-to-contacts.ts';
 import { forgetHistories, letHistoriesFollow } from './told-to-histories.ts';
@@ -76,10 +79,25 @@ export function changeItem(
       : change(services, database, before, { ...content, ...times, ...own });
     letHistoriesFollow(services, database, after);
     keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
-    if (after.user !== before.user && after.user !== user.uid) tellUser(services, database, after);
+    if (isOpen(before)) tellOfChange(services, database, before, after, user.uid);
     if (sent.resend_notification) tellContacts(services, database, after);
     return after;
   });
+}
+
+/** Who was told of an item learns once that it has moved, changed hands or doesn't take place. */
+function tellOfChange(services: Services, database: string, before: StoredItem, after: StoredItem, by: string): void {
+  if (after.status === 'canceled') return callOff(services, database, before, by);
+  const isMoved = after.initial_date !== before.initial_date || after.all_day !== before.all_day;
+  if (isMoved) forgetAppointment(services, database, after.db_id);
+  if ((isMoved || after.user !== before.user) && after.user !== by && !after.done) tellUser(services, database, after);
+}
+
+function callOff(services: Services, database: string, item: StoredItem, by: string): void {
+  forgetAppointment(services, database, item.db_id);
+  if (isOver(item)) return;
+  if (item.user !== by) tellCalledOff(services, database, item);
+  tellContacts(services, database, item, 'called_off');
 }
 
 export function removeItem(services: Services, call: Caller, item: StoredItem, scope: RecurrenceScope = 'this'): void {
@@ -103,6 +121,7 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
       : [];
     if (next) letHistoriesFollow(services, database, next);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, before, by: user.uid });
+    if (isOpen(item)) callOff(services, database, item, user.uid);
   });
 }
 

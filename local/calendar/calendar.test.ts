@@ -347,15 +347,41 @@ it('reminds of a visit without the street that the rules keep back', async () =>
   documents.set('rules', place, rules);
 });
 
-it('tells a contact and the guests the hour that the user has read on their device', async () => {
+it('tells a contact and the guests the hour at the place, and when the visit is called off', async () => {
   const parent = { db_id: String(deal.contact_id), type: 'person' };
   const times = { initial_date: `${next}-03-02T20:00:00.000Z`, final_date: `${next}-03-02T21:00:00.000Z` };
   const guests = [{ action: 'CREATE' as const, contact_id: '1', name: 'Helena', type: 'Person' }];
-  await make({ ...times, timezone: -4, parent, guests, notification_by: ['whatsapp'] }, 3);
-  for (const id of [deal.contact_id!, 1]) {
-    const told = historyOf(server.services, AGENCY, 'person', id).find((entry) => entry.type === 'whatsapp_message');
-    expect(told!.details['message']).toContain('02/03, às 16:00');
-  }
+  const messages = (id: number): string[] =>
+    historyOf(server.services, AGENCY, 'person', id)
+      .filter((entry) => entry.type === 'whatsapp_message')
+      .map((entry) => String(entry.details['message']));
+  // The planner's device shows London's time.
+  const visit = { ...times, timezone: 0, parent, guests, notification_by: ['whatsapp'] };
+  const id = await make(visit, 3);
+  for (const contact of [deal.contact_id!, 1]) expect(messages(contact)[0]).toContain('02/03, às 17:00');
+  await ana.delete(`/calendar-item/${id}`);
+  for (const contact of [deal.contact_id!, 1]) expect(messages(contact)[0]).toContain('às 17:00 foi cancelada');
+  const manaus = propertyRecords(server.services).all(AGENCY, { active: true })[0]!;
+  propertyRecords(server.services).update(AGENCY, manaus.db_id, { state: 'AM' });
+  await make({ ...visit, properties: [{ db_id: String(manaus.db_id), code: manaus.code, address: '' }] }, 3);
+  expect(messages(1)[0]).toContain('às 16:00');
+});
+
+it('tells the responsible user once that an appointment has moved or was called off', async () => {
+  const times = (hour: number): object => ({
+    initial_date: `${next}-03-02T${hour}:00:00.000Z`,
+    final_date: `${next}-03-02T${hour + 1}:00:00.000Z`,
+  });
+  const id = await make({ ...times(13), title: 'Vistoria', user: { uid: 'sofia-camargo' } as never }, 1);
+  const told = async (): Promise<string[]> =>
+    (await server.as('sofia').get<NotificationListReply>('/notifications')).body.notifications
+      .filter(({ title, description = '' }) => `${title} ${description}`.includes('Vistoria'))
+      .map(({ title, hour = '' }) => `${title} ${hour}`.trim());
+  expect(await told()).toEqual(['Vistoria 10:00']);
+  await ana.post(`/calendar-item/${id}`, { calendar_item: times(18), item_type: 1 });
+  expect(await told()).toEqual(['Vistoria 15:00']);
+  await ana.delete(`/calendar-item/${id}`);
+  expect(await told()).toEqual(['appointment_called_off']);
 });
 
 it('reminds nobody again of an item that comes back', async () => {

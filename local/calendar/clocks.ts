@@ -1,13 +1,35 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { clockAt } from '#core/dates/instant';
+import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { AGENCY_ZONE } from '#local/settings/agency-day';
+import { agencyParameters } from '#local/settings/parameters';
 import type { StoredItem } from './calendar-records.ts';
 
-const USUAL = 'America/Sao_Paulo';
+/** The states whose clocks differ from Brasília's. */
+const ZONES: Record<string, string> = {
+  AC: 'America/Rio_Branco',
+  AM: 'America/Manaus',
+  MS: 'America/Campo_Grande',
+  MT: 'America/Cuiaba',
+  RO: 'America/Porto_Velho',
+  RR: 'America/Boa_Vista',
+};
+
+/** The clock at the place of an item: that of its home, else that of the agency. Customers go by it. */
+export function zoneOfPlace(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  { properties: [first] }: Pick<StoredItem, 'properties'>,
+): string {
+  const home = first && propertyRecords(services).get(database, first.id);
+  const { state = '' } = agencyParameters(services, database).real_estate_data ?? {};
+  return ZONES[(home?.state || state).toUpperCase()] ?? AGENCY_ZONE;
+}
 
 /** The time zone that a user reads clocks in: their own choice, else Brasília's. */
 export function zoneOf(services: Pick<Services, 'documents'>, uid: string): string {
-  return chosenZone(services, uid) || USUAL;
+  return chosenZone(services, uid) || AGENCY_ZONE;
 }
 
 function chosenZone({ documents }: Pick<Services, 'documents'>, uid: string): string | undefined {
@@ -34,7 +56,12 @@ export function zoneOfItem(
   return `${timezone < 0 ? '-' : '+'}${pair(away / 60)}:${pair(away % 60)}`;
 }
 
-/** Where a user reads an item's hours: people who have chosen no time zone go by their device, as the item does. */
-export function zoneFor(services: Pick<Services, 'documents'>, uid: string, item: Planned): string {
-  return chosenZone(services, uid) || zoneOfItem(services, item);
+/** Where a user reads an item's hours: colleagues who have chosen no time zone go by the clock at its place. */
+export function zoneFor(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  uid: string,
+  item: Pick<StoredItem, 'properties'>,
+): string {
+  return chosenZone(services, uid) || zoneOfPlace(services, database, item);
 }

@@ -1,3 +1,4 @@
+import { formatDate } from '#core/dates/date-format';
 import { clockAt } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
@@ -45,6 +46,17 @@ export function remind(services: Services, now = Date.now()): void {
     });
 }
 
+/** Tells the responsible user that an item of theirs doesn't take place, in the place of all notices of it. */
+export function tellCalledOff(services: Services, database: string, item: StoredItem): void {
+  const { title, all_day, initial_date, user } = item;
+  const timeZone = zoneFor(services, database, user, item);
+  notify(services, database, user, {
+    type: 'system',
+    title: 'appointment_called_off',
+    description: escapeHtml(`${title}\n${formatDate(initial_date, all_day ? 'dd/MM' : 'dd/MM, HH:mm', { timeZone })}`),
+  });
+}
+
 /** Tells the responsible user of an item; without another type, that it has been planned or that its time has come. */
 export function tellUser(
   services: Services,
@@ -63,7 +75,9 @@ export function tellUser(
     type,
     title,
     description: escapeHtml([contact?.name, place].filter(Boolean).join('\n')),
-    hour: all_day ? 'all_day' : clockAt(new Date(initial_date), zoneFor(services, user, item)).time.slice(0, 5),
+    hour: all_day
+      ? 'all_day'
+      : clockAt(new Date(initial_date), zoneFor(services, database, user, item)).time.slice(0, 5),
     link: { type: 'Calendar', db_id, calendar_type: kind },
     ...(contact?.profile_image_url && { photo: contact.profile_image_url }),
   });

@@ -2,12 +2,13 @@ import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { Told } from '#local/store/told';
 import { tellHistory } from '#local/timeline/history';
 import type { StoredItem } from './calendar-records.ts';
-import { zoneOfItem } from './clocks.ts';
+import { zoneOfItem, zoneOfPlace } from './clocks.ts';
 import { linkTo } from './told-to-histories.ts';
 
 export interface CalendarMail {
@@ -21,40 +22,67 @@ export interface CalendarMail {
 /** Sends a contact an e-mail about an item. The area that keeps mails tells it. */
 export const mailsContacts = new Told<(database: string, mail: CalendarMail) => void>();
 
-const PORTUGUESE: Record<StoredItem['kind'], string> = {
-  visit: 'A sua visita está marcada',
-  call: 'A nossa ligação está marcada',
-  whatsapp: 'A nossa conversa por WhatsApp está marcada',
-  task: 'O nosso compromisso está marcado',
+type News = 'planned' | 'called_off';
+
+/** What a customer calls the item, and the ending of its participle. */
+const PORTUGUESE: Record<StoredItem['kind'], [name: string, ending: 'o' | 'a']> = {
+  visit: ['visita', 'a'],
+  call: ['ligação', 'a'],
+  whatsapp: ['conversa por WhatsApp', 'a'],
+  task: ['compromisso', 'o'],
 };
 const ENGLISH: Record<StoredItem['kind'], string> = {
-  visit: 'Your visit is planned',
-  call: 'Our call is planned',
-  whatsapp: 'Our WhatsApp conversation is planned',
-  task: 'Our appointment is planned',
+  visit: 'visit',
+  call: 'call',
+  whatsapp: 'WhatsApp conversation',
+  task: 'appointment',
 };
+
+/** An item in words for customers: its title is written for colleagues. */
+function wordsFor(
+  kind: StoredItem['kind'],
+  when: string,
+  news: News,
+  inEnglish: boolean,
+): [subject: string, text: string] {
+  if (inEnglish) {
+    const name = ENGLISH[kind];
+    const what = news === 'planned' ? `is planned for ${when}` : `on ${when} has been canceled`;
+    return [`${news === 'planned' ? 'Your' : 'Canceled:'} ${name}, ${when}`, `Your ${name} ${what}.`];
+  }
+  const [name, ending] = PORTUGUESE[kind];
+  const subject = `${name[0]!.toUpperCase()}${name.slice(1)} ${news === 'planned' ? 'marcad' : 'cancelad'}${ending}: ${when}`;
+  const what = news === 'planned' ? `está marcad${ending} para ${when}` : `de ${when} foi cancelad${ending}`;
+  return [subject, `${ending === 'a' ? 'A sua' : 'O seu'} ${name} ${what}.`];
+}
 
 /**
  * Tells the item's contact and guests of it, in the ways that the item names. No message leaves this machine; the
  * histories show what would have been sent.
  */
-export function tellContacts(services: Services, database: string, item: StoredItem): void {
+export function tellContacts(services: Services, database: string, item: StoredItem, news: News = 'planned'): void {
   const invited = [item.contact_id ?? 0, ...item.guests.map((guest) => guest.contact_id)];
   for (const contact of invited.flatMap((id) => contactRecords(services).get(database, id) ?? []))
-    tellContact(services, database, item, contact);
+    tellContact(services, database, item, contact, news);
 }
 
-function tellContact(services: Services, database: string, item: StoredItem, contact: StoredContact): void {
+function placeOf(services: Services, database: string, { location, properties: [first] }: StoredItem): string {
+  const home = first && propertyRecords(services).get(database, first.id);
+  return location?.address ?? [home?.address, home?.neighborhood].filter(Boolean).join(', ');
+}
+
+function tellContact(services: Services, database: string, item: StoredItem, contact: StoredContact, news: News): void {
   const { kind, all_day, initial_date, notification_by, user } = item;
-  const style = { language: agencyLanguage(services, database), timeZone: zoneOfItem(services, item) };
+  const style = { language: agencyLanguage(services, database), timeZone: zoneOfPlace(services, database, item) };
   const inEnglish = style.language.startsWith('en');
   const when = all_day
-    ? formatDate(spanOf(item, style.timeZone).first, 'EEEE, dd/MM', style)
+    ? formatDate(spanOf(item, zoneOfItem(services, item)).first, 'EEEE, dd/MM', style)
     : formatDate(initial_date, `EEEE, dd/MM, '${inEnglish ? 'at' : 'às'}' HH:mm`, style);
   const name = escapeHtml(contact.firstname || contact.name);
-  const message = inEnglish
-    ? `Hello, ${name}! ${ENGLISH[kind]} for ${when}.`
-    : `Olá, ${name}! ${PORTUGUESE[kind]} para ${when}.`;
+  const [subject, text] = wordsFor(kind, when, news, inEnglish);
+  const place = news === 'planned' && kind !== 'call' && kind !== 'whatsapp' && placeOf(services, database, item);
+  const where = place ? ` ${inEnglish ? 'Place' : 'Local'}: ${escapeHtml(place)}.` : '';
+  const message = `${inEnglish ? 'Hello' : 'Olá'}, ${name}! ${text}${where}`;
   const [number] = phonesOf(contact);
   if (notification_by.includes('whatsapp') && number)
     tellHistory(services, database, {
@@ -69,7 +97,7 @@ function tellContact(services: Services, database: string, item: StoredItem, con
     mailsContacts.ask(services)?.(database, {
       contact_id: contact.db_id,
       to,
-      subject: item.title,
+      subject,
       body: `<p>${message}</p>`,
       by: user,
     });

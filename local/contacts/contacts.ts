@@ -10,6 +10,9 @@ import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { followsNames } from '#local/settings/renames';
 import { tellOfContact } from '#local/timeline/contact-events';
+import { targetOf } from '#local/timeline/notes';
+import { notify } from '#local/notifications/notifications';
+import { escapeHtml } from '#core/markup/escape-html';
 import { memberOf, rulesIn } from '#local/users/user-records';
 import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
@@ -120,6 +123,13 @@ export const contacts: LocalArea = {
       const { database, user } = call;
       saveLinks(services, call, after, sent);
       tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
+      if (after.manager && after.manager !== before?.manager && after.manager !== user.uid)
+        notify(services, database, after.manager, {
+          type: 'system',
+          title: 'contact_received',
+          description: escapeHtml(after.name),
+          ...targetOf({ kind: after.type, db_id: String(after.db_id), code: after.code }),
+        });
       const rotation = after.deal_rotation_id;
       if (rotation && rotation !== before?.deal_rotation_id) {
         enterRotation(services, database, after.db_id, rotation);

@@ -67,15 +67,13 @@ export function changeMail(services: Services, call: Caller, email: StoredEmail,
   countUnseen(services, call.database, email.uid);
 }
 
-/** Opening an e-mail reads it; its sender learns how many times that has happened. */
+/** Opening an e-mail reads it; its sender learns how many of its readers have done so. */
 export function openMail(services: Services, database: string, email: StoredEmail): StoredEmail {
-  if (email.sent) return email;
+  if (email.sent || email.read) return email;
   const records = emailRecords(services);
   for (const original of records.all(database, { message: email.message_id, folder: { not: 'INBOX' } }))
     if (original.sent)
       tellMail(services, database, records.update(database, original.db_id, { email_seen: original.email_seen + 1 })!);
-  // Storing a long e-mail takes longer than reading it.
-  if (email.read) return email;
   const opened = records.update(database, email.db_id, { read: true })!;
   countUnseen(services, database, email.uid);
   return opened;

@@ -104,7 +104,8 @@ export function sendLetter(
   };
 
   return services.db.transaction(() => {
-    const failures = [...new Set([...to, ...cc, ...bcc])].map(deliver).filter((delivery) => delivery.status !== 'sent');
+    const addresses = new Map([...to, ...cc, ...bcc].map((address) => [address.toLowerCase(), address]));
+    const failures = [...addresses.values()].map(deliver).filter((delivery) => delivery.status !== 'sent');
     const [failure = { status: sender.uid ? 'sent' : 'automatic_email', error: '' } as const] = failures;
     const contact_id = content.contact_id ?? contactAt(services, database, to[0] ?? '')?.db_id ?? null;
     const own = {

@@ -26,6 +26,7 @@ const recordsOf = openOnce<StoredNotification>({
     uid: (record) => record.uid,
     date: (record) => record.notification.date,
     read: (record) => record.notification.read,
+    appointment: ({ notification: { link } }) => (link?.type === 'Calendar' ? Number(link.db_id) : 0),
   },
   orders: [['uid', 'date']],
 });
@@ -50,6 +51,14 @@ export function notify(
   const { db_id } = recordsOf(services).insert(database, { uid, notification: complete });
   if (!complete.read) services.values.set(`${unreadPlace(uid, database)}/${db_id}`, { read: false });
   return { ...complete, db_id };
+}
+
+/** Takes back what users were told of an appointment that has moved or doesn't take place. */
+export function forgetAppointment(services: Services, database: string, appointment: number): void {
+  for (const { db_id, uid } of recordsOf(services).all(database, { appointment })) {
+    recordsOf(services).remove(database, db_id);
+    services.values.set(`${unreadPlace(uid, database)}/${db_id}`, null);
+  }
 }
 
 /** Nothing is left to be done, wherever that was settled: in the calendar, by another administrator, or here. */

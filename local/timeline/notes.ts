@@ -6,7 +6,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { accountIn } from '#local/users/user-records';
+import { accountIn, rulesIn } from '#local/users/user-records';
 import type { NewNotification } from '#notifications/notification';
 import type { TimelineNote } from '#timeline/timeline-note';
 import { type HistoryEntry, historyRecords, type StoredEntry, tellHistory } from './history.ts';
@@ -17,12 +17,18 @@ import { logUser } from './user-logs.ts';
 type SentNote = Partial<TimelineNote> & { _id?: string };
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-export function writeNote(services: Services, call: Caller, sent: SentNote): StoredEntry {
+interface WrittenNote {
+  entry: StoredEntry;
+  /** The names of those who are mentioned and may not open the note's record. */
+  untold: string[];
+}
+
+export function writeNote(services: Services, call: Caller, sent: SentNote): WrittenNote {
   const { database, user } = call;
   // A device that never heard of its success sends the same note again.
   const client_id = sent._id && `${user.uid}:${sent._id}`;
   const [known] = client_id ? historyRecords(services).all(database, { client_id }) : [];
-  if (known) return known;
+  if (known) return { entry: known, untold: [] };
   const parent = requireParent(services, call, sent.parent_type ?? '', sent.parent_id ?? '', 'read');
   return services.db.transaction(() => {
     const entry = tellHistory(services, database, {
@@ -31,16 +37,15 @@ export function writeNote(services: Services, call: Caller, sent: SentNote): Sto
       ...(client_id && { client_id }),
     });
     log(services, call, entry, parent, 'create');
-    tellMentioned(services, call, parent, entry, []);
-    return entry;
+    return { entry, untold: tellMentioned(services, call, parent, entry, []) };
   });
 }
 
-export function changeNote(services: Services, call: Caller, before: StoredEntry, sent: SentNote): void {
+export function changeNote(services: Services, call: Caller, before: StoredEntry, sent: SentNote): string[] {
   const { database } = call;
   const parent = requireOwn(services, call, before);
   const { of, ...note } = noteOf(services, call, parent, { ...before.details, ...sent }, before.links?.link_id);
-  services.db.transaction(() => {
+  return services.db.transaction(() => {
     const places = of.map(([kind, id]) => `${kind}:${id}`);
     const after = historyRecords(services).update(database, before.db_id, {
       links: undefined,
@@ -48,7 +53,7 @@ export function changeNote(services: Services, call: Caller, before: StoredEntry
       of: places,
     } as Partial<StoredEntry>)!;
     log(services, call, after, parent, 'update');
-    tellMentioned(services, call, parent, after, mentionedIn(before));
+    return tellMentioned(services, call, parent, after, mentionedIn(before));
   });
 }
 
@@ -130,22 +135,28 @@ function log(
   });
 }
 
-/** Whoever a note names for the first time learns of it. */
+/** Users whom a note names for the first time learn of it. Gives the names of those who may not open its record. */
 function tellMentioned(
   services: Services,
   { database, user }: Caller,
   parent: TimelineParent,
   entry: StoredEntry,
   before: readonly string[],
-): void {
+): string[] {
   const { content, users_mentioned } = entry.details as unknown as TimelineNote;
   const text = users_mentioned.reduce(
     (shown, { db_id, name }) => shown.replaceAll(`@user:${db_id}`, `<b>@${escapeHtml(name)}</b>`),
     content,
   );
-  for (const { db_id: uid } of users_mentioned) {
+  const untold: string[] = [];
+  for (const { db_id: uid, name } of users_mentioned) {
     const profile = services.documents.get<UserProfile>('usersProfile', uid);
     if (uid === user.uid || before.includes(uid) || !profile || !accountIn(profile, database)?.active) continue;
+    const reader = { database, user: profile, rules: rulesIn(services, profile, database) };
+    if (!allows(parentOf(services, reader, parent.kind, parent.db_id)?.level, 'read')) {
+      untold.push(name);
+      continue;
+    }
     notify(services, database, uid, {
       type: 'system',
       title: 'note_mentions_you',
@@ -153,9 +164,15 @@ function tellMentioned(
       ...targetOf(parent),
     });
   }
+  return untold;
 }
 
-function targetOf({ kind, db_id, code }: TimelineParent): Pick<NewNotification, 'action' | 'link'> {
+/** What a notice about a record opens. */
+export function targetOf({
+  kind,
+  db_id,
+  code,
+}: Pick<TimelineParent, 'kind' | 'db_id' | 'code'>): Pick<NewNotification, 'action' | 'link'> {
   if (kind === 'lead') return { action: 'open_note_lead', link: { type: 'Lead', db_id, code } };
   if (kind === 'property') return { action: 'open_note_property', link: { type: 'Property', db_id, code } };
   if (kind === 'deal') return { action: 'open_deal', link: { type: 'Deal', db_id, db_key: db_id } };

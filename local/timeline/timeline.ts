@@ -39,13 +39,13 @@ export const timeline: LocalArea = {
       return { ...new TimelineView(services, call).item(entry), editable: mayChangeNote(services, call, entry) };
     });
     api.post<{ timeline?: TimelineNote }>('/timeline', {}, (call) => {
-      const { db_id, code } = writeNote(services, call, call.body.timeline ?? refuse(400, 'Invalid request'));
-      return { db_id, code };
+      const { entry, untold } = writeNote(services, call, call.body.timeline ?? refuse(400, 'Invalid request'));
+      return { db_id: entry.db_id, code: entry.code, untold };
     });
     api.post<{ timeline?: TimelineNote }>('/timeline/:id', {}, (call) => {
       const entry = found(call);
-      changeNote(services, call, entry, call.body.timeline ?? refuse(400, 'Invalid request'));
-      return { db_id: entry.db_id, code: entry.code };
+      const untold = changeNote(services, call, entry, call.body.timeline ?? refuse(400, 'Invalid request'));
+      return { db_id: entry.db_id, code: entry.code, untold };
     });
     api.delete('/timeline/:id', {}, (call) => {
       deleteNote(services, call, found(call));

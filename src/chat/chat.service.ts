@@ -95,8 +95,8 @@ export class ChatService {
   }
 
   /** Gives the new message's key once the message is stored. */
-  async sendMessage(message: NewChatMessage, roomId: string, userTo: string): Promise<string> {
-    const [place, id] = [messagesOf(roomId), newMessageId()];
+  async sendMessage(message: NewChatMessage, roomId: string, userTo: string, id = newMessageId()): Promise<string> {
+    const place = messagesOf(roomId);
     const sent = { ...message, userFrom: this.#uid, date: SERVER_TIME };
     if (message.status === 'sended')
       void this.updateChatUser(

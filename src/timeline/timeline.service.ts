@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { answerInTime } from '#core/offline/answer-in-time';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { SyncService } from '#core/offline/sync.service';
@@ -16,6 +17,11 @@ import type { NoteChanges, TimelineNote } from './timeline-note';
 
 const NOTHING: Timeline = { timeline_items: { future: [], history: [] }, cursor: '' };
 
+interface SavedNote {
+  /** The names of users who are mentioned and may not open the record. */
+  untold?: string[];
+}
+
 /**
  * The histories of the agency's records. The installed app writes notes to the device, from where they
  * go up by themselves, and shows them at once. Failures are translation keys.
@@ -28,6 +34,7 @@ export class TimelineService {
   readonly #platform = inject(PlatformService);
   readonly #sync = inject(SyncService);
   readonly #stores = inject(DeviceDatabases);
+  readonly #notices = inject(NoticeService);
   /** The pages that the installed app has read, for the time without a connection. */
   readonly #known = new Map<string, Timeline>();
 
@@ -81,15 +88,15 @@ export class TimelineService {
     if (!isStored(note.parent_id)) return throwError(() => 'contact_not_sync');
     if (this.#platform.isInstalledApp) return this.#write(this.#device.insert(note), 'note_insert_error');
     return this.#requests
-      .new_post(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note }))
-      .pipe(failWith('note_insert_error'));
+      .new_post<SavedNote>(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note }))
+      .pipe(tap(this.#tellUntold), failWith('note_insert_error'));
   }
 
   updateNote(item: TimelineItem<TimelineNote>, changes: NoteChanges): Observable<unknown> {
     if (this.#platform.isInstalledApp) return this.#write(this.#device.update(item, changes), 'note_update_error');
     return this.#requests
-      .new_post(this.#one(item.db_id), JSON.stringify({ timeline: changes }))
-      .pipe(failWith('note_update_error'));
+      .new_post<SavedNote>(this.#one(item.db_id), JSON.stringify({ timeline: changes }))
+      .pipe(tap(this.#tellUntold), failWith('note_update_error'));
   }
 
   /** Notes can be deleted; of other entries the records speak that made them. */
@@ -101,6 +108,11 @@ export class TimelineService {
       );
     return this.#requests.new_delete(this.#one(dbId)).pipe(failWith('note_delete_error'));
   }
+
+  readonly #tellUntold = ({ untold = [] }: SavedNote): void => {
+    if (untold.length)
+      this.#notices.show('note_mention_untold', { params: { names: untold.join(', ') }, duration: 6000 });
+  };
 
   async #withDevice({ timeline_items, cursor }: Timeline, parentId: string, dealId: string): Promise<Timeline> {
     const notes = await this.#device.notesOf(parentId, dealId).catch(() => []);

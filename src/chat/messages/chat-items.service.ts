@@ -84,7 +84,9 @@ export class ChatItems {
       type: 'resultProposal',
       item: await this.#chat.updateProposalStatus(messagePath, status),
     });
-    await this.#chat.sendMessage(result, readMessagePath(messagePath).roomId, userFrom);
+    const { roomId, messageId } = readMessagePath(messagePath);
+    // Its own key: an answer that is given in two windows is told once.
+    await this.#chat.sendMessage(result, roomId, userFrom, `${messageId}-answer`);
   }
 
   updateMessage({ messagePath = '', status }: ChatMessage, item: ChatMessageItem): Promise<void> {

@@ -92,12 +92,18 @@ export class ChatComponent {
   protected readonly atBottom = signal(true);
   protected readonly showSearchText = signal(false);
   protected readonly searchText = signal('');
+  readonly #hasLeft = computed(() => {
+    const accounts = this.userToTalk()?.databases_config;
+    return !!accounts && !accounts.some(({ active }) => active);
+  });
   protected readonly lastSeen = computed(() =>
-    userDateLastView(this.userToTalk()?.lastView, new Date(), {
-      say: (key) => this.#texts.getTranslation(key),
-      format: (date, pattern) => this.#dates.format(date, pattern),
-      hourFormat: this.#items.dateformatHour,
-    }),
+    this.#hasLeft()
+      ? this.#texts.getTranslation('chat_user_left')
+      : userDateLastView(this.userToTalk()?.lastView, new Date(), {
+          say: (key) => this.#texts.getTranslation(key),
+          format: (date, pattern) => this.#dates.format(date, pattern),
+          hourFormat: this.#items.dateformatHour,
+        }),
   );
   protected readonly days = computed(() =>
     this.room.messageGrouped().map((group) => ({ ...group, label: this.#transformDate(group.date) })),

@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import {
   BehaviorSubject,
   combineLatest,
+  EMPTY,
   filter,
   firstValueFrom,
   from,
@@ -106,14 +107,18 @@ export class CurrentUserService {
     const uid = this.authUser?.uid;
     if (!uid) return;
     const place = `usersProfile/${uid}`;
+    // Another window that closes leaves "offline" behind, though the user is still here.
+    const awaited = this.#values.value<string>(`${place}/status`).pipe(filter((status) => status === 'offline'));
     this.#presence?.unsubscribe();
-    this.#presence = this.#values.connected.pipe(filter(Boolean)).subscribe(() => {
-      if (this.authUser?.uid !== uid) return;
-      void this.#values
-        .updateWhenGone(place, { status: 'offline', last_changed: SERVER_TIME })
-        .then(() => this.#values.update(place, { status: 'online', last_changed: SERVER_TIME }))
-        .catch(() => undefined);
-    });
+    this.#presence = this.#values.connected
+      .pipe(switchMap((connected) => (connected ? awaited.pipe(startWith('')) : EMPTY)))
+      .subscribe(() => {
+        if (this.authUser?.uid !== uid) return;
+        void this.#values
+          .updateWhenGone(place, { status: 'offline', last_changed: SERVER_TIME })
+          .then(() => this.#values.update(place, { status: 'online', last_changed: SERVER_TIME }))
+          .catch(() => undefined);
+      });
   }
 
   setUserCurrentDatabase(database: string): Promise<void> {

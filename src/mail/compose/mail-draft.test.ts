@@ -26,6 +26,7 @@ const remove = (draft: MailDraft, kind: RecipientKind, who: Recipient, contacts:
 it.each([
   ['ana@casa.com', ['ana@casa.com']],
   ['"Lima, Ana" <ana@casa.com>; Bia Sá <bia@casa.com>, ANA@casa.com', ['ana@casa.com', 'bia@casa.com']],
+  ['eva@casa.com, Prado, Helena <helena@casa.com>', ['eva@casa.com', 'helena@casa.com']],
   ['ana@casa.com bia', []],
   ['', []],
 ])('reads the addresses of %j', (text, addresses) => expect(readAddresses(text)).toEqual(addresses));

@@ -184,6 +184,12 @@ export class MailWriterComponent {
       this.sent.emit(db_key);
     } catch (error) {
       const { status, message } = RequestError.from(error);
+      // Somebody has deleted the contact whose history would show the e-mail. It goes out without that link.
+      if (message === 'contact_not_found' && draft.contact()) {
+        draft.contact.set(undefined);
+        this.sending.set(false);
+        return this.onClickSendButton();
+      }
       const key = status === 413 ? 'email_too_large' : REFUSALS.includes(message) ? message : FAILED;
       this.#notices.error(key, { duration: 6000 });
     } finally {

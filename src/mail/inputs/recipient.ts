@@ -56,7 +56,13 @@ export const typedRecipient = (email: string): Recipient => ({ type: TYPED, emai
 
 /** The addresses of a typed or pasted text, also as in `Ana <ana@casa.com>; bia@casa.com`; none when one is wrong. */
 export function readAddresses(text: string): string[] {
-  const words = text.replace(/("[^"]*"|[^,;<>@])*<([^<>]*)>/g, ' $2 ').split(/[\s,;]+/);
+  // Names may hold a comma without quotes: "Prado, Helena <helena@…>".
+  const words = text
+    .replace(/"[^"]*"(?=\s*<)/g, '')
+    .replace(/([^;<>]*)<([^<>]*)>/g, (_, before: string, address: string) =>
+      [...before.split(/[\s,]+/).filter((word) => word.includes('@')), address, ''].join(' '),
+    )
+    .split(/[\s,;]+/);
   const addresses = addressList(words);
   return addresses.every(isEmail) ? addresses : [];
 }

@@ -144,7 +144,9 @@ export class MailListComponent {
     let before = unseen();
     effect(() => {
       const now = unseen();
-      if (now !== undefined && before !== undefined && now > before) untracked(() => this.#getNewEmails());
+      // Fewer are unseen once some were read on another device.
+      if (now !== undefined && before !== undefined && now !== before)
+        untracked(() => this.#getNewEmails(now > before!));
       before = now;
     });
     effect(() => this.mailList.loading() || this.refreshing.set(false));
@@ -224,10 +226,10 @@ export class MailListComponent {
     else for (const { user_mail_key } of done) this.mailList.remove(user_mail_key);
   }
 
-  #getNewEmails(): void {
+  #getNewEmails(areNew: boolean): void {
     if (this.folder().type !== MailLabel.Inbox || this.typeFilter() !== 'all' || this.searchTerm()) return;
     this.refresh();
-    this.hasNews.set(this.#scrollTop > 0 && !this.selected());
+    if (areNew) this.hasNews.set(this.#scrollTop > 0 && !this.selected());
   }
 
   async #choose<T extends { name: string; icon: string }>(
