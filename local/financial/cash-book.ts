@@ -213,9 +213,12 @@ function startOfSeries({
 
 /** Whether marking it as paid has a bank pay it. */
 export function isSentByBank(services: Needs, database: string, transaction: NewTransaction): boolean {
-  const { debit, lines } = transaction;
+  return hasBankLink(services, database, transaction) && !transaction.lines.length && goesToBank(transaction);
+}
+
+export function hasBankLink(services: Needs, database: string, { debit }: Pick<NewTransaction, 'debit'>): boolean {
   const account = debit === null ? undefined : financialAccounts(services).get(database, debit);
-  return !!account?.active && account.has_integration && !lines.length && goesToBank(transaction);
+  return !!account?.active && account.has_integration;
 }
 
 /** A payment from an account with a bank link goes to the bank once; what the bank refuses isn't paid. */

@@ -48,6 +48,8 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
   series: string;
   /** The last one so far of a series without an end, and the day that the series is counted from. */
   goes_on: { from: Day; index: number } | null;
+  /** The digits of a bill that a bank link is to pay on its due date. */
+  bar_code?: string;
   operation_id: string | null;
   status: string;
   /** What the bank did is only played. */

@@ -10,6 +10,7 @@ import {
   removeFollowers,
   removeTransaction,
 } from './cash-book.ts';
+import { payDueBills } from './due-bills.ts';
 import { sendDuePayouts } from './landlords/due-payouts.ts';
 import { requireRemovable } from './landlords/landlord-rules.ts';
 import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
@@ -41,6 +42,7 @@ export function registerTransactions(services: Services): void {
 
   api.get('/financial/transactions', { area }, (call) => {
     sendDuePayouts(services, call.database);
+    payDueBills(services, call.database);
     return listTransactions(services, call);
   });
   api.get('/financial/transactions/tags', { area }, ({ database }) =>

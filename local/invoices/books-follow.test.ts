@@ -7,7 +7,7 @@ import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
-import { fillLeaseItem } from '#leases/lease-item';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
 import { financialAccounts } from '#local/financial/account-records';
@@ -17,6 +17,7 @@ import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/told-of-leases';
 import { invoiceRecords } from './invoice-records.ts';
@@ -262,6 +263,37 @@ it('sums up what came in and what is owed, whatever status the list shows', asyn
   await act(await write(80, late), '/pay-off', { paid_at: today, value: 15 });
   expect(await totals()).toEqual({ received: 45.1, open: 69.9, overdue: 85.2 });
   expect((await list('search_text=Zeta&status=expired')).count).toBe(2);
+});
+
+it('has a bill paid on its own due date, and each later one only with a bar code of its own', async () => {
+  const { services } = server;
+  const leases = leaseRecords(services);
+  const { db_id } = leases
+    .all(database, { status: 'active', stay: false })
+    .find((one) => one.has_invoice && one.db_id !== rent.lease!.db_id)!;
+  const [past, later] = [addDays(today, -1), addDays(today, 3)];
+  const bill = (description: string, due_date: Day): LeaseItem =>
+    fillLeaseItem({
+      ...{ description, due_date, value: 50, behavior: 'charge_tenant_and_real_estate_manage' },
+      ...{ bar_code: '8'.repeat(48), autopay_on_due_date: true, recurrent: true, repeat_total: 2 },
+    });
+  const items = [bill('IPTU 1/2', past), bill('Luz', later)];
+  leases.update(database, db_id, { items, next_invoice_start_at: today, next_invoice_generate_in: today });
+  writeDueInvoices(services, database, today);
+  await ana.get('/financial/transactions');
+  const bills = transactionRecords(services).all(database, {
+    type: 'expense',
+    due_date: [past, later],
+    method: 'Boleto',
+  });
+  const own = bills.filter((one) => one.lease?.db_id === db_id);
+  expect(own.map((one) => [one.description, one.paid_at, !!one.operation_id])).toEqual([
+    ['IPTU 1/2', today, true],
+    ['Luz', null, false],
+  ]);
+  expect(leases.get(database, db_id)!.items).toMatchObject(
+    [past, later].map((day) => ({ due_date: addMonths(day, 1), bar_code: '', autopay_on_due_date: false })),
+  );
 });
 
 it('bills a rent with a bill that the agency pays also where it keeps no account', async () => {

@@ -1,10 +1,11 @@
 import { addMonths, type Day } from '#core/dates/day';
 import type { InvoiceItem } from '#invoices/invoice';
-import { kindWithoutLandlords } from '#leases/item-kinds';
+import { isManaged, kindWithoutLandlords } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
 import type { ContractInvoice } from '#local/contracts/contract-invoices';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { billDate } from '#local/leases/billing/invoice-periods';
 import type { LeaseInvoice } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
@@ -32,6 +33,11 @@ const toItem = ({
   ...(contact && { contact }),
   ...(bar_code && { bar_code }),
   ...(landlords.length && { landlords }),
+});
+
+const billOf = (item: Partial<LeaseItem>, invoice: LeaseInvoice): Partial<InvoiceItem> => ({
+  due_date: billDate(item, invoice),
+  ...(item.autopay_on_due_date && { autopay_on_due_date: true }),
 });
 
 /** Rent is guaranteed for as many months as was agreed, from the first one on that was; without a number there is no end. */
@@ -62,7 +68,11 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     start_at: invoice.start,
     end_at: invoice.end,
     due_date: invoice.due,
-    items: [...(invoice.rent || !invoice.items.length ? [rent] : []), ...invoice.items.map(toItem), ...taxes],
+    items: [
+      ...(invoice.rent || !invoice.items.length ? [rent] : []),
+      ...invoice.items.map((item) => ({ ...toItem(item), ...(isManaged(item) && billOf(item, invoice)) })),
+      ...taxes,
+    ],
     payer: invoice.payer,
     property_id: invoice.property_id,
     lease: invoice.lease,

@@ -1,4 +1,4 @@
-import { type Day, readDay } from '#core/dates/day';
+import { readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { fillInvoiceItem, type Invoice, sumsOfItems } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
@@ -55,10 +55,9 @@ const managed = ({ items, due_date }: StoredInvoice): string =>
         item.due_date ?? due_date,
         item.contact?.name ?? '',
         item.bar_code ?? '',
+        item.autopay_on_due_date ?? false,
       ]),
   );
-
-const billDay = ({ due_date }: { due_date?: Day }): Day | null => readDay(due_date);
 
 /** What an invoice that a user writes bills of its contract's terms: as much as the one that it is a copy of, or a last installment. */
 function termsOf(
@@ -156,7 +155,7 @@ export function registerInvoices(services: Services): void {
     passOnGuaranteed(services, database, added, 'debit_balance_discount');
     const invoice = issueFor(services, database, added);
     if (invoice.contract) recountContract(services, database, invoice.contract);
-    bookManagedBills(services, database, invoice, invoice.items, billDay);
+    bookManagedBills(services, database, invoice);
     tellInvoice(services, database, invoice, 'created', user.uid);
     return show(
       database,
@@ -182,7 +181,7 @@ export function registerInvoices(services: Services): void {
         // A bill that the agency has paid already stays in the book, and isn't due again.
         const paid = transactionsOfInvoice(services, database, before.db_id).filter((bill) => !bill.landlord);
         const open = changed.items.filter((item) => !paid.some((bill) => bill.description === item.description));
-        bookManagedBills(services, database, changed, open, billDay);
+        bookManagedBills(services, database, changed, open);
       }
       return changed;
     });

@@ -1,4 +1,4 @@
-import type { Day } from '#core/dates/day';
+import { readDay } from '#core/dates/day';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
@@ -21,7 +21,6 @@ import { registerSlip } from './bank-slips.ts';
 import { categoryFor } from './category-for.ts';
 import { incomeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { isManaged } from '#leases/item-kinds';
-import type { LeaseItem } from '#leases/lease-item';
 
 type NewInvoice = Omit<StoredInvoice, keyof Stored>;
 
@@ -216,15 +215,12 @@ export function releaseEntries(services: Services, database: string, invoice: St
     changeLandlordEntry(services, database, db_id, { invoice_id: null, joined: false });
 }
 
-type BilledItem = Pick<LeaseItem, 'behavior'> & Partial<LeaseItem>;
-
 /** Bills that the agency pays and the tenant pays back stand in the cash book until somebody pays them. */
 export function bookManagedBills(
   services: Services,
   database: string,
   invoice: StoredInvoice,
-  items: readonly BilledItem[],
-  dayOf: (item: BilledItem) => Day | null = () => null,
+  items = invoice.items,
 ): void {
   const debit = receivingAccount(services, database);
   // Who keeps no money here bills rents all the same.
@@ -240,7 +236,7 @@ export function bookManagedBills(
     chosen,
   );
   for (const item of items) {
-    const { value = 0, description = '', contact, bar_code } = item;
+    const { value, description, contact, bar_code, autopay_on_due_date } = item;
     if (!isManaged(item) || value <= 0) continue;
     const { property_id, property_address } = place;
     bookTransaction(services, database, {
@@ -254,7 +250,8 @@ export function bookManagedBills(
       invoice_id: String(invoice.db_id),
       contact: contact ?? null,
       payment_method: bar_code ? 'Boleto' : '',
-      due_date: dayOf(item) ?? invoice.due_date,
+      ...(autopay_on_due_date && bar_code && { bar_code }),
+      due_date: readDay(item.due_date) ?? invoice.due_date,
       debit,
       created_by: invoice.created_by,
       created_at: invoice.created_at,

@@ -37,7 +37,7 @@ export const invoices: LocalArea = {
     };
     writesInvoices.tell(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);
-      bookManagedBills(services, database, invoice, asked.items);
+      bookManagedBills(services, database, invoice);
       return String(invoice.db_id);
     });
     writesContractInvoices.tell(services, (database, asked, by) => {

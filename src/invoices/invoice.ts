@@ -33,10 +33,11 @@ export interface InvoiceItem {
   landlords?: string[];
   /** The key of the contract's item that it bills, on a last installment that is written ahead. */
   contract_item?: string;
-  /** Of a bill that the agency pays. Without a day it is due with the invoice. */
+  /** Of a bill that the agency pays, by itself or when somebody does it. Without a day it is due with the invoice. */
   due_date?: Day;
   contact?: LeaseItem['contact'];
   bar_code?: string;
+  autopay_on_due_date?: boolean;
 }
 
 /** The bank's side of an invoice. */
@@ -223,7 +224,8 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
     description,
     start_at,
     end_at,
-    items: items.map((item) => ({ ...item })),
+    // No bill is paid twice.
+    items: items.map(({ bar_code: _, autopay_on_due_date: __, ...item }) => item),
     original_value,
     discount,
     total_value: original_value,

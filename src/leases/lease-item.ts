@@ -1,5 +1,5 @@
 import type { EntryAction } from '#contacts/contact';
-import type { Day } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
@@ -56,6 +56,16 @@ export const restOf = ({
   repeat_index = 1,
 }: Pick<LeaseItem, 'value'> & Partial<LeaseItem>): number =>
   toCents(value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1));
+
+/** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
+export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);
+
+/** The item as an invoice charges it. A bill that is charged in parts, or with later ones, isn't paid by itself. */
+export const chargedAt = <T extends Pick<LeaseItem, 'value' | 'autopay_on_due_date'>>(item: T, value: number): T => ({
+  ...item,
+  value,
+  autopay_on_due_date: item.autopay_on_due_date && value === item.value,
+});
 
 /** What an item adds to one of a stay's invoices, over which it is spread. The last one that takes it takes all that is left of it. */
 export function partOfStay({ value, repeat_total }: LeaseItem, place: number, invoices: number): number {

@@ -167,7 +167,7 @@ class DemoInvoices {
   #ofLease(asked: LeaseInvoice, paid: Paid, held = false): StoredInvoice {
     const { today } = this.#book;
     const invoice = this.#write(fromLease(this.#services, this.#database, asked), asked.generate_in, paid);
-    bookManagedBills(this.#services, this.#database, invoice, asked.items);
+    bookManagedBills(this.#services, this.#database, invoice);
     for (const bill of transactionsOfInvoice(this.#services, this.#database, invoice.db_id))
       if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord && bill.due_date <= today)
         changeTransaction(this.#services, this.#database, bill.db_id, { paid: true, paid_at: bill.due_date });

@@ -1,7 +1,17 @@
-import { addDays, addMonths, type Day, daysBetween, firstOfMonth, lastDayOf, lastOfMonth } from '#core/dates/day';
+import {
+  addDays,
+  addMonths,
+  type Day,
+  daysBetween,
+  firstOfMonth,
+  lastDayOf,
+  lastOfMonth,
+  readDay,
+} from '#core/dates/day';
 import { wholeMonths } from '#leases/rent';
 import { LAST_DAY } from '#leases/lease-enums';
 import type { Lease } from '#leases/lease';
+import { earliestBillDate, type LeaseItem } from '#leases/lease-item';
 
 /** What one invoice of a lease is for, and when it falls due. */
 export interface InvoicePeriod {
@@ -60,6 +70,14 @@ export function periodAfter(terms: PeriodTerms, { start, end }: Pick<InvoicePeri
   const next = addDays(end, 1);
   const wasCut = end === terms.end_at && wholeMonths(start, end) === undefined;
   return wasCut ? period(terms, next, lastOfMonth(next)) : monthFrom(terms, next);
+}
+
+/** When the bill behind an item is due that the invoice of a period charges. Older leases keep the date of the first one. */
+export function billDate({ due_date, recurrent }: Partial<LeaseItem>, { start, due }: InvoicePeriod): Day {
+  const first = readDay(due_date) ?? due;
+  let months = 0;
+  while (recurrent && addMonths(first, months) < earliestBillDate(start)) months++;
+  return addMonths(first, months);
 }
 
 /** Whether the lease is over before the period begins. */

@@ -1,7 +1,8 @@
+import { addMonths } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import type { LeaseItem } from '#leases/lease-item';
-import { type InvoicePeriod, periodAfter } from './invoice-periods.ts';
+import { billDate, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
 import { readjustLease, readjustLeases } from './readjustment.ts';
@@ -9,14 +10,14 @@ import { writesInvoices } from '../told-of-leases.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-/** What is left of a lease's items once an invoice has taken them. */
-export function itemsAfter(items: readonly LeaseItem[], { due }: Pick<InvoicePeriod, 'due'>): LeaseItem[] {
+/** What is left of a lease's items once an invoice has taken them. Each bill has a date and a bar code of its own. */
+export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod): LeaseItem[] {
   return items.flatMap((item) => {
-    const waits = (item.start_date ?? '') > due;
+    const waits = (item.start_date ?? '') > period.due;
     if (waits) return item;
-    return item.recurrent && item.repeat_index < item.repeat_total
-      ? { ...item, repeat_index: item.repeat_index + 1 }
-      : [];
+    if (!item.recurrent || item.repeat_index >= item.repeat_total) return [];
+    const next = { repeat_index: item.repeat_index + 1, due_date: addMonths(billDate(item, period), 1) };
+    return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
   });
 }
 

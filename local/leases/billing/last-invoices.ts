@@ -1,6 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
-import { isWithholding, type LeaseItem, restOf } from '#leases/lease-item';
+import { chargedAt, isWithholding, type LeaseItem, restOf } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
 import { rentFor } from '#leases/rent';
 
@@ -18,13 +18,13 @@ export function partOfEnd(
   // Who never moved in owes no items.
   const owed = (last && last < start_at ? [] : items)
     .filter((item) => !isWithholding(item) && !item.until_due_date)
-    .map((item) => ({ ...item, value: restOf(item), start_date: null }));
+    .map((item) => ({ ...chargedAt(item, restOf(item)), start_date: null }));
   const values = owed.map((item) => item.value);
   // Rent that was paid for days after the tenant has left comes back from the landlords.
   const paidAhead = byDays && last && next_invoice_start_at && addDays(last, 1) < next_invoice_start_at;
   const least = paidAhead ? -rentFor(value, addDays(last, 1), addDays(next_invoice_start_at, -1)) : 0;
   const rent = toCents(total - sumMoney(values));
   const asked = rent < least ? shareOut(toCents(total - least), values) : values;
-  const own = owed.map((item, i) => ({ ...item, value: shareOut(asked[i]!, parts)[place]! }));
+  const own = owed.map((item, i) => chargedAt(item, shareOut(asked[i]!, parts)[place]!));
   return { rent: toCents(parts[place]! - sumMoney(own.map((item) => item.value))), items: own };
 }

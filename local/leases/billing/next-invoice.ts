@@ -5,7 +5,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { partOfStay } from '#leases/lease-item';
+import { chargedAt, partOfStay } from '#leases/lease-item';
 import {
   firstPeriod,
   type InvoicePeriod,
@@ -149,7 +149,7 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
       ? partOfEnd(lease, place)
       : {
           rent: part.value,
-          items: lease.items.map((item) => ({ ...item, value: partOfStay(item, place, all.length) })),
+          items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),
         };
   const management_fee = { ...lease.management_fee, percent: feePercentOf(lease) };
   const terms = {

@@ -50,8 +50,8 @@ export function toInvoice({ fine_charge, interest_charge, items, due_date, ...in
 
 function toItem(item: DraftItem): InvoiceItem {
   const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
-  const { due_date, contact, bar_code, landlords, contract_item } = item;
-  const bill = isManaged(item) && { due_date, contact, bar_code };
+  const { due_date, contact, bar_code, autopay_on_due_date, landlords, contract_item } = item;
+  const bill = isManaged(item) && { due_date, contact, bar_code, autopay_on_due_date };
   return {
     description: description.trim(),
     value,

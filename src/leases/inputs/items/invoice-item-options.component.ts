@@ -10,9 +10,8 @@ import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { LeaseOwner } from '../../lease';
 import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
-import type { LeaseItem } from '../../lease-item';
+import { earliestBillDate, type LeaseItem } from '../../lease-item';
 import type { FieldErrors } from '../faults';
-import { earliestBillDate } from './item-rules';
 import { ownerKey } from '../parties/parties';
 
 /** What few items need, and is therefore folded: repetition, the bill behind it, whom it concerns, fees and taxes. */

@@ -1,7 +1,7 @@
-import { addDays, type Day } from '#core/dates/day';
+import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
-import { fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
+import { earliestBillDate, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 import { type Fault, faultsOf } from '../faults';
 
 export const isKept = ({ action }: Pick<LeaseItem, 'action'>): boolean => action !== 'DELETE';
@@ -29,9 +29,6 @@ export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = 
   };
 }
 
-/** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
-export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);
-
 /** What is wrong with an item, the first thing first. `periodStart` is that of the invoice that takes it. */
 export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
   if (!isKept(item)) return [];
@@ -44,7 +41,7 @@ export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
     [recurrent && repeat_total <= 0, 'item_repeat_total_higher_zero', 'repeat_total'],
     [recurrent && repeat_index <= 0, 'item_repeat_index_higher_zero', 'repeat_index'],
     [isManaged(item) && !item.due_date, 'item_due_date_missing'],
-    // One that repeats keeps the date of its first bill.
+    // One that repeats may still have the date of an earlier bill.
     [
       isManaged(item) && periodStart && (item.action || !recurrent) && item.due_date < earliestBillDate(periodStart),
       'lease_item_managed_due_date_invalid',

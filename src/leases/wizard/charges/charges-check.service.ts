@@ -1,7 +1,8 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { earliestBillDate, itemFaults } from '../../inputs/items/item-rules';
+import { itemFaults } from '../../inputs/items/item-rules';
+import { earliestBillDate } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { hasPastInstallment } from './lease-items';
 

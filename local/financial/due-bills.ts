@@ -1,0 +1,19 @@
+import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
+import { orderPayment } from './bank-link.ts';
+import { changeTransaction, hasBankLink } from './cash-book.ts';
+import { transactionRecords } from './transaction-records.ts';
+
+/**
+ * Bills that the agency pays for its tenants leave on their due date, where a bank link can pay them; the others wait
+ * for a person. A bill that was booked later leaves on that day. Listing the transactions sets it off.
+ */
+export function payDueBills(services: Pick<Services, 'db'>, database: string): void {
+  const due = transactionRecords(services)
+    .all(database, { type: 'expense', method: 'Boleto', paid: false, due_date: { to: agencyDay() } })
+    .filter((bill) => bill.bar_code && !bill.lines.length && hasBankLink(services, database, bill));
+  services.db.forEach(due, (bill) => {
+    const paid_at = [bill.due_date, agencyDay(new Date(bill.created_at))].sort()[1]!;
+    changeTransaction(services, database, bill.db_id, { paid: true, paid_at, ...orderPayment(bill) });
+  });
+}
