@@ -37,7 +37,22 @@ test('who comes second is told who has the home, and that a colleague has ended 
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Este imóvel já foi alugado em outro negócio. Cliente: ');
 
+  // Another proposal ends while the win is still being asked about.
+  const records = reserveRecords(product.services);
+  const { db_id: _id, code: _code, ...old } = records.all(AGENCY, { deal: stored(product, STUDIO).db_id })[0]!;
+  const proposal = records.insert(AGENCY, {
+    ...old,
+    proposal: true,
+    status: 'active',
+    end: '2100-01-01T00:00:00.000Z',
+  });
   await page.reload();
+  await button(page, 'Ganhar').click();
+  await page.getByRole('alertdialog').waitFor();
+  records.update(AGENCY, proposal.db_id, { status: 'canceled' });
+  await button(page.getByRole('alertdialog'), 'Não').click();
+  await expect(page.getByText('A proposta deste negócio não vale mais')).toBeVisible();
+
   await button(page, 'Perder').click();
   await page.locator('lost-reason-form').getByLabel('Por que').click();
   await page.getByRole('option').first().click();

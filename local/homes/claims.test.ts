@@ -58,7 +58,7 @@ it.each<[wanted: string, holds: string, Claim, Claim, free: boolean]>([
     { ...rented, reserve: 7 },
     true,
   ],
-  ["somebody else's lease", 'a rental', claim('lease', 'rent', other), rented, false],
+  ["another tenant's lease", 'a rental', claim('lease', 'rent', other), rented, false],
   ['the rental of a lease', 'that lease', claim('deal', 'rent'), lease, true],
   ['a second lease', 'a lease', claim('lease', 'rent'), lease, false],
   [
@@ -99,6 +99,7 @@ it.each<[wanted: string, holds: string, Claim, Claim, free: boolean]>([
   ['a proposal to buy', 'a reserve for a stay', claim('proposal', 'sale', other), claim('reserve', 'stay'), true],
   ['a win', 'the mark that was set for it', claim('deal', 'sale'), marked('sale'), true],
   ['a proposal', 'the mark that it is sold', claim('proposal', 'sale'), marked('sale'), false],
+  ['the win of a rental', 'the mark that it is sold', claim('deal', 'rent'), marked('sale'), false],
   ['a lease', 'the mark that it is let', claim('lease', 'rent'), marked('rent'), true],
 ])('sees whether %s has room beside %s', (_wanted, _holds, wanted, holds, free) =>
   expect(holderOf(wanted, [holds])).toBe(free ? undefined : holds),

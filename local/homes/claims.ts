@@ -5,7 +5,7 @@ export interface Claim {
   /** A "deal" is a won one, a "mark" the state that people have set by hand, and "calendar" a time that they have closed. */
   by: 'deal' | 'lease' | 'proposal' | 'reserve' | 'mark' | 'calendar';
   use: 'sale' | 'rent' | 'stay';
-  /** Instants. A claim without an end holds until a change of its record ends it. */
+  /** By the clock at the home, "2026-03-01T14:00". A claim without an end holds until a change of its record ends it. */
   start: string;
   end: string | null;
   /** Keys of the contacts that it is for. */
@@ -62,7 +62,7 @@ export function isSameParty(one: Claim, other: Claim): boolean {
 /** One home has one buyer and, for the same days, one tenant. */
 function excludes(claim: Claim, wanted: Claim): boolean {
   // People may have marked a home for the very deal or lease that is written down now.
-  if (claim.by === 'mark' && (wanted.by === 'deal' || (wanted.by === 'lease' && claim.use === 'rent'))) return false;
+  if (claim.by === 'mark' && (wanted.by === 'deal' || wanted.by === 'lease') && claim.use === wanted.use) return false;
   if (claim.use === 'sale') return true;
   // A home that is let can be sold, and its lease goes on.
   if (wanted.use === 'sale' || !overlap(claim, wanted)) return false;

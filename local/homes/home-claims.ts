@@ -11,8 +11,8 @@ import type { Claim } from './claims.ts';
 type Db = Pick<Services, 'db'>;
 type Home = Pick<StoredProperty, 'db_id' | 'vacation_rental' | 'rental_value' | 'set_status' | 'property_calendar'>;
 
-/** The time that a clock at the home shows, "2026-03-01T14:00". Claims are told in it, since stays are written so. */
-export function clockAtHome(instant: string | Date = new Date()): string {
+/** Stays are written by the clock at the home, so every claim is. */
+function clockAtHome(instant: string | Date = new Date()): string {
   const { day, time } = readClock(instant, AGENCY_ZONE)!;
   return `${day}T${time.slice(0, 5)}`;
 }
@@ -46,8 +46,8 @@ export function claimOfReserve(
   const deal = deal_id ? dealRecords(services).get(database, deal_id) : undefined;
   const use = useOf(finality || (deal?.interest === 'buy' ? 'sale' : (deal?.interest ?? '')), home);
   const by = status === 'deal_win' ? 'deal' : proposal ? 'proposal' : 'reserve';
-  // Some stages let reserves hold beyond their end. What was sold or let has no end of its own.
-  const isOpen = by === 'deal' ? use !== 'stay' : end <= clockAtHome() && !!db_id;
+  // What was sold or let has no end of its own, and some stages let reserves hold beyond theirs. Stays are over with their days.
+  const isOpen = use !== 'stay' && (by === 'deal' || (!!db_id && end <= clockAtHome()));
   return {
     by,
     use,

@@ -69,6 +69,8 @@ export class DealClosing {
         leases &&
         (await this.#dialogs.ask({ title: 'create_lease_sugestion_title', message: 'would_like_create_lease' }));
       if (withLease === undefined) return;
+      if (leases && (await this.#hasLostProposal()))
+        return this.#notices.error('deal_proposal_ended', { duration: 6000 });
       const saving = this.#opened.save(statusChange('win', this.#opened.details()!.pipelines));
       if (!(await this.#dialogs.during(saving)) || !withLease) return;
       // The win has settled which of several proposals holds.
@@ -99,6 +101,13 @@ export class DealClosing {
       await this.#readReserves();
       if (this.#opened.reservesState() === 'read') this.#openLease(reserveForLease(this.#opened.reserves()));
     });
+  }
+
+  /** A colleague may have won the home while the question was open. */
+  async #hasLostProposal(): Promise<boolean> {
+    const proposal = standingProposal(this.#opened.reserves());
+    if (proposal) await this.#readReserves();
+    return !!proposal && !standingProposal(this.#opened.reserves());
   }
 
   #readDeal(): Promise<boolean> {
