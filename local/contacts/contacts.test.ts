@@ -1,4 +1,7 @@
 import type { Contact, ContactList } from '#contacts/contact';
+import type { UserProfile } from '#core/user/user-profile';
+import type { AccessLevel, UserRules } from '#core/user/user-rules';
+import { levelOnContact } from './contact-rights.ts';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 let server: TestServer;
@@ -60,6 +63,15 @@ it("follows the user's rules on other people's contacts", async () => {
   await ana.post(`/person/${id}`, { person: { private: false } });
   expect([(await bruno.get(`/person/${id}`)).status, await lists()]).toEqual([200, true]);
   await ana.post(`/person/${id}`, { person: { manager: { id: 'ana-martins' } } });
+});
+
+it.each<[UserRules, AccessLevel]>([
+  [{ lead: { other: 'read_write' } }, 'without_permission'],
+  [{ lead: { other: 'read' }, contact: { other_private: 'read_write' } }, 'read'],
+  [{ lead: { other: 'read_write' }, contact: { other_private: 'read' } }, 'read'],
+])('shows a private lead by both rules: %o', (rules, level) => {
+  const lead = { type: 'lead' as const, manager: 'ana-martins', shared: [], private: true };
+  expect(levelOnContact({ user: { uid: 'x' } as UserProfile, rules }, lead)).toBe(level);
 });
 
 it('changes what a partial record names and nothing else', async () => {

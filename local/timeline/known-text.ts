@@ -21,7 +21,8 @@ export function hiddenWords(
   call: Pick<Call, 'database' | 'user' | 'rules'>,
   about: { contacts: readonly Key[]; properties: readonly Key[] },
 ): string[] {
-  const { database } = call;
+  const { database, rules } = call;
+  if (rules.admin) return [];
   const names = about.contacts.flatMap((id) => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
     return contact && !seesContact(call, contact) ? [contact.name, ...emailsOf(contact)] : [];
