@@ -2,8 +2,10 @@ import type { Services } from '#local/services';
 import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
+import { readDay } from '#core/dates/day';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { refuseField } from '#local/rest/shapes';
 import { claimOfLease } from '#local/homes/home-claims';
 import { requireFree } from '#local/homes/home-state';
 import { isOver, type StoredLease } from './lease-records.ts';
@@ -54,6 +56,7 @@ function requireProperty(services: Services, call: Caller, lease: Checked, befor
   if (moves && !property.active) refuse(400, 'Property not active');
   if (!property.owners.length) refuse(400, 'Property has not owner');
   if (!moves && TERM.every((field) => lease[field] === before[field])) return;
+  for (const field of ['start_at', 'end_at'] as const) if (!readDay(lease[field])) refuseField(field);
   requireFree(services, call, property, claimOfLease(lease), {
     // A lease goes on, and may last longer, in a home that was sold or promised meanwhile; not over another one.
     where: ({ by, use }) => moves || by === 'lease' || use === 'stay',

@@ -122,6 +122,7 @@ it.each<[string, () => Partial<Lease>]>([
     }),
   ],
   ['Property not available', () => ({ property: null })],
+  ["Params 'end_at' is invalid", () => ({ end_at: 'logo' })],
   ['CPF/CNPJ is required', () => ({ tenants: [] })],
   [
     'Beneficiary bank account is required',
