@@ -191,8 +191,11 @@ it('shows a user the kinds of transactions that their rule allows', async () => 
   const rules = documents.get<UserRules>('rules', place)!;
   documents.set('rules', place, { ...rules, finances: { ...rules.finances, transaction_type: ['income'] } });
   try {
-    const { transactions, transaction_type_rule } = await list('');
-    expect(transaction_type_rule).toEqual(['income']);
+    const { transactions, transaction_type_rule, balances } = await list(
+      `start_at=${addMonths(today, -2)}&end_at=${today}`,
+    );
+    // A balance would tell what the others come to.
+    expect([transaction_type_rule, balances]).toEqual([['income'], undefined]);
     expect(new Set(transactions.map((one) => one.transaction_type))).toEqual(new Set(['income']));
     expect((await rafael.post('/financial/transactions', { transaction_type: 'expense', value: 1 })).status).toBe(403);
   } finally {

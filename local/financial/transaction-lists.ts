@@ -25,6 +25,9 @@ export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
     : EVERY_KIND.filter((kind) => rule.includes(kind));
 }
 
+/** Balances hold all that has moved: beside a part of the transactions they would tell the rest. */
+export const seesBalances = (call: Pick<Call, 'rules'>): boolean => kindsFor(call).length === EVERY_KIND.length;
+
 /** A page of the cash book; the first one brings the sums and balances along. */
 export function listTransactions(services: Services, call: Call): FinancialTransactionList {
   const { database, query } = call;
@@ -57,7 +60,12 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
   };
   if (text('page')) return list;
   const totals = totalsOf(services, database, filter, account);
-  return { ...list, count, totals, ...(from && to && balancesOf(services, database, from, to, account)) };
+  return {
+    ...list,
+    count,
+    totals,
+    ...(from && to && seesBalances(call) && balancesOf(services, database, from, to, account)),
+  };
 }
 
 function conditionsOf(query: Call['query'], kinds: readonly TransactionType[]): Conditions {

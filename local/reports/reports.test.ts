@@ -1,5 +1,6 @@
 import { addDays } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
 import type { FinancialAccount } from '#financial/financial-account';
 import type { FinancialTransactionList } from '#financial/financial-transaction';
 import type { LeaseList } from '#leases/lease-answers';
@@ -76,7 +77,7 @@ it('agrees with the lists of leases and transactions', async () => {
   const opened = accounts.map((account) => account.start_at!).sort()[0]!;
   const since = `start_at=${addDays(opened, -40)}&end_at=${addDays(opened, 100)}`;
   for (const { data } of [flow, await view<CashFlowReport>('Fluxo de caixa', since)]) {
-    const at = (name: keyof CashFlowReport['data'], month: number): number => data[name][month] as number;
+    const at = (name: keyof CashFlowReport['data'], month: number): number => data[name]![month] as number;
     for (const month of data.final_balance.keys())
       expect(at('final_balance', month)).toBeCloseTo(
         at('previous_balance', month) + at('total_incomes', month) - at('total_expenses', month),
@@ -91,6 +92,24 @@ it('agrees with the lists of leases and transactions', async () => {
   expect(years.group_labels.map(({ name }) => name).slice(1, 3)).toEqual(['2019', '2020']);
   expect(years.group_labels.at(-2)!.name).toBe('2027');
   expect(years.data.final_balance.at(-1)).toBe(flow.data.final_balance.at(-1));
+});
+
+it('leaves what a reader may not see out of the cash flow, and out of what it comes to', async () => {
+  const { documents } = server.services;
+  const [place, rafael] = ['serra-azul:rafael-antunes', server.as('rafael')];
+  const rules = documents.get<UserRules>('rules', place)!;
+  documents.set('rules', place, { ...rules, finances: { ...rules.finances, transaction_type: ['income'] } });
+  const { data } = await view<CashFlowReport>('Fluxo de caixa', 'start_at=2026-01-01&end_at=2027-12-31', rafael);
+  expect(data).toEqual({
+    total_incomes: data.total_incomes,
+    total_expenses: data.total_incomes.map(() => 0),
+    final_balance: data.total_incomes,
+  });
+  const { filters } = (await rafael.get<ReportStructure[]>('/reports/structures')).body.find(
+    ({ source }) => source === 'finances',
+  )!;
+  expect(filters.find(({ field }) => field === 'transaction_type')!.values).toEqual(['income']);
+  documents.set('rules', place, rules);
 });
 
 it('groups and counts, over all and month by month', async () => {

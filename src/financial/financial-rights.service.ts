@@ -4,7 +4,7 @@ import type { RuleLevel, TransactionType } from '#core/user/user-rules';
 
 type Right = 'finances' | 'accounts_and_banks';
 
-const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transference'];
+export const everyKind: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
 /**
  * What the user may do with the cash book and the accounts. Replies tell both rights under one name, so they count only
@@ -28,12 +28,13 @@ export class FinancialRights {
 
   /** The kinds of transactions that the user may book. */
   kinds(): readonly TransactionType[] {
-    if (!this.mayWrite()) return [];
+    return this.mayWrite() ? this.readableKinds() : [];
+  }
+
+  readableKinds(): readonly TransactionType[] {
     const { admin, finances } = this.#permissions.rules();
     const rule: readonly string[] = finances?.transaction_type ?? [];
-    return admin || !rule.length || rule.includes('all')
-      ? EVERY_KIND
-      : EVERY_KIND.filter((kind) => rule.includes(kind));
+    return admin || !rule.length || rule.includes('all') ? everyKind : everyKind.filter((kind) => rule.includes(kind));
   }
 
   #has(right: Right, levels: readonly RuleLevel[]): boolean {

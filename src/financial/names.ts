@@ -1,5 +1,6 @@
 import type { BankAccountEntry } from '#contacts/contact';
 import type { Day } from '#core/dates/day';
+import type { TransactionType } from '#core/user/user-rules';
 import type { ConciliationTransactionItem } from './conciliation';
 import type { FinancialAccount } from './financial-account';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from './financial-category';
@@ -112,7 +113,10 @@ declare module '#core/navigation/names' {
     TransactionAccountsComponent: Opens<{ accounts: readonly FinancialAccount[] }, FinancialAccount>;
     /** A popover. Closes with a list where several may be chosen; the line for "none" has an empty name. */
     TransactionCategoriesComponent: Opens<CategoryChoiceOptions, FinancialCategory | FinancialCategory[]>;
-    TransactionFilterComponent: Opens<{ filter: FinancialTransactionFilter }, FinancialTransactionFilter>;
+    TransactionFilterComponent: Opens<
+      { filter: FinancialTransactionFilter; kinds: readonly TransactionType[] },
+      FinancialTransactionFilter
+    >;
     /** A new one begins with whatever `transaction` says. Closes with the key of what was saved or deleted. */
     TransactionFormComponent: Opens<
       { transaction?: Partial<FinancialTransaction>; formType?: TransactionFormTypeEnum },

@@ -90,7 +90,10 @@ export interface CashFlowCategory {
 }
 
 export const cashFlowBalances = ['previous_balance', 'total_incomes', 'total_expenses', 'final_balance'] as const;
-type CashFlowBalances = Record<(typeof cashFlowBalances)[number], CashFlowValue[]>;
+/** Who may see a part of the transactions gets no balance before them, and what they have left. */
+type CashFlowBalances = Record<'total_incomes' | 'total_expenses' | 'final_balance', CashFlowValue[]> & {
+  previous_balance?: CashFlowValue[];
+};
 
 /**
  * The cash flow, grouped by "cash_flow". After its first column `group_labels` has one for each month,

@@ -1,6 +1,6 @@
 import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { kindsFor } from '#local/financial/transaction-lists';
+import { kindsFor, seesBalances } from '#local/financial/transaction-lists';
 import { ledgerOf } from '#local/financial/ledger';
 import { signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { dayOfTransaction } from '#financial/transaction-status';
@@ -137,11 +137,19 @@ export function cashFlow(
     ];
     return { predicted: toCents(predicted + opened), realized: toCents(realized + opened) };
   };
+  const whole = seesBalances(reader);
   const columns: Period[] = [...parts.map(({ days }) => days), [first, parts.at(-1)?.days[1] ?? last]];
-  const starts = columns.map((column) => show(balanceBefore(column)));
-  const ends = columns.map(([, to]) => show(balanceAt(to)));
+  const left = (i: number): Flow => {
+    const [income, expense] = [sums.incomes[i]!, sums.expenses[i]!];
+    return {
+      predicted: toCents(income.predicted - expense.predicted),
+      realized: toCents(income.realized - expense.realized),
+      entries: [],
+    };
+  };
+  const ends = columns.map(([, to], i) => show(whole ? balanceAt(to) : left(i)));
   const data = {
-    previous_balance: starts,
+    ...(whole && { previous_balance: columns.map((column) => show(balanceBefore(column))) }),
     total_incomes: sums.incomes.map(show),
     total_expenses: sums.expenses.map(show),
     final_balance: ends,
@@ -161,7 +169,7 @@ export function cashFlow(
     labels,
     group_labels: labels,
     values: {
-      previous_balance: data.previous_balance,
+      ...(data.previous_balance && { previous_balance: data.previous_balance }),
       total_incomes: data.total_incomes,
       incomes: categories(sides.incomes),
       total_expenses: data.total_expenses,

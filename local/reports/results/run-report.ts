@@ -1,3 +1,4 @@
+import { kindsFor } from '#local/financial/transaction-lists';
 import { refuse } from '#local/refusal';
 import { allows, type Area, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -37,12 +38,17 @@ export function mayRead({ rules }: Pick<Reader, 'rules'>, source: string): boole
 
 /** What the reader can build reports on. */
 export function structuresFor(reader: Pick<Reader, 'rules'>): ReportStructure[] {
+  const kinds: readonly string[] = kindsFor(reader);
   return [...tableSources, ...moneySources]
     .filter(({ source }) => mayRead(reader, source))
     .map(({ source, fields, filters, groups }) => ({
       source,
       fields: fields.map(({ name, value_type }) => ({ name, value_type })),
-      filters: [...filters],
+      filters: filters.map((filter) =>
+        filter.field === 'transaction_type'
+          ? { ...filter, values: filter.values.filter((kind) => kinds.includes(kind)) }
+          : filter,
+      ),
       groups: source === 'finances' ? [...groups, cashFlowGroup] : [...groups],
     }));
 }

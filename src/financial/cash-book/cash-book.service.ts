@@ -11,6 +11,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { runEach } from '#widgets/lists/run-each';
 import type { TableSort } from '#widgets/table/table-columns';
 import type { FinancialAccount } from '../financial-account';
+import { everyKind, FinancialRights } from '../financial-rights.service';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type {
   FinancialTransaction,
@@ -34,6 +35,7 @@ export class CashBook {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #dates = inject(Dates);
+  readonly #rights = inject(FinancialRights);
 
   readonly account = signal<FinancialAccount | undefined>(undefined);
   readonly period = signal<TransactionPeriod>(monthOf(this.#dates.today()));
@@ -79,8 +81,11 @@ export class CashBook {
   /** Never those of an earlier question. */
   readonly sums = computed(() => (this.#answer()?.question === this.#question() ? this.#answer()!.list : undefined));
   readonly filtered = computed(() => Object.keys(this.filter()).length > 0);
+  /** The kinds of transactions that the user may see. */
+  readonly kinds = computed(() => this.#answer()?.list.transaction_type_rule ?? this.#rights.readableKinds());
+  readonly seesAll = computed(() => everyKind.every((kind) => this.kinds().includes(kind)));
   /** Beside a part of the transactions the days' balances wouldn't add up. */
-  readonly showsBalances = computed(() => !this.filtered() && !this.search());
+  readonly showsBalances = computed(() => !this.filtered() && !this.search() && this.seesAll());
   readonly balances = computed(() =>
     balancesByRow(this.rows.rows(), this.sums()?.balances ?? [], {
       descending: this.sort()?.sort_by === 'desc',

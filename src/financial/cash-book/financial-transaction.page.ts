@@ -158,7 +158,7 @@ export class FinancialTransactionPage {
   }
 
   protected async openFilter(): Promise<void> {
-    const params = { filter: this.book.filter() };
+    const params = { filter: this.book.filter(), kinds: this.book.kinds() };
     const filter = await this.#navigation.openModal('TransactionFilterComponent', params, {
       style: this.onPhone() ? 'modal-tablet-full-screen' : 'lateral-menu-right',
     });

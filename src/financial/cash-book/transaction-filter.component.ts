@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import type { TransactionType } from '#core/user/user-rules';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
@@ -73,6 +74,8 @@ type Choice = (typeof CHOICES)[number];
 })
 export class TransactionFilterComponent {
   readonly filter = input.required<FinancialTransactionFilter>();
+  /** Those that the user may see. */
+  readonly kinds = input.required<readonly TransactionType[]>();
   readonly screen = inject<Screen<FinancialTransactionFilter>>(Screen);
 
   readonly #navigation = inject(Navigation);
@@ -84,11 +87,12 @@ export class TransactionFilterComponent {
   );
   protected readonly draft = linkedSignal(this.filter);
   protected readonly choices = computed(() =>
-    CHOICES.map((choice) => ({
-      choice,
-      options: ['all', ...Object.values(choice.names)],
-      value: (choice.names as Record<string, string>)[this.draft()[choice.field] ?? ''] ?? 'all',
-    })),
+    CHOICES.map((choice) => {
+      const names: Record<string, string> = choice.names;
+      const offered = choice.field === 'transaction_type' ? this.kinds() : Object.keys(names);
+      const options = [...(offered.length > 1 ? ['all'] : []), ...offered.map((name) => names[name]!)];
+      return { choice, options, value: names[this.draft()[choice.field] ?? ''] ?? options[0]! };
+    }),
   );
 
   protected choose({ field, names }: Choice, chosen: unknown): void {
@@ -97,7 +101,9 @@ export class TransactionFilterComponent {
 
   /** Each subcategory stands at the same place as its category. */
   protected async pickCategories(element: Element): Promise<void> {
-    const { transaction_type: transactionType, category = [], subcategory = [] } = this.draft();
+    const { transaction_type, category = [], subcategory = [] } = this.draft();
+    const [one, other] = this.kinds().filter((kind) => kind !== 'transference');
+    const transactionType = transaction_type ?? (other ? undefined : one);
     const params = { transactionType, multipleSelectEnabled: true, showButtonAdd: false };
     const lines = [(await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element })) ?? []]
       .flat()

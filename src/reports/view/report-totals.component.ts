@@ -73,10 +73,9 @@ export class ReportTotalsComponent {
     if (isCashFlow(view))
       // Of the total column, what has moved.
       return {
-        amounts: cashFlowBalances.map((name) => [
-          name === 'final_balance' ? 'result' : name,
-          view.data[name].flat().at(-1) ?? 0,
-        ]),
+        amounts: cashFlowBalances
+          .filter((name) => view.data[name])
+          .map((name) => [name === 'final_balance' ? 'result' : name, view.data[name]!.flat().at(-1) ?? 0]),
       };
     if (isFinance(view)) {
       const told = ([name]: [string, number]): boolean => !isBilled(view) || /^(value$|management_fee)/.test(name);
