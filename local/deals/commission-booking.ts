@@ -24,5 +24,5 @@ export function bookCommissions(
   else if (ends || atOnce) {
     const waiting = after.commissions.filter((commission) => !commission.has_transaction);
     if (waiting.length || after.generate_financial_income) mark(books.book(database, after, waiting), true);
-  }
+  } else books.follow(database, before, after);
 }

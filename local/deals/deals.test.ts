@@ -9,7 +9,7 @@ import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
-import { transactionRecords } from '#local/financial/transaction-records';
+import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { proposalsOfUnits } from '#local/properties/told-of-properties';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -216,6 +216,25 @@ it.each([
   const deleted = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']).at(-1)!;
   expect((await ana.post(`/revision/deal/${deleted.db_id}`)).status).toBe(200);
   expect(entries()).toEqual(booked);
+});
+
+it.each<[string, (string | number)[], number[]]>([
+  ['won again at a higher value', ['win', 'in progress', 120_000, 'win'], [7200]],
+  ['won again after it was paid', ['win', 'pay', 'in progress', 120_000, 'win'], [6000, 1200]],
+  ['corrected downwards', ['win', 80_000], [4800]],
+  ['corrected downwards after it was paid', ['win', 'pay', 80_000], [6000, -1200]],
+  ['corrected upwards and back', ['win', 'pay', 120_000, 100_000], [6000]],
+  ['corrected upwards and reopened', ['win', 'pay', 120_000, 'in progress', 130_000], [6000]],
+])('expects the commission of a deal that is %s', async (_, steps, expected) => {
+  const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
+  const money = { value: 100_000, commission: 6000, commission_percent: 6, generate_gross_receipt: true };
+  const { db_key } = await make({ ...money, contact_id: db_id, generate_financial_income: true } as never);
+  const booked = (): StoredTransaction[] => transactionRecords(server.services).all(AGENCY, { deal: db_key });
+  for (const step of steps) {
+    if (step === 'pay') changeTransaction(server.services, AGENCY, booked()[0]!.db_id, { paid: true });
+    else await ana.post(`/deal/${db_key}`, { deal: typeof step === 'number' ? { value: step } : { status: step } });
+  }
+  expect(booked().map(({ value }) => value)).toEqual(expected);
 });
 
 it("follows the user's rules on other people's deals and on commissions", async () => {

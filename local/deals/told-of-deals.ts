@@ -9,9 +9,11 @@ export const visitsOfDeal = new Told<
   (call: Pick<Call, 'database' | 'user' | 'rules'>, dealId: number) => DealVisit[]
 >();
 
-/** Where the agency keeps its money. Both give the keys of the commissions that they have written or taken out. */
+/** Where the agency keeps its money. The first and the last give the keys of the commissions that they have written or taken out. */
 export const commissionBooks = new Told<{
   book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
+  /** Lets what was written for a deal follow a change of its commission. */
+  follow: (database: string, before: StoredDeal, after: StoredDeal) => void;
   /** Takes out what is still to be paid. */
   takeBack: (database: string, deal: StoredDeal) => number[];
 }>();

@@ -1,4 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
+import { sumMoney } from '#core/money/money';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
@@ -8,8 +9,8 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
 import { usualAccount } from './account-records.ts';
-import { type Booking, bookTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
-import { transactionRecords } from './transaction-records.ts';
+import { type Booking, bookTransaction, changeTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
+import { type StoredTransaction, transactionRecords } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -55,44 +56,87 @@ export function shareOf(
   };
 }
 
+/** What is neither paid nor known to a bank. */
+const isOpen = ({ paid, lines, operation_id }: StoredTransaction): boolean => !paid && !lines.length && !operation_id;
+
+const ownIncome = (services: Needs, database: string, deal: StoredDeal): StoredTransaction[] =>
+  transactionRecords(services)
+    .all(database, { deal: String(deal.db_id) })
+    .filter((one) => one.commission === 0);
+
+/** Lets the agency's income come to what the deal brings it now: what is open takes the difference, and what was paid stays. */
+function settleIncome(services: Needs, database: string, deal: StoredDeal): void {
+  const income = incomeOf(services, database, deal);
+  const own = ownIncome(services, database, deal);
+  const open = own.filter(isOpen).toReversed();
+  const counted = deal.generate_financial_income ? own : open;
+  let missing = sumMoney([deal.generate_financial_income ? income.value : 0, ...counted.map((one) => -one.value)]);
+  for (const { db_id, value } of open) {
+    if (!missing) return;
+    missing = sumMoney([missing, value]);
+    if (missing > 0) return void changeTransaction(services, database, db_id, { value: missing });
+    removeTransaction(services, database, db_id);
+  }
+  // Below zero it is what the payer gets back.
+  if (missing) bookTransaction(services, database, { ...income, value: missing, due_date: agencyDay() });
+}
+
+function follow(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
+  const worth = (deal: StoredDeal): number =>
+    deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
+  // Where the customer comes to pay the others, their parts stand in the books already.
+  const sameKind = before.generate_gross_receipt === after.generate_gross_receipt;
+  if (!sameKind || worth(before) === worth(after)) return;
+  const own = ownIncome(services, database, after);
+  if (after.status === 'win' ? own.length : own.some(isOpen)) settleIncome(services, database, after);
+}
+
 function book(services: Services, database: string, deal: StoredDeal, commissions: StoredCommission[]): number[] {
   // Who keeps no money here wins deals all the same.
   if (!usualAccount(services, database)) return [];
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
-  const income = deal.generate_financial_income ? incomeOf(services, database, deal) : undefined;
-  if (income?.value && !known.some((one) => one.transaction_type === 'income'))
-    bookTransaction(services, database, { ...income, due_date: agencyDay() });
+  const { generate_financial_income: hasIncome } = deal;
+  // An income that a user has posted for the deal stands for this one.
+  if (hasIncome && !known.some((one) => one.transaction_type === 'income' && one.commission === undefined))
+    settleIncome(services, database, deal);
   // Of a net income the others have had their part already.
-  if (!income || deal.generate_gross_receipt)
+  if (!hasIncome || deal.generate_gross_receipt)
     for (const commission of commissions.filter(({ db_id }) => !known.some((one) => one.commission === db_id)))
       bookTransaction(services, database, shareOf(services, database, deal, commission));
   return commissions.map((commission) => commission.db_id);
 }
 
-/** What somebody has begun to pay, or a bank knows of, stays whole. */
+/** A series that somebody has begun to pay, or a bank knows of, stays whole. */
 function takeBack(services: Services, database: string, deal: StoredDeal): number[] {
   const parts = Map.groupBy(
     transactionRecords(services)
       .all(database, { deal: String(deal.db_id) })
       .filter(({ commission }) => commission !== undefined)
       .sort((one, other) => (one.repeat_index ?? 0) - (other.repeat_index ?? 0)),
-    ({ commission }) => commission,
+    ({ series, db_id }) => series || db_id,
   );
-  const open = [...parts].filter(([, part]) =>
-    part.every(({ paid, lines, operation_id }) => !paid && !lines.length && !operation_id),
-  );
-  for (const [, [first]] of open) {
+  const kept = new Set<number | undefined>();
+  const gone = new Set<number | undefined>();
+  for (const part of parts.values()) {
+    const [first] = part;
+    (part.every(isOpen) ? gone : kept).add(first!.commission);
+    if (!part.every(isOpen)) continue;
     removeFollowers(services, database, first!);
     removeTransaction(services, database, first!.db_id);
   }
-  const gone = new Set(open.map(([key]) => key));
   // Those without a transaction of their own stood in the books with the agency's income.
-  return deal.commissions.map(({ db_id }) => db_id).filter((key) => gone.has(parts.has(key) ? key : 0));
+  return deal.commissions
+    .map(({ db_id }) => db_id)
+    .filter((key) => {
+      const own = gone.has(key) || kept.has(key) ? key : 0;
+      return gone.has(own) && !kept.has(own);
+    });
 }
 
 /** Deals hand their commissions over when they are won. */
 export const bookDeals = (services: Services): void =>
   commissionBooks.tell(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),
+    follow: (database, before, after) => follow(services, database, before, after),
     takeBack: (database, deal) => takeBack(services, database, deal),
   });
