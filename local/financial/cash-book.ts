@@ -147,12 +147,10 @@ export function changeFollowers(
 
 /** Takes out the repetitions that come later and aren't paid yet. The series ends here. */
 export function removeFollowers(services: Needs, database: string, transaction: StoredTransaction): void {
-  for (const next of followersOf(services, database, transaction)) {
-    if (next.paid) continue;
-    if (next.goes_on) transactionRecords(services).update(database, next.db_id, { goes_on: null });
-    removeTransaction(services, database, next.db_id);
+  for (const one of [...followersOf(services, database, transaction), transaction]) {
+    if (one.goes_on) transactionRecords(services).update(database, one.db_id, { goes_on: null });
+    if (one !== transaction && !one.paid) removeTransaction(services, database, one.db_id);
   }
-  if (transaction.goes_on) transactionRecords(services).update(database, transaction.db_id, { goes_on: null });
 }
 
 /** Books the repetitions of series without an end up to a day. */

@@ -180,9 +180,11 @@ it('continues a series without an end as far as somebody looks, until it is ende
   const found = await list(`search_text=assinatura&start_at=${today}&end_at=${inTwoYears}&order=asc`);
   const own = found.transactions.filter((one) => one.description === 'Assinatura');
   expect(own).toHaveLength(25);
+  // The last one so far, from which the series would go on, is paid already.
+  await rafael.post(`/financial/transaction/${own.at(-1)!.transaction_id}`, { paid: true, paid_at: today });
   await rafael.delete(`/financial/transaction/${own[3]!.transaction_id}?delete_all=true`);
   const left = await list(`search_text=assinatura&start_at=${today}&end_at=${addMonths(today, 36)}`);
-  expect(left.transactions.filter((one) => one.description === 'Assinatura')).toHaveLength(3);
+  expect(left.transactions.filter((one) => one.description === 'Assinatura')).toHaveLength(4);
 });
 
 it('shows a user the kinds of transactions that their rule allows', async () => {
