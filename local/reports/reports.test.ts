@@ -3,6 +3,8 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { FinancialAccount } from '#financial/financial-account';
 import type { FinancialTransactionList } from '#financial/financial-transaction';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { bookTransaction } from '#local/financial/cash-book';
 import type { LeaseList } from '#leases/lease-answers';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillReport, type Report, type ReportGroups, type ReportStructure } from '#reports/report';
@@ -92,6 +94,37 @@ it('agrees with the lists of leases and transactions', async () => {
   expect(years.group_labels.map(({ name }) => name).slice(1, 3)).toEqual(['2019', '2020']);
   expect(years.group_labels.at(-2)!.name).toBe('2027');
   expect(years.data.final_balance.at(-1)).toBe(flow.data.final_balance.at(-1));
+});
+
+it('adds up the money of each namesake alone', async () => {
+  const { services } = server;
+  const [one, other] = contactRecords(services).page(AGENCY, { limit: 2 }).rows as [StoredContact, StoredContact];
+  const date = '2089-05-10';
+  for (const [contact, value] of [
+    [one, 10],
+    [one, 20],
+    [other, 5],
+  ] as const)
+    bookTransaction(services, AGENCY, {
+      transaction_type: 'income',
+      value,
+      due_date: date,
+      contact: { db_id: String(contact.db_id), type: contact.type, name: 'Maria Silva' },
+    });
+  const id = await make({
+    title: 'B',
+    source: 'finances',
+    fields: columns('contact', 'original_value'),
+    group_by: 'contact',
+  });
+  const { values } = (await ana.get<FinanceReport>(`/report/${id}/view?start_at=${date}&end_at=${date}`)).body;
+  const totals = Object.entries(values).map(([name, { total }]) => [name, total[0]]);
+  expect(new Map(totals as [string, number][])).toEqual(
+    new Map([
+      [`Maria Silva (${one.code})`, 30],
+      [`Maria Silva (${other.code})`, 5],
+    ]),
+  );
 });
 
 it('leaves what a reader may not see out of the cash flow, and out of what it comes to', async () => {

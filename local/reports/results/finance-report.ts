@@ -50,6 +50,20 @@ function chosenMoney(
 /** Newest dates stand last, and all else by name. */
 const byName = ([one]: [string, unknown], [other]: [string, unknown]): number => one.localeCompare(other, 'pt-BR');
 
+/** What the group of each row is called. Groups go by their names, so a contact's namesakes have their codes behind theirs. */
+function groupNames(rows: readonly FinanceRow[], group: string): Map<FinanceReportRow, string> {
+  const people = Map.groupBy(group === 'contact' ? rows : [], ({ shown }) => String(shown['contact']));
+  const several = new Set(
+    [...people].filter(([, own]) => new Set(own.map(({ contact }) => contact?.id)).size > 1).map(([name]) => name),
+  );
+  return new Map(
+    rows.map(({ shown, contact }) => {
+      const name = String(shown[group] || 'none');
+      return [shown, contact && several.has(name) ? `${name} (${contact.code()})` : name];
+    }),
+  );
+}
+
 /** The result of a report on money, with its totals. */
 export function financeReport(
   source: FinanceSource,
@@ -105,7 +119,8 @@ export function financeReport(
   };
   if (!group_by) return { ...frame, grouped: false, view_mode: 'data', values: part(inOrder), data: {} };
   const alike = group_by === 'status';
-  const groups = [...Map.groupBy(inOrder, (item) => String(item[group_by] || 'none'))].sort(byName);
+  const names = groupNames(found, group_by);
+  const groups = [...Map.groupBy(inOrder, (item) => names.get(item)!)].sort(byName);
   return {
     ...frame,
     grouped: true,

@@ -12,6 +12,8 @@ import type { Reader, ReportSource } from './report-source.ts';
 export interface FinanceRow {
   shown: FinanceReportRow;
   keys: Partial<Record<FinanceKey, readonly (string | number | null | undefined)[]>>;
+  /** The key of the person in the column "contact", and what tells namesakes apart. */
+  contact?: { id: string; code: () => string } | undefined;
   /** It was called off, so that nobody owes it. */
   off?: boolean;
 }

@@ -16,7 +16,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { inEnglish, inPortuguese } from '#local/settings/starting-words';
 import { isOverdue } from '#invoices/invoice-amounts';
 import { billedTotals } from '#reports/view/tables/finance-lines';
-import { type FinanceSource, reportedInvoices } from './finance-source.ts';
+import { type FinanceRow, type FinanceSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
 
 const charts = { graphic_line: false, graphic_combined: true };
@@ -40,6 +40,13 @@ function names(read: (id: number) => string | undefined): (id: number | null | u
 }
 const contactNames = (services: Services, database: string): ReturnType<typeof names> =>
   names((id) => contactRecords(services).get(database, id)?.name);
+/** What tells a contact from its namesakes; users have no code. */
+const personOf = (
+  services: Services,
+  database: string,
+  id: number | string | null | undefined,
+): FinanceRow['contact'] =>
+  id ? { id: String(id), code: () => contactRecords(services).get(database, id)?.code ?? String(id) } : undefined;
 const addresses = (services: Services, database: string): ReturnType<typeof names> =>
   names((id) => propertyRecords(services).get(database, id)?.address);
 
@@ -105,6 +112,7 @@ const finances: FinanceSource = {
             original_value: value,
             total_value: paid ? value : 0,
           },
+          contact: personOf(services, database, contact?.db_id),
           keys: {
             status: [status],
             account_id: [one.debit, one.credit],
@@ -174,6 +182,7 @@ const leases: FinanceSource = {
         };
         return {
           shown: { ...plain, ...days, ...people, value, ...billed(value, more, monthlyFee(lease), kept) },
+          contact: personOf(services, database, payerOf(lease)),
           keys: {
             status: [status],
             lease_type: [lease_type],
@@ -228,6 +237,7 @@ const contracts: FinanceSource = {
             value,
             ...sums,
           },
+          contact: personOf(services, database, payer?.id),
           keys: { status: [status], contact_id: contacts.map((contact) => contact.id) },
           off: status === 'canceled',
         };
@@ -283,6 +293,7 @@ const invoices: FinanceSource = {
           value: original_value,
           paid,
         },
+        contact: personOf(services, database, contact?.db_id),
         keys: {
           status: [status, isOverdue(invoice, agencyDay()) ? 'expired' : null],
           contact_id: [contact?.db_id],
