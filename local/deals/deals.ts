@@ -139,7 +139,10 @@ export const deals: LocalArea = {
   },
 
   everyMinute(services) {
-    for (const { id } of services.documents.find<AgencyParameters>('parameters')) expireReserves(services, id);
+    for (const { id } of services.documents.find<AgencyParameters>('parameters')) {
+      expireReserves(services, id);
+      redistribute(services, id);
+    }
   },
   demo: writeDemoDeals,
 };

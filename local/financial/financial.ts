@@ -7,6 +7,7 @@ import { registerConciliation } from './conciliation/conciliation.ts';
 import { bookDeals } from './deal-commissions.ts';
 import { writeDemoFinances } from './demo/demo-financial.ts';
 import { ledgerOf } from './ledger.ts';
+import { sendDuePayouts } from './landlords/due-payouts.ts';
 import { registerLandlords } from './landlords/landlords.ts';
 import { registerTransactions } from './transactions.ts';
 
@@ -23,5 +24,8 @@ export const financial: LocalArea = {
     bookDeals(services);
   },
 
+  everyMinute(services) {
+    for (const { id } of services.documents.find('parameters')) sendDuePayouts(services, id);
+  },
   demo: writeDemoFinances,
 };

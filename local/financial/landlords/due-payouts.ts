@@ -5,8 +5,8 @@ import { transactionRecords } from '../transaction-records.ts';
 import { landlordEntries } from './landlord-records.ts';
 
 /**
- * What leases pass on by themselves leaves on its day, where a bank link can send it. Here no clock
- * runs: whoever looks at the money sets it off.
+ * What leases pass on by themselves leaves on its day, where a bank link can send it. Lists of the money
+ * call it too, so that they show what has left.
  */
 export function sendDuePayouts(services: Pick<Services, 'db'>, database: string): void {
   const waiting = landlordEntries(services).all(database, {
