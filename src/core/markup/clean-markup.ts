@@ -11,12 +11,19 @@ const RULES: Config = {
   ALLOWED_URI_REGEXP:
     /^(?:(?:https?|ftp|rtsp|mailto|tel|callto|sms|cid|skype|whatsapp):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
 };
+/** Style sheets would dress the whole app. */
+const INLINE: Config = { ...RULES, FORBID_TAGS: [...FORMS, 'style'] };
 
 /** "www.site.com.br/casa": an address that was written without its scheme. */
 const BARE_HOST = /^[\p{L}\p{N}-]+(\.[\p{L}\p{N}-]+)+(:\d+)?([/?#]|$)/u;
 
 /** Addresses that another program takes over; a window for them would stay empty. */
 const HANDED_OVER = /^(?:mailto|tel|callto|sms|skype|whatsapp):/i;
+
+purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
+  // A mention in a note.
+  if (attribute.attrName === 'class' && attribute.attrValue === 'user-name-badge') attribute.forceKeepAttr = true;
+});
 
 purifier.addHook('afterSanitizeAttributes', (node) => {
   if (node.hasAttribute('style')) (node as HTMLElement).style.removeProperty('position');
@@ -30,8 +37,8 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
 
 /**
  * Markup from people or servers without anything that acts: scripts, event handlers, script addresses,
- * forms. Styles, pictures and links stay; links open in a new window, and nothing leaves its place to
- * cover the app.
+ * forms. Styles, pictures and links stay; links open in a new window, and nothing takes on the look or the place of
+ * the app's own parts.
  *
  * A template shows markup with `SafeHtmlPipe`, which calls this: `<div [innerHTML]="note.content | safeHtml"></div>`.
  * Without the pipe Angular would take the styles out. Nobody else calls `bypassSecurityTrustHtml`.
@@ -39,8 +46,12 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
  * The cleaner weighs 14 kB, so the pipe fetches it when it is needed. Who imports it plainly brings it along.
  */
 export function cleanMarkup(html: string): string {
-  // Style sheets would dress the whole app.
-  return purifier.sanitize(html ?? '', { ...RULES, FORBID_TAGS: [...FORMS, 'style'] });
+  return purifier.sanitize(html ?? '', { ...INLINE, FORBID_ATTR: ['class'] });
+}
+
+/** The same for the source of a text that the user is writing: its classes may mean something where it is published. */
+export function cleanSource(html: string): string {
+  return purifier.sanitize(html, INLINE);
 }
 
 /**

@@ -63,10 +63,15 @@ describe('cleanMarkup', () => {
       '<div style="position: fixed; inset: 0px; color: red;">x</div>',
       '<div style="inset: 0px; color: red;">x</div>',
     ],
+    [
+      'removes the classes of the app, except that of a mention',
+      '<p class="button main"><b class="user-name-badge">@Ana</b><i class="user-name-badge icon">x</i></p>',
+      '<p><b class="user-name-badge">@Ana</b><i>x</i></p>',
+    ],
   ])('%s', (_, markup, clean) => expect(cleanMarkup(markup)).toBe(clean));
 
-  it('leaves an e-mail its style sheets', () => {
-    const mail = '<style>p { color: red }</style><p>Olá</p>';
+  it('leaves an e-mail its style sheets and classes', () => {
+    const mail = '<style>.a { color: red }</style><p class="a">Olá</p>';
     const sheet = document.createElement('div');
     sheet.append(cleanDocument(mail));
     expect(sheet.innerHTML).toBe(mail);

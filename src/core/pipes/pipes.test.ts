@@ -126,8 +126,10 @@ it('cleans markup and keeps its looks', async () => {
   expect(pipe.transform(`<p><b>a</b><br>${link}</p>`)).toBe(`<p><b>a</b><br>${link}</p>`);
   await expect
     .poll(() => shown('<p style="color: red;" onclick="x()">a</p><script>x()</script>'), { timeout: 4000 })
-    .toBe('<p style="color: red;">a</p>');
-  expect(shown('<a href="https://casa.exemplo">a</a>')).toBe(link);
+    .toBe('<div style="overflow: auto hidden; contain: paint"><p style="color: red;">a</p></div>');
+  // What has no look of its own needs no box, and may stand within a line.
+  expect(shown('<a href="https://casa.exemplo" class="button">a</a>')).toBe(link);
+  expect(shown('<p class="button">a</p>')).toBe('<p>a</p>');
 });
 
 it('answers the small questions of templates', () => {

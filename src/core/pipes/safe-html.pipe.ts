@@ -3,11 +3,14 @@ import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 
 /** Tags that come through Angular's cleaning as they are: without styles, and with links that open beside the app. */
 const PLAIN_TAGS = [
-  /\/?(?:p|div|span|br|b|strong|i|em|u|s|ul|ol|li|h[1-6]|blockquote)(?: class="[^"]*")? ?\/?>/,
+  /\/?(?:p|div|span|br|b|strong|i|em|u|s|ul|ol|li|h[1-6]|blockquote)(?: class="user-name-badge")? ?\/?>/,
   /a href="(?:mailto:[^"]*"|https?:[^"]*"(?: title="[^"]*")? target="_blank" rel="noopener")>|\/a>/,
   /img src="assets\/[^"]*" alt="[^"]*">/,
 ];
 const OTHER_TAG = new RegExp(`<(?!${PLAIN_TAGS.map(({ source }) => source).join('|')})`, 'i');
+
+/** Styles and large pictures could paint over what stands beside the text. What is too wide scrolls. */
+const ownBox = (markup: string): string => `<div style="overflow: auto hidden; contain: paint">${markup}</div>`;
 
 const cleaner = signal<((html: string) => string) | undefined>(undefined);
 let fetching: Promise<void> | undefined;
@@ -45,7 +48,8 @@ export class SafeHtmlPipe implements PipeTransform {
     const clean = this.#waits && cleaner();
     if (clean) {
       this.#waits = false;
-      this.#shown = this.#sanitizer.bypassSecurityTrustHtml(clean(markup));
+      const cleaned = clean(markup);
+      this.#shown = this.#sanitizer.bypassSecurityTrustHtml(OTHER_TAG.test(cleaned) ? ownBox(cleaned) : cleaned);
     }
     return this.#shown;
   }

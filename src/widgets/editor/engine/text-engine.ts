@@ -4,7 +4,7 @@ import { Placeholder } from '@tiptap/extensions';
 import { DOMParser, type Node as TextNode } from '@tiptap/pm/model';
 import { EditorState } from '@tiptap/pm/state';
 import { exitSuggestion, type SuggestionProps, SuggestionPluginKey } from '@tiptap/suggestion';
-import { cleanMarkup } from '#core/markup/clean-markup';
+import { cleanSource } from '#core/markup/clean-markup';
 import type { MentionQuery } from '../editor-options';
 import { embed, EmbeddedPictures, PICTURE_TYPES, type PictureRules } from './embedded-pictures';
 import { readMarkup, writeMarkup } from './foreign-markup';
@@ -109,7 +109,7 @@ export class TextEngine {
   }
 
   clean(html: string): string {
-    return cleanMarkup(html);
+    return cleanSource(html);
   }
 
   #changed(): void {
