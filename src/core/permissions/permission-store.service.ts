@@ -15,6 +15,9 @@ export interface PermissionQuery {
   permissions_needed: readonly string[];
 }
 
+/** Leases, contracts and their invoices. */
+export const AGREEMENTS = 'lease_management';
+
 /** The user's rules as each agency last told them, so that the app opens at once and also without a connection. */
 const rulesByAgency = recordChoice<Record<string, UserRules>>('rules_by_agency', 'user');
 
@@ -51,6 +54,8 @@ export class PermissionStoreService {
     if (before && !differ(before, rules)) return;
     this.#rules.set(rules);
     if (this.#stay) writeChoice(rulesByAgency, { ...readChoice(rulesByAgency), [this.#stay.database]: rules });
+    // One rule covers them all, and holds from now on. The level on another record is told as it is read again.
+    this.#entries.update((entries) => entries.filter(({ at }) => at !== AGREEMENTS));
     if (before) this.rulesChanged.next();
   }
 

@@ -1,5 +1,5 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { AGREEMENTS, PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { RuleLevel, UserRules } from './user-rules';
 
 /** One right covers leases, contracts and their invoices. */
@@ -15,8 +15,8 @@ export function agreementRights(): AgreementRights {
   const permissions = inject(PermissionStoreService);
   const may = (...levels: RuleLevel[]): Signal<boolean> =>
     computed(() => {
-      if (permissions.rulesKnown()) return levels.includes(levelIn(permissions.rules()));
-      return !!permissions.hasOneDefined({ permission_at: 'lease_management', permissions_needed: levels });
+      const told = permissions.hasOneDefined({ permission_at: AGREEMENTS, permissions_needed: levels });
+      return told ?? levels.includes(levelIn(permissions.rules()));
     });
   return {
     read: may('read', 'read_write', 'read_write_delete'),
