@@ -78,6 +78,26 @@ function onDevice(page: Page, store: string, record?: object): Promise<string> {
   return page.evaluate(work, [`${store}:ana-martins:serra-azul`, record] as const);
 }
 
+/** All that the device keeps of records and choices, as text. */
+function keptOnDevice(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const read = (name: string): Promise<unknown[]> =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open(name);
+        opening.onerror = () => reject(new Error(name));
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('documents').objectStore('documents').getAll();
+          reading.onsuccess = () => {
+            opening.result.close();
+            resolve(reading.result);
+          };
+        };
+      });
+    const names = (await indexedDB.databases()).flatMap(({ name }) => name ?? []);
+    return JSON.stringify([await Promise.all(names.map(read)), { ...localStorage }, { ...sessionStorage }]);
+  });
+}
+
 /** Goes over to another agency, which takes a moment where its settings can't be read. */
 async function switchTo(page: Page, agency: string): Promise<void> {
   const choice = page.locator('#menu-account_real_estate');
@@ -187,8 +207,13 @@ test.describe('with a server that is in the way', () => {
     await page.route('**/v1/persons', (route) => route.abort());
     await signIn(page, product);
     await openContacts(page);
+    await row(page, 'Alice Lima').click();
+    await expect.poll(() => keptOnDevice(page)).toContain('Alice Lima');
     await addPerson(page, 'Uma');
     await leave(page);
+    // The device keeps what she has written, and nothing that the server has.
+    await expect.poll(() => keptOnDevice(page)).not.toContain('Alice Lima');
+    expect(await keptOnDevice(page)).toContain('Uma Serrano');
     await page.unroute('**/v1/persons');
     await signIn(page, product, 'bruno');
     await openContacts(page);
@@ -197,6 +222,9 @@ test.describe('with a server that is in the way', () => {
     await leave(page);
     await signIn(page, product);
     await expect.poll(() => called(product, 'Uma Serrano').map(({ manager }) => manager)).toEqual(['ana-martins']);
+    await openContacts(page);
+    await row(page, 'Alice Lima').click();
+    await expect.poll(() => keptOnDevice(page)).toContain('Alice Lima');
   });
 
   test('every kind of record goes up from its own store', async ({ page, context, product }) => {

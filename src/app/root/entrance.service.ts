@@ -147,11 +147,15 @@ export class Entrance {
   }
 }
 
-/** What tells of a lost connection must be there without one, and the browser's own print command must find whole pages. */
+/**
+ * What tells of a lost connection must be there without one, the browser's own print command must find whole pages, and
+ * a sign-out leaves no records on the device.
+ */
 function prepare(injector: Injector): void {
   Promise.all([
     import('#core/navigation/overlays.service'),
     import('#core/dialogs/question.component'),
     import('#core/printing/print.service').then(({ PrintService }) => injector.get(PrintService)),
+    import('#core/offline/left-records.service').then(({ LeftRecords }) => injector.get(LeftRecords)),
   ]).catch(() => undefined);
 }

@@ -48,7 +48,7 @@ export class FieldDefinitions {
     const store = this.#stores.store<StoredFields>('fields');
     return this.#read(path).pipe(
       tap((fields_json) => {
-        const record = { _id: document, db_id: '0', code: '0', last_updated_at: Date.now(), fields_json };
+        const record = { _id: document, db_id: document, code: '0', last_updated_at: Date.now(), fields_json };
         void store
           .change(document, (before) => ({ ...before, ...record }))
           .then((known) => known ?? store.insert(record))
