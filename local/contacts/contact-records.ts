@@ -1,3 +1,4 @@
+import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import type { BankAccountEntry, Contact, MediaSourceEntry, PixKey } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -68,6 +69,10 @@ export function hasValue(contact: StoredContact, field: string, value: string): 
     return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digits(value)}`));
   return field !== 'email' || emailsOf(contact).some((email) => email.toLowerCase() === value.trim().toLowerCase());
 }
+
+/** Where a contact came from; empty where nobody knows, also if a user has said so. */
+export const sourceOf = ({ media_source }: Pick<StoredContact, 'media_source'>): string =>
+  media_source === NO_MEDIA_SOURCE ? '' : (media_source ?? '');
 
 export const contactRecords = openOnce<StoredContact>({
   name: 'contact',

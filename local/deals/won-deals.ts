@@ -1,4 +1,5 @@
 import { sumMoney } from '#core/money/money';
+import { percentages } from '#core/money/percentages';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Deal } from '#deals/deal';
 import type { PipelineStageSummary, RankedUser } from '#deals/deal-board';
@@ -9,7 +10,7 @@ import { onOpenBoards } from './deal-access.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
-import { openGroups, pipelineGroups, stagesOf, usualGroup } from './pipelines/pipeline-records.ts';
+import { businessGroups, openGroups, pipelineGroups, stagesOf, usualGroup } from './pipelines/pipeline-records.ts';
 
 const LATEST = 10;
 const MONTHS = [
@@ -67,7 +68,9 @@ export function registerDealFigures(services: Services): void {
       estate.has(deal.group) && deal.interest !== 'vacation_rental' ? deal.interest : 'other';
     const { user: only } = onlyOwn(call);
     const won = records
-      .all(database, { status: 'win', ...onlyOwn(call) }, [], { either: onOpenBoards(services, call) })
+      .all(database, { status: 'win', group: businessGroups(services, database), ...onlyOwn(call) }, [], {
+        either: onOpenBoards(services, call),
+      })
       .filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
     // Whoever sees no deals of colleagues stands there alone.
     const staff = staffOf(services, database).filter(({ uid }) => !only || uid === only);
@@ -86,7 +89,7 @@ export function registerDealFigures(services: Services): void {
   api.get('/deals/done', { area: 'deal' }, (call) => {
     const view = new DealView(services, call);
     const { rows } = records.page(call.database, {
-      where: { status: 'win', ...onlyOwn(call) },
+      where: { status: 'win', group: businessGroups(services, call.database), ...onlyOwn(call) },
       either: onOpenBoards(services, call),
       order: ['closed'],
       descending: true,
@@ -106,7 +109,7 @@ export function registerDealFigures(services: Services): void {
       stage: stage.name,
       count: records.count(database, { group, stage: stage.db_id, status: 'in progress', ...whose }),
     }));
-    const all = counts.reduce((sum, { count }) => sum + count, 0);
-    return counts.map(({ stage, count }) => ({ stage, count, percentage: all ? Math.round((count / all) * 100) : 0 }));
+    const shares = percentages(counts.map(({ count }) => count));
+    return counts.map(({ stage, count }, i) => ({ stage, count, percentage: shares[i]! }));
   });
 }

@@ -24,8 +24,14 @@ export function applyHomeState(services: Services, database: string, id: number 
     ...home.property_calendar.filter((period) => !period.taken),
     ...claims.filter(({ by, use }) => use === 'stay' && by !== 'calendar').map(({ start, end }) => taken(start, end!)),
   ];
-  if (status !== home.status)
-    propertyRecords(services).update(database, home.db_id, { status, updated_at: new Date().toISOString() });
+  if (status !== home.status) {
+    const sold_value = status === 'solded' ? home.sale_value : null;
+    propertyRecords(services).update(database, home.db_id, {
+      status,
+      sold_value,
+      updated_at: new Date().toISOString(),
+    });
+  }
   if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
     propertyRecords(services).update(database, home.db_id, { property_calendar });
   countPending(services, database, home, { status });

@@ -1,6 +1,6 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
-import { keepsProperties } from '#local/properties/told-of-properties';
+import { keepsProperties, rentsOfHomes } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
@@ -21,6 +21,10 @@ export function tellOthers(services: Services): void {
     // A lease that is over needs its tenants, one that runs its guarantors and payees as well.
     const needs = [{ tenants: contact }, { sponsors: contact, over: false }, { payees: contact, over: false }];
     return needs.some((where) => leases.count(database, where)) ? 'Contact is linked to a lease' : undefined;
+  });
+  rentsOfHomes.tell(services, (database, homes) => {
+    const running = leases.all(database, { property: homes, status: 'active', stay: false });
+    return new Map(running.map((lease) => [lease.property_id ?? 0, lease.value]));
   });
   namesLease.tell(services, (database, id) => {
     const lease = leases.get(database, id);

@@ -1,3 +1,4 @@
+import { wordsOf } from '#core/markup/words-of';
 import type { Email, MailLabel } from '#mail/email';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -29,21 +30,6 @@ export const conversationOf = ({ references, message_id }: Pick<StoredEmail, 're
   references.split(/\s+/).find(Boolean) ?? message_id;
 
 const PREVIEW = 160;
-
-/** Markup as the words that people read. */
-export function wordsOf(markup: string): string {
-  return markup
-    .replace(/<!--[\s\S]*?(?:-->|$)|<(style|script|title)\b[\s\S]*?(?:<\/\1>|$)/gi, ' ')
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&lt;/g, '<')
-    .replace(/&gt;/g, '>')
-    .replace(/&quot;/g, '"')
-    .replace(/&#39;/g, "'")
-    .replace(/&amp;/g, '&')
-    .replace(/\s+/g, ' ')
-    .trim();
-}
 
 export const previewOf = (body: string): string => wordsOf(body).slice(0, PREVIEW);
 

@@ -18,7 +18,7 @@ import { plainAddress, propertyRecords, type StoredProperty, wordsOf } from './p
 import { requireOnProperty, seesProperty, visibleTo } from './property-rights.ts';
 import { tellCreated } from './property-saving.ts';
 import { countUnits, PropertyView } from './property-view.ts';
-import { proposalsOfUnits } from './told-of-properties.ts';
+import { proposalsOfUnits, rentsOfHomes } from './told-of-properties.ts';
 import { unitNumbers, wholeCount } from './unit-numbers.ts';
 
 const MOST_UNITS = 1000;
@@ -69,8 +69,12 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
   );
   // What is taken counts as well: the preview is what the whole building can bring in. The price of a night is no rent.
   const rentOf = (unit: StoredProperty): number | null => (unit.vacation_rental ? 0 : unit.rental_value);
-  const sum = (valueOf: (unit: StoredProperty) => number | null, status?: string): number =>
-    sumMoney(units.filter((unit) => unit.active && (!status || unit.status === status)).map(valueOf));
+  const preview = (valueOf: (unit: StoredProperty) => number | null): number =>
+    sumMoney(units.filter((unit) => unit.active).map(valueOf));
+  const rents = rentsOfHomes.ask(services)?.(
+    call.database,
+    units.map((unit) => unit.db_id),
+  );
   return {
     units_status: statusCounts(units),
     units_grouped: [...blocks].map(([property_block, properties]) => ({
@@ -79,11 +83,14 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
       total: properties.length,
       properties: properties.map((unit) => view.unit(unit)),
     })),
-    sale_preview_income: sum((unit) => unit.sale_value),
-    // Asking prices may have changed since.
-    sale_income: sum((unit) => proposals?.soldFor.get(unit.db_id) ?? unit.sale_value, 'solded'),
-    rent_preview_income: sum(rentOf),
-    rent_income: sum(rentOf, 'rented'),
+    sale_preview_income: preview((unit) => unit.sale_value),
+    sale_income: sumMoney(
+      units
+        .filter((unit) => unit.status === 'solded')
+        .map((unit) => proposals?.soldFor.get(unit.db_id) ?? unit.sold_value ?? unit.sale_value),
+    ),
+    rent_preview_income: preview(rentOf),
+    rent_income: sumMoney(rents?.values() ?? []),
     proposals_sale: proposals?.sale ?? noProposals(),
     proposals_rent: proposals?.rent ?? noProposals(),
   };

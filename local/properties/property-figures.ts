@@ -90,9 +90,9 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
     const all = query['all_brokers'] === 'true' && (rules.admin || allows(rules.property?.other, 'read'));
     const either = visibleTo(call);
     const read = (where: Conditions): StoredProperty[] =>
-      records.all(database, { building: false, active: true, ...where }, [], either ? { either } : {});
+      records.all(database, { building: false, ...where }, [], either ? { either } : {});
     if (query['report_name'] === 'property_by_status')
-      return offered(read({ status: 'available', ...(!all && { users: { has: user.uid } }) }));
+      return offered(read({ active: true, status: 'available', ...(!all && { users: { has: user.uid } }) }));
     return listedByMonth(read(all ? {} : { links: { has: `${user.uid} listing broker` } }), new Date());
   });
 }
@@ -106,7 +106,7 @@ function offered(properties: readonly StoredProperty[]): Record<'sale' | 'rent' 
   };
 }
 
-/** The last twelve months, also those without any; nothing when nothing was listed in them. */
+/** The last twelve months, also those without any, with what has been made inactive since; nothing when nothing was listed in them. */
 function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
   const months = new Map(
     Array.from({ length: MONTHS }, (_, i) => [addMonths(agencyDay(now), i + 1 - MONTHS).slice(0, 7), 0]),

@@ -65,6 +65,8 @@ export type StoredMultimedia = Omit<PropertyMultimedia, 'action' | 'db_id'> & { 
 export interface StoredProperty extends Stored, Pick<Property, (typeof plainFields)[number]> {
   /** The state that people have set by hand; `status` is worked out from it and from what holds the home (`local/homes`). */
   set_status?: Property['status'] | undefined;
+  /** The asking price on the day on which it was sold. */
+  sold_value?: number | null;
   /** The site's builder decides it. */
   site_highlights_section: boolean;
   /** The building that the property is a unit of. */

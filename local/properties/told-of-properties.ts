@@ -23,6 +23,8 @@ export const dealsOfProperty = new Told<AskFor<PropertyDealStatistics>>();
 /** `from` is the network that shares the property, where it is a partner's. */
 export const dealsWanting = new Told<(call: Caller, propertyId: number, from?: string) => number>();
 export const visitsOfProperty = new Told<AskFor<Omit<PropertyVisits, 'graph'>>>();
+/** The rents of the leases that run, by the key of the home. */
+export const rentsOfHomes = new Told<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
 /** Of a building's units, for sale and for rent, and what those brought that were sold in a deal, by key. */
 export const proposalsOfUnits = new Told<
   (call: Caller, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable; soldFor: Map<number, number> }

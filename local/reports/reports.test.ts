@@ -413,14 +413,14 @@ it('takes the invoices from those who keep them', async () => {
   const report = 'Faturas por situação';
   const { values, totals } = await view<FinanceReport>(report, 'group_by=status');
   expect(Object.keys(values)).toEqual(['canceled', 'paid', 'pending']);
-  expect((values as Record<string, FinanceReportRows>)['paid']!.total).toEqual([100, 2, 102]);
+  expect((values as Record<string, FinanceReportRows>)['paid']!.total).toEqual([100, 0, 2, 102]);
   // What was canceled is worth something only among its like.
-  expect((values as Record<string, FinanceReportRows>)['canceled']!.total).toEqual([100, 2, 102]);
-  expect(totals).toEqual([200, 4, 204]);
+  expect((values as Record<string, FinanceReportRows>)['canceled']!.total).toEqual([100, 0, 2, 102]);
+  expect(totals).toEqual([200, 0, 4, 204]);
   const people = await view<FinanceReport>(report, 'group_by=contact');
   expect((people.values as Record<string, FinanceReportRows>)['none']!.total).toEqual(totals);
   const deleted = await view<FinanceReport>(report, 'group_by=contact&status=deleted');
-  expect([deleted.values, deleted.totals]).toMatchObject([{ none: { items: [{ status: 'deleted' }] } }, [100, 2, 102]]);
+  expect([deleted.values, deleted.totals]).toMatchObject([{ none: { items: [{ status: 'deleted' }] } }, [100, 0, 2, 102]]);
 
   // Whoever reads a link isn't shown them, whatever they ask for.
   const { link } = (await ana.post<{ link: string }>(`/report/${saved.get(report)!.db_id}/link`)).body;

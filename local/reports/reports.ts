@@ -7,7 +7,7 @@ import { agencyCurrency } from '#local/settings/agency-money';
 import { keepRevision } from '#local/timeline/revisions';
 import { handsOver } from '#local/users/hand-over';
 import { memberOf, staffOf } from '#local/users/user-records';
-import type { Report, ReportGroups, ReportOutline } from '#reports/report';
+import type { Report, ReportGroups, ReportOutline, ReportStructure } from '#reports/report';
 import { isDateField } from '#reports/report-filter';
 import type { OfferLetterRequest, ReportQuestion } from '#reports/report-view';
 import { registerDashboard } from './home/dashboard.ts';
@@ -41,6 +41,15 @@ function shown(call: Caller, report: StoredReport): Report {
 
 /** Agencies of services keep no properties. */
 const NOT_FOR_SAAS = ['property', 'leases'];
+const withoutProperties = (structures: ReportStructure[]): ReportStructure[] =>
+  structures
+    .filter(({ source }) => !NOT_FOR_SAAS.includes(source))
+    .map(({ source, fields, filters, groups }) => ({
+      source,
+      fields: fields.filter(({ name }) => !name.startsWith('property_')),
+      filters: filters.filter(({ field }) => !field.startsWith('property_')),
+      groups: groups.filter(({ name }) => !name.startsWith('property_')),
+    }));
 
 export const reports: LocalArea = {
   register(services) {
@@ -66,7 +75,7 @@ export const reports: LocalArea = {
       `${request.protocol}://${request.host}/#/reports/${report.db_id}/${token}`;
 
     api.get('/reports/structures', {}, (call) =>
-      structuresFor(call).filter(({ source }) => call.agency.account_type !== 'saas' || !NOT_FOR_SAAS.includes(source)),
+      call.agency.account_type === 'saas' ? withoutProperties(structuresFor(call)) : structuresFor(call),
     );
     api.get('/reports', {}, (call): ReportGroups => {
       const groups: ReportGroups = {};

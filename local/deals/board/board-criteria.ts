@@ -69,7 +69,9 @@ function withProperty(services: Services, call: Call, way = 'all', id?: string):
   const ways: Record<string, Fits> = {
     presented: (deal) => deal.properties_presented.some((shown) => same(shown.property_id)),
     visited: (deal) =>
-      (visitsOfDeal.ask(services)?.(call, deal.db_id) ?? []).some(({ property }) => !!property && same(property.db_id)),
+      (visitsOfDeal.ask(services)?.(call, deal.db_id) ?? []).some(
+        ({ property, date }) => !!property && same(property.db_id) && Date.parse(date) <= Date.now(),
+      ),
     reserved: (deal) => reserved.has(deal.db_id),
   };
   return ways[way] ?? ((deal) => Object.values(ways).some((one) => one(deal)));

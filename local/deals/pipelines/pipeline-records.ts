@@ -39,6 +39,12 @@ export function toStage({ group, code: _, ...stage }: StoredStage): Pipeline {
   return { ...stage, pipeline_group: { db_id: group } };
 }
 
+/** The keys of the groups whose deals count as business: cards, such as those of homes to be listed, are sold to nobody. */
+export const businessGroups = (services: Pick<Services, 'db'>, database: string): number[] =>
+  pipelineGroups(services)
+    .all(database)
+    .flatMap(({ db_id, pipeline_type }) => (pipeline_type === 'cards' ? [] : db_id));
+
 /** Whether the user's teams open the group for them. */
 export function mayOpen(
   services: Pick<Services, 'db'>,

@@ -22,7 +22,7 @@ import {
 } from '#mail/text-template';
 import { type DefaultTemplate, defaultTemplates } from './default-templates.ts';
 import { englishTemplates } from './english-templates.ts';
-import { wordsOf } from '../mail-records.ts';
+import { wordsOf } from '#core/markup/words-of';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { valuesOf } from './template-values.ts';
 

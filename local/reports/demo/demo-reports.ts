@@ -137,7 +137,7 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
   {
     title: 'Faturas por situação',
     source: 'invoices',
-    columns: 'code contact status due_date paid_at original_value interest_value total_value',
+    columns: 'code contact status due_date paid_at original_value discount_value interest_value total_value',
     group_by: 'status',
     by: 'leticia-prado',
   },

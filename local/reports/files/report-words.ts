@@ -31,6 +31,22 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   scheduled: ['Agendada', 'Scheduled'],
   overdue: ['Atrasada', 'Overdue'],
   canceled: ['Cancelada', 'Canceled'],
+  // The tags that every agency has
+  contact: ['Contato', 'Contact'],
+  client: ['Cliente', 'Customer'],
+  customer: ['Cliente', 'Customer'],
+  'property-owner': ['Proprietário', 'Owner'],
+  renter: ['Inquilino', 'Tenant'],
+  guarantor: ['Contato', 'Contact'],
+  seller: ['Vendedor', 'Seller'],
+  provider: ['Fornecedor', 'Provider'],
+  realtor: ['Corretor', 'Broker'],
+  'listing broker': ['Captador', 'Listing broker'],
+  photographer: ['Fotógrafo', 'Photographer'],
+  indicator: ['Indicador', 'Referrer'],
+  'property inspector': ['Vistoriador', 'Property inspector'],
+  janitor: ['Zelador', 'Janitor'],
+  'condo manager': ['Administradora do condomínio', 'Condominium manager'],
 };
 
 /** Whoever has chosen no language reads in that of their agency or else of their device, as their screen does. */

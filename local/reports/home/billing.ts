@@ -4,7 +4,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { onOpenBoards } from '#local/deals/deal-access';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
-import { stagesOf } from '#local/deals/pipelines/pipeline-records';
+import { businessGroups, stagesOf } from '#local/deals/pipelines/pipeline-records';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { UserBilling } from '#reports/dashboard-answers';
@@ -21,7 +21,7 @@ export function billingsOf(services: Services, reader: Reader, query: Record<str
   const group = query['pipeline_group_id'];
   const where = {
     ...(query['all_users'] === 'true' ? onlyOwn(reader) : { user: user.uid }),
-    ...(group && { group: Number(group) }),
+    group: group ? Number(group) : businessGroups(services, database),
   };
   const deals = dealRecords(services).all(database, where, [], { either: onOpenBoards(services, reader) });
   const made = Map.groupBy(deals, (deal) => monthOf(deal.created_at));

@@ -1,5 +1,6 @@
 import { addDays, type Day } from '#core/dates/day';
-import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { percentages } from '#core/money/percentages';
+import { contactRecords, phonesOf, sourceOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
@@ -29,7 +30,7 @@ export function birthdaysOn(services: Services, reader: Reader, day: Day, all: b
 
 /** The greatest first; those without a source last. */
 function bySource(contacts: readonly StoredContact[]): [source: string, count: number][] {
-  return [...Map.groupBy(contacts, (contact) => contact.media_source ?? '')]
+  return [...Map.groupBy(contacts, sourceOf)]
     .map(([source, found]): [string, number] => [source, found.length])
     .sort(([one, ones], [other, others]) => Number(!one) - Number(!other) || others - ones || one.localeCompare(other));
 }
@@ -37,19 +38,25 @@ function bySource(contacts: readonly StoredContact[]): [source: string, count: n
 /** Where the contacts and leads came from, by when they were made, as a report on them counts it. */
 export function mediaSourceShares(services: Services, reader: Reader): MediaSourceReport {
   const contacts = contactRecords(services)
-    .all(reader.database, { active: true })
+    .all(reader.database)
     .filter((contact) => seesContact(reader, contact));
   // A source has one color, whatever the period.
   const colors = new Map(
     bySource(contacts).map(([source], i) => [source, source ? paletteColor(i) : 'var(--brand-third)']),
   );
-  const shares = (some: readonly StoredContact[]): MediaSourceReportEntry[] =>
-    bySource(some).map(([media_source, count]) => ({
+  const shares = (some: readonly StoredContact[]): MediaSourceReportEntry[] => {
+    const sources = bySource(some);
+    const parts = percentages(
+      sources.map(([, count]) => count),
+      1,
+    );
+    return sources.map(([media_source, count], i) => ({
       media_source,
       color: colors.get(media_source)!,
-      percentage: Math.round((count / some.length) * 1000) / 10,
+      percentage: parts[i]!,
       count,
     }));
+  };
   const dated = contacts.map((contact) => ({ contact, day: agencyDay(contact.created_at) }));
   const within = (period: string): StoredContact[] =>
     dated.filter(({ day }) => day.startsWith(period)).map(({ contact }) => contact);

@@ -45,7 +45,7 @@ async function report(source: string, columns: string, date: string): Promise<(m
 
 it('bills what the reports count, month by month', async () => {
   const closed = await report('deal', 'status value commission', 'final_date');
-  const made = await report('deal', 'code', 'created_at');
+  const made = await report('deal', 'deal_pipeline_group_name', 'created_at');
   const billings = await read<UserBilling[]>('/user-billing?all_users=true');
   expect([billings.length, billings.at(-1)!.month]).toEqual([12, firstOfMonth(agencyDay())]);
   expect(billings.some(({ total_sale }) => total_sale)).toBe(true);
@@ -57,7 +57,8 @@ it('bills what the reports count, month by month', async () => {
       month,
       won(values),
       won(commissions),
-      (await made(month))[0]!.length,
+      // A home that is to be listed is a card, and no deal.
+      (await made(month))[0]!.filter((board) => board !== 'Captação de imóveis').length,
     ]);
   }
 });

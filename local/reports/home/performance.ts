@@ -3,6 +3,7 @@ import { contactRecords, type StoredContact } from '#local/contacts/contact-reco
 import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
+import { businessGroups } from '#local/deals/pipelines/pipeline-records';
 import { plannedActivities } from '#local/deals/planned';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
@@ -32,11 +33,11 @@ export function performancesOf(
   const known: Known = {
     view: new DealView(services, reader),
     planned: plannedActivities(services, database),
-    dealsOf: Map.groupBy(dealRecords(services).all(database, { user: uids }), (deal) => deal.user),
-    contactsOf: Map.groupBy(
-      contactRecords(services).all(database, { manager: uids, active: true }),
-      (contact) => contact.manager,
+    dealsOf: Map.groupBy(
+      dealRecords(services).all(database, { user: uids, group: businessGroups(services, database) }),
+      (deal) => deal.user,
     ),
+    contactsOf: Map.groupBy(contactRecords(services).all(database, { manager: uids }), (contact) => contact.manager),
   };
   return users.map((user) => performanceOf(services, database, user, known));
 }
@@ -63,7 +64,7 @@ function performanceOf(
     deals_win: closed('win'),
     deals_lost: closed('lost'),
     properties: propertyRecords(services)
-      .all(database, { links: { has: `${uid} listing broker` }, building: false, active: true })
+      .all(database, { links: { has: `${uid} listing broker` }, building: false })
       .map((property) => property.created_at),
     contacts: (contactsOf.get(uid) ?? []).map((contact) => contact.created_at),
   };

@@ -19,7 +19,11 @@ export function periodAsked({ start_at, end_at }: Asked, filters: readonly Repor
 const listOf = (cell: ReportCell | undefined): string[] => [cell ?? ''].flat().map(String);
 
 /** Whether a row passes a filter of the definition. */
-function passes({ field, condition, value, value_type }: ReportFilter, today: Day): (row: Row) => boolean {
+function passes(
+  { field, condition, value, value_type }: ReportFilter,
+  today: Day,
+  shown: (word: string) => string,
+): (row: Row) => boolean {
   if (value_type === 'date') {
     const period = periodByCondition(condition, today);
     const far: Period = [
@@ -33,7 +37,8 @@ function passes({ field, condition, value, value_type }: ReportFilter, today: Da
   if (value === '') return () => true;
   if (value_type === 'string') {
     const word = foldAccents(value);
-    return (row) => listOf(row[field]).some((text) => foldAccents(text).includes(word));
+    return (row) =>
+      listOf(row[field]).some((text) => [text, shown(text)].some((one) => foldAccents(one).includes(word)));
   }
   if (value_type === 'number') {
     const limit = Number(value);
@@ -58,6 +63,8 @@ export function chosenRows(
   asked: Asked,
   today: Day,
   shared: boolean,
+  /** How the viewer reads the system's words. */
+  shown: (word: string) => string = (word) => word,
 ): Row[] {
   const { filters } = report;
   const governing = filters.findLast((filter) => isDateField(filter.field));
@@ -69,7 +76,7 @@ export function chosenRows(
       if (filter === governing) return shared && isDateCondition(filter.condition);
       return shared || filter.field !== 'pipeline_group' || filter.condition === 'different' || !group;
     })
-    .map((filter) => passes(filter, today));
+    .map((filter) => passes(filter, today, shown));
   const [user, stage] = [asked.user, asked.pipeline_id].map((choice) => (choice === 'all' ? '' : choice));
   if (user) tests.push((row) => listOf(row['user_id']).includes(user));
   const staged = report.source === 'deal' || report.source === 'calendar';

@@ -1,5 +1,6 @@
 import { type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import { percentages } from '#core/money/percentages';
 import { agencyDay } from '#local/settings/agency-day';
 import { isDateField, type Period } from '#reports/report-filter';
 import type { ReportField } from '#reports/report';
@@ -29,14 +30,19 @@ export function tableReport(
   viewing: Viewing,
 ): Omit<TableReport, 'report_shared'> | null {
   const { asked, today, shared, word } = viewing;
-  const chosen = chosenRows(rows, report, asked, today, shared);
-  if (!chosen.length) return null;
-  const worded = new Set(source.fields.filter((field) => field.words).map((field) => field.name));
+  const found = chosenRows(rows, report, asked, today, shared, word);
+  if (!found.length) return null;
+  // The viewer's words from here on, so that they also sort and group.
+  const worded = source.fields.filter((field) => field.words).map((field) => field.name);
+  const inWords = (value: ReportCell | undefined): ReportCell =>
+    typeof value === 'string' ? word(value) : Array.isArray(value) ? value.map(word) : (value ?? null);
+  const chosen = found.map((row): Row => ({
+    ...row,
+    ...Object.fromEntries(worded.map((name) => [name, inWords(row[name])])),
+  }));
   const frame = { source: report.source, title: report.title, graph_type: report.graph_type };
   const order = asked.order_by || report.order_by;
   const items = order ? sorted(chosen, order, report.order) : chosen;
-  const cell = (value: ReportCell | undefined, field: string): ReportCell =>
-    worded.has(field) && typeof value === 'string' ? word(value) : (value ?? null);
   // The readers of a grouped report's link get only the amounts that its total is made of.
   const withRows = !(shared && report.group_by);
   const fields = report.fields.filter(({ name }) => withRows || name === 'value');
@@ -44,7 +50,7 @@ export function tableReport(
   const columnsOf = (some: readonly Row[]): ReportCell[][] => [
     // Whoever has no account gets no keys of records.
     some.map((row, i) => (shared ? i + 1 : (row['key'] ?? row.id))),
-    ...fields.map(({ name }) => some.map((row) => cell(row[name], name))),
+    ...fields.map(({ name }) => some.map((row) => row[name] ?? null)),
   ];
   const plain = { ...frame, labels, group_by: report.group_by };
   if (!report.group_by)
@@ -59,7 +65,7 @@ export function tableReport(
 
   const groups = Map.groupBy(items, (row) => {
     const value = String([row[report.group_by] ?? ''].flat()[0] ?? '') || 'none';
-    return worded.has(report.group_by) || value === 'none' ? word(value) : value;
+    return value === 'none' ? word(value) : value;
   });
   const grouped = { ...plain, grouped: true, view_mode: 'graph_and_data' } as const;
   if (report.graph_type === 'line') {
@@ -94,7 +100,6 @@ function byGroup(
   );
   // A conversion is told in parts of the whole, which stands first.
   const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;
-  const share = (rows: Row[]): number => Math.round((rows.length / all.length) * 1000) / 10;
   return {
     group_labels: [
       { name: report.group_by, value_type: 'string' },
@@ -108,7 +113,17 @@ function byGroup(
           shown.map(([name]) => name),
           shown.map(([, rows]) => rows.length),
           ...measures.map((measure) => shown.map(([, rows]) => measured(rows, measure))),
-          ...(conversion ? [shown.map(([, rows]) => share(rows))] : []),
+          ...(conversion
+            ? [
+                [
+                  100,
+                  ...percentages(
+                    inOrder.map(([, rows]) => rows.length),
+                    1,
+                  ),
+                ],
+              ]
+            : []),
         ],
       },
     },

@@ -1,3 +1,4 @@
+import { wordsOf } from '#core/markup/words-of';
 import { calendarRecords, isOver, isOpen, type StoredItem } from '#local/calendar/calendar-records';
 import { levelOnItem } from '#calendar/calendar-levels';
 import { knownTexts } from '#local/calendar/calendar-rights';
@@ -80,7 +81,7 @@ export const calendarSource: ReportSource = {
           property_neighborhood: property?.neighborhood ?? '',
           property_city: property?.city ?? '',
           location: item.location?.address ?? '',
-          description: description.replace(/<[^>]*>/g, ' ').trim(),
+          description: wordsOf(description),
           created_at: item.created_at,
         };
       });

@@ -1,4 +1,4 @@
-import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { contactRecords, emailsOf, phonesOf, sourceOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
@@ -20,7 +20,7 @@ export const contactSource: ReportSource = {
   source: 'contact_and_lead',
   area: 'contact',
   fields: fields(
-    { date_at_time: 'created_at updated_at media_source_date', birthday: 'birthday', string: '!contact_type' },
+    { date_at_time: 'created_at updated_at media_source_date', birthday: 'birthday', string: '!contact_type !tags' },
     `code name contact_type phone email tags media_source media_source_date user created_at updated_at ${PLAIN.join(' ')}`,
   ),
   filters: [
@@ -51,7 +51,7 @@ export const contactSource: ReportSource = {
         phone: phonesOf(contact).map((phone) => phone.number),
         email: emailsOf(contact),
         tags: contact.tags,
-        media_source: contact.media_source ?? '',
+        media_source: sourceOf(contact),
         media_source_date: contact.media_sources.at(-1)?.date ?? contact.created_at,
         user: nameOf(contact.manager),
         user_id: [contact.manager, ...contact.shared],

@@ -1,8 +1,9 @@
+import { wordsOf } from '#core/markup/words-of';
 import { onOpenBoards } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { DealView } from '#local/deals/deal-view';
-import { emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { emailsOf, phonesOf, sourceOf } from '#local/contacts/contact-records';
 import { fields, groupedBy, onAmount, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
 const combined = { graphic_combined: true };
@@ -53,7 +54,7 @@ export const dealSource: ReportSource = {
           id: deal.db_id,
           code: `${group?.description_key ?? ''}-${deal.number}`,
           title: deal.title,
-          description: deal.description,
+          description: wordsOf(deal.description),
           deal_pipeline_group_name: group?.name ?? '',
           pipeline_group: String(deal.group),
           pipeline: String(deal.stage),
@@ -66,7 +67,7 @@ export const dealSource: ReportSource = {
           contact_name: contact?.name ?? '',
           contact_phone: contact ? phonesOf(contact).map((phone) => phone.number) : '',
           contact_email: contact ? emailsOf(contact) : '',
-          media_source: contact?.media_source ?? '',
+          media_source: contact ? sourceOf(contact) : '',
           user: view.user(deal.user)?.name ?? '',
           user_id: deal.user,
           created_at: deal.created_at,

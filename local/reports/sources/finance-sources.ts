@@ -249,10 +249,10 @@ const invoices: FinanceSource = {
   source: 'invoices',
   area: 'invoices',
   fields: fields(
-    { date: 'due_date paid_at', currency: 'original_value interest_value total_value' },
-    'code contract_code contact description status due_date paid_at payment_method original_value interest_value total_value',
+    { date: 'due_date paid_at', currency: 'original_value discount_value interest_value total_value' },
+    'code contract_code contact description status due_date paid_at payment_method original_value discount_value interest_value total_value',
   ),
-  amounts: ['original_value', 'interest_value', 'total_value'],
+  amounts: ['original_value', 'discount_value', 'interest_value', 'total_value'],
   filters: [onValue('status', ['paid', 'pending', 'expired', 'partially_paid', 'canceled', 'deleted'])],
   groups: groups('status', 'contact', 'paid_at', 'due_date'),
   rows: (services, { database }, period) =>
@@ -287,6 +287,7 @@ const invoices: FinanceSource = {
           db_id: invoice_id ?? '',
           ...plain,
           original_value,
+          discount_value: sumMoney([original_value, interest_value, -total_value]),
           interest_value,
           total_value,
           created_at: invoice.created_at,

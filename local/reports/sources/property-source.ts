@@ -1,3 +1,4 @@
+import { wordsOf } from '#core/markup/words-of';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords, type StoredProperty, usersOf } from '#local/properties/property-records';
 import { knownProperty, visibleTo } from '#local/properties/property-rights';
@@ -93,7 +94,7 @@ export const propertySource: ReportSource = {
         created_at: property.created_at,
         updated_at: property.updated_at,
         site_title: property.site_title,
-        description: property.description,
+        description: wordsOf(property.description),
       };
     });
   },

@@ -6,7 +6,7 @@ const ENDS_A_LINE = /^(P|DIV|BR|TABLE|UL|OL|BLOCKQUOTE|HR)$/;
 export function prepareMailBody(bodyElement: HTMLElement, isMobile: boolean): void {
   // Holds what the e-mail's own style sheets fix to the window.
   bodyElement.style.setProperty('will-change', 'transform', 'important');
-  bodyElement.style.overflowWrap = 'anywhere';
+  bodyElement.style.overflowWrap = 'break-word';
   for (const block of [bodyElement, ...bodyElement.querySelectorAll('div, blockquote, td')])
     if (block.childElementCount > 5 * STRETCH) layOutWhenNear(block);
   for (const picture of bodyElement.querySelectorAll('img')) {

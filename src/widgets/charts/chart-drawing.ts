@@ -173,7 +173,15 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
         : { order: 1, borderRadius: 3, maxBarThickness: labels.length > 1 ? 60 : 80 }),
     } as ChartDataset<Kinds>;
   });
+  const bounds = ZERO_SIDES.map((second) =>
+    boundsOf(series.filter((one, index) => !off.has(index) && !!one.secondAxis === second)),
+  );
+  // The share of the chart that lies below zero is the same for both axes.
+  const below = Math.max(...bounds.map(({ low, high }) => (high > low ? -low / (high - low) : 0)));
   const valueAxis = (second: boolean): object => {
+    const { low, high } = bounds[Number(second)]!;
+    const span = below ? Math.max(-low / below, below < 1 ? high / (1 - below) : 0) : 0;
+    const sameZero = span && bounds.every((one) => one.high > one.low);
     const measured = series.find((one, index) => !off.has(index) && !!one.secondAxis === second);
     return {
       type: 'linear',
@@ -181,6 +189,7 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
       display: !!measured || (!second && off.size === series.length),
       position: lying ? (second ? 'top' : 'bottom') : second ? 'right' : 'left',
       beginAtZero: true,
+      ...(sameZero && { min: -span * below, max: span * (1 - below) }),
       grace: showValues ? '10%' : 0,
       border: { display: false },
       grid: { display: !second, color: theme('var(--line)'), drawTicks: false },
@@ -215,6 +224,13 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
     },
   };
   return { type: kind === 'line' ? 'line' : 'bar', data: { labels: [...labels], datasets }, options };
+}
+
+const ZERO_SIDES = [false, true];
+
+function boundsOf(series: ChartContent['series']): { low: number; high: number } {
+  const values = series.flatMap(({ data }) => data.flatMap((value) => (typeof value === 'number' ? [value] : [])));
+  return { low: Math.min(0, ...values), high: Math.max(0, ...values) };
 }
 
 function shorten(label: string): string {

@@ -5,7 +5,7 @@ const WIDE = /title|name|description|address|contact$|owners|email|features|loca
 const WIDTHS: Partial<Record<ReportField['value_type'], number>> = {
   currency: 152,
   date: 112,
-  date_at_time: 168,
+  date_at_time: 188,
   birthday: 112,
   int: 96,
   number: 104,

@@ -30,10 +30,14 @@ function named(view: FinanceReport, total: readonly number[]): Record<string, nu
   return Object.fromEntries(total.map((amount, i) => [names[i]!, amount]));
 }
 
+/** Without a column of amounts there is nothing to add up. */
+const hasSubtotals = (view: FinanceReport): boolean =>
+  !!view.group_by && (isBilled(view) || view.group_labels.some(({ value_type }) => value_type === 'currency'));
+
 export function financeLines(view: FinanceReport): FinanceLine[] {
   return partsOf(view).flatMap(([group, { items, total }]) => [
     ...items.map((item) => ({ group, item })),
-    ...(view.group_by ? [{ group, totals: named(view, total) }] : []),
+    ...(hasSubtotals(view) ? [{ group, totals: named(view, total) }] : []),
   ]);
 }
 
