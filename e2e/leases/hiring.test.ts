@@ -142,8 +142,10 @@ test('a failed quote says so, a broker that is off gives an estimate, and CredPa
   await expect(bond.getByRole('radio').first()).toBeChecked();
   const refusal = { status: 400, json: { message: 'CEP fora da área atendida' } };
   await page.route(/type=guarantee/, (route) => route.fulfill(refusal), { times: 1 });
-  await button(bond, 'Calcular seguro').click();
+  await field(page, 'Valor do aluguel').fill('5000');
   await expect(bond.getByRole('alert')).toHaveText('CEP fora da área atendida');
+  // The last prices are back.
+  await expect(bond.getByRole('radio').first()).toBeChecked();
   saveIntegration(product.services, AGENCY, 'migraSeguros', { active: false });
   await button(bond, 'Calcular seguro').click();
   await expect(bond).toContainText('Prêmio aproximado');

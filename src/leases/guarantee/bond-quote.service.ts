@@ -11,7 +11,7 @@ import { GuaranteeDraft } from './guarantee-draft.service';
 import { bondRequest, isHiredBond, simulatedOption } from './guarantee-rules';
 import { isResidential } from './insurance/insurance-rules';
 import { LeaseHiring } from './lease-hiring.service';
-import { brokerIsOff, PartnerRefusals } from './partner-refusals';
+import { brokerIsOff, PartnerRefusals, refusalKey } from './partner-refusals';
 
 /** Milliseconds after the last key. */
 const PAUSE = 600;
@@ -81,8 +81,15 @@ export class BondQuote {
           .calculateGuarantee(bondRequest(lease))
           .pipe(catchError((error: unknown) => (brokerIsOff(error) ? of(estimate()) : throwError(() => error)))),
       take: (quote) => this.#take(quote),
-      fail: (error) => this.#failure.set(this.#refusals.textOf('bondQuote', error)),
+      fail: (error) => this.#refuse(error),
     });
+  }
+
+  /** Where the insurer only has no answer to these terms, its last prices can still be hired. */
+  #refuse(error: unknown): void {
+    this.#failure.set(this.#refusals.textOf('bondQuote', error));
+    const { last_quote } = this.#edits.details();
+    if (last_quote && !refusalKey('bondQuote', error)) this.#take(last_quote);
   }
 
   /** The way to pay that was chosen stays, where it is offered again. */

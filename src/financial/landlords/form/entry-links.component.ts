@@ -7,6 +7,7 @@ import { MasksService } from '#core/masks/masks.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { amountOf } from '#invoices/invoice-amounts';
 import { isOwed } from '#invoices/invoice-choices';
 import { InvoiceService } from '#invoices/invoice.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
@@ -91,10 +92,11 @@ export class EntryLinksComponent {
       .during(firstValueFrom(reading))
       .catch(() => this.#notices.error('invoices_not_read'));
     if (!list) return;
-    const open = list.invoices.filter(isOwed).map(({ invoice_id, description, due_date, total_value }) => ({
-      invoice_id,
-      name: `${this.#dates.format(due_date)} · ${this.#masks.maskFloatFormat(total_value)}`,
-      description,
+    const today = this.#dates.today();
+    const open = list.invoices.filter(isOwed).map((invoice) => ({
+      invoice_id: invoice.invoice_id,
+      name: `${this.#dates.format(invoice.due_date)} · ${this.#masks.maskFloatFormat(amountOf(invoice, today))}`,
+      description: invoice.description,
     }));
     const items = [{ invoice_id: null, name: 'none' }, ...open];
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
