@@ -4,6 +4,7 @@ import type { PropertyReserve } from '#deals/property-reserve';
 import { contractRecords } from '#local/contracts/contract-records';
 import { bookLandlordEntry, landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { placeInAdvert } from '#local/integrations/advert-records';
+import { invoiceRecords } from '#local/invoices/invoice-records';
 import { revisionRecords } from '#local/timeline/revisions';
 import { contactRecords } from '#local/contacts/contact-records';
 import { deals } from '#local/deals/deals';
@@ -267,7 +268,10 @@ it('keeps the people who are still needed', async () => {
   };
   const removed = async (id: number): Promise<unknown> =>
     (await ana.delete<Reply['body']>(`/person/${id}`)).body.message;
-  const [client, guarantor, customer, landlord, nobody] = [person(), person(), person(), person(), person()];
+  const people = Array.from({ length: 6 }, person);
+  const [client = 0, guarantor = 0, customer = 0, debtor = 0, landlord = 0] = people;
+  const [invoice] = invoiceRecords(server.services).all(AGENCY, { status: 'pending' });
+  invoiceRecords(server.services).update(AGENCY, invoice!.db_id, { payer: debtor });
   await openDeal('buy', client);
   const { body } = await writeLease(freeHome(), renters[12]!);
   const { guarantee } = leaseRecords(server.services).get(AGENCY, body.db_id)!;
@@ -280,10 +284,11 @@ it('keeps the people who are still needed', async () => {
     value: 100,
     paid_at: today,
   });
-  expect(await Promise.all([client, guarantor, customer, landlord, nobody].map((id) => removed(id)))).toEqual([
+  expect(await Promise.all(people.map((id) => removed(id)))).toEqual([
     'Contact is linked to a deal',
     'Contact is linked to a lease',
     'Contact is linked to a contract',
+    'Contact has open invoices',
     'Contact has a landlord balance',
     undefined,
   ]);

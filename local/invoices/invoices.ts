@@ -5,6 +5,7 @@ import {
 } from '#local/contracts/told-of-contracts';
 import { hasInvoices as leaseHasInvoices, writesInvoices } from '#local/leases/told-of-leases';
 import { classifiedInvoices } from '#local/financial/categories';
+import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
 import type { LocalArea } from '#local/services';
@@ -54,6 +55,11 @@ export const invoices: LocalArea = {
         .flatMap((invoice) => invoice.contract?.terms ?? []),
     );
     leaseHasInvoices.tell(services, (database, lease) => names(database, { lease }));
+    keepsContacts(services, (database, payer) =>
+      invoiceRecords(services).count(database, { payer, status: ['pending', 'partially_paid'] })
+        ? 'Contact has open invoices'
+        : undefined,
+    );
     keepsProperties(services, (database, property) =>
       invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,
     );

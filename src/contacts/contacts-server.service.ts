@@ -49,6 +49,7 @@ const DELETE_REFUSALS: readonly [message: string, key: string][] = [
   ['Contact is linked to a property', 'contact_delete_error_property'],
   ['Contact is linked to a deal', 'contact_delete_error_deal'],
   ['Contact is linked to a contract', 'contact_delete_error_contract'],
+  ['Contact has open invoices', 'contact_delete_error_invoices'],
   ['Contact has a landlord balance', 'contact_delete_error_balance'],
   ['Lead has become a contact', 'contact_delete_error_taken_over'],
   ['User has no permission', 'contact_delete_error_permission'],

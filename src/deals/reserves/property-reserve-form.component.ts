@@ -189,8 +189,11 @@ export class PropertyReserveFormComponent {
       dealId: deal_id || null,
       propertySearchType: PropertySearchType.OnlyProperty,
       interest: INTERESTS[finality],
-      // What the contact has reserved isn't available any more, and is the very thing that they propose for.
-      ...(proposal && { status: ['available', 'reserved'] }),
+      // What the contact has reserved isn't available any more, and is the very thing that they propose for. A home that
+      // is let can still be bought.
+      ...(proposal && {
+        status: finality === 'sale' ? ['available', 'reserved', 'rented'] : ['available', 'reserved'],
+      }),
     });
     if (property) this.setProperty(property);
   }
