@@ -15,6 +15,7 @@ import { keepApp } from '#core/environment/keep-app';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { keepFocus } from '#core/navigation/keep-focus';
 import { Navigation } from '#core/navigation/navigation.service';
+import { keepPressesApart } from '#core/navigation/one-thing-per-press';
 import { PageStackComponent } from '#core/navigation/page-stack.component';
 import { NoticesComponent } from '#core/notices/notices.component';
 import { isSignedIn } from '#core/user/current-agency';
@@ -111,6 +112,7 @@ export class AppRootComponent {
     writeChoice(newAccount, '');
     inject(BackgroundRunner);
     inject(SessionWatch);
+    keepPressesApart();
     keepFocus();
     // Whoever is still typing their password has the menu by the time they are in.
     setTimeout(() => this.#loadMenu(), AFTER_SIGN_IN_PAGE);

@@ -63,8 +63,8 @@ export class Overlays {
   #open: OpenOverlay[] = [];
 
   openModal(component: Type<unknown>, name: string, params: ScreenParams, options: ModalOptions): Promise<unknown> {
-    // Questions may differ.
-    if (options.role !== 'alertdialog' && this.#hasJustOpened(component)) return Promise.resolve(undefined);
+    if (this.#hasJustOpened(component, options.role === 'alertdialog' ? params : undefined))
+      return Promise.resolve(undefined);
     return this.#show('modal', component, name, params, options.closeOnOutside ?? true, {
       role: options.role ?? 'dialog',
       panelClass: ['modal', ...classes(options.style)],
@@ -112,9 +112,10 @@ export class Overlays {
   }
 
   /** Both clicks of a double click may have waited for the code that dialogs need, or that an area fetches itself. */
-  #hasJustOpened(component: Type<unknown>): boolean {
+  #hasJustOpened(component: Type<unknown>, question?: ScreenParams): boolean {
     const top = this.#open.at(-1);
-    return top?.component === component && performance.now() - top.since < TWICE;
+    if (top?.component !== component || performance.now() - top.since > TWICE) return false;
+    return !question || JSON.stringify(question) === JSON.stringify(top.screen.params());
   }
 
   #show(
@@ -139,15 +140,7 @@ export class Overlays {
     this.#open.push(open);
     const place = this.#history.overlayOpened();
     nameByHeading(ref);
-    let clickedAt = -Infinity;
-    const noteClick = (): void => void (clickedAt = performance.now());
-    ref.overlayRef.overlayElement.addEventListener('click', noteClick, { capture: true });
-    ref.backdropClick.subscribe(({ detail }) => {
-      // The second click of a double click belongs to what has opened it.
-      if (!closeOnOutside || detail > 1) return;
-      noteClick();
-      void this.#dismiss(open);
-    });
+    ref.backdropClick.subscribe(() => void (closeOnOutside && this.#dismiss(open)));
     ref.keydownEvents.subscribe((event) => {
       if (event.key !== 'Escape' || event.defaultPrevented) return;
       event.preventDefault();
@@ -157,7 +150,6 @@ export class Overlays {
       ref.closed.subscribe((result) => {
         this.#open = this.#open.filter((other) => other !== open);
         this.#history.overlayClosed(place);
-        if (performance.now() - clickedAt < TWICE) dropSecondClick();
         resolve(result);
       });
     });
@@ -176,17 +168,6 @@ export class Overlays {
     sizes.observe(ref.overlayRef.overlayElement);
     ref.closed.subscribe(() => sizes.disconnect());
   }
-}
-
-/** Of a double click that has closed a dialog with its first: it would hit whatever lay below. */
-function dropSecondClick(): void {
-  const drop = (event: MouseEvent): void => {
-    if (event.detail < 2) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  };
-  addEventListener('click', drop, { capture: true, once: true });
-  setTimeout(() => removeEventListener('click', drop, { capture: true }), TWICE);
 }
 
 function classes(style: string | undefined): string[] {

@@ -24,7 +24,7 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
         class="icon-button"
         [title]="action"
         [attr.aria-label]="action"
-        (click)="$event.detail < 2 && (deleted ? reactiveConciliation : deleteConciliation).emit()"
+        (click)="(deleted ? reactiveConciliation : deleteConciliation).emit()"
       >
         <i class="icon" aria-hidden="true">{{ deleted ? 'restore' : 'delete' }}</i>
       </button>

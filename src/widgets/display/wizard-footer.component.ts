@@ -28,7 +28,7 @@ import { FormMode } from '#core/utils/enumerations';
         [class.main]="last()"
         [disabled]="showLoading() || waiting()"
         [attr.aria-busy]="showLoading()"
-        (click)="isSecond($event) || finish()"
+        (click)="finish()"
       >
         @if (showLoading()) {
           <span class="spinner"></span>
@@ -37,19 +37,13 @@ import { FormMode } from '#core/utils/enumerations';
       </button>
     }
     @if (!last()) {
-      <button
-        id="next-btn"
-        type="button"
-        class="button main"
-        [disabled]="showLoading() || waiting()"
-        (click)="isSecond($event) || next()"
-      >
+      <button id="next-btn" type="button" class="button main" [disabled]="showLoading() || waiting()" (click)="next()">
         {{ 'next' | translate }}
       </button>
     }
   `,
   styleUrl: './wizard-footer.component.css',
-  host: { '[class.one-step]': 'stepsTotal() === 1' },
+  host: { '[class.one-step]': 'stepsTotal() === 1', '[attr.data-key]': 'viewIndex()' },
 })
 export class WizardFooterComponent {
   readonly stepsTotal = input(3);
@@ -73,11 +67,6 @@ export class WizardFooterComponent {
   protected readonly saves = computed(
     () => !!this.saveText() && this.formType() !== FormMode.ReadOnly && (this.last() || this.editMode()),
   );
-
-  /** Of a double click, which would skip a step, or save: the button that saves takes the place of the one that goes on. */
-  protected isSecond({ detail }: MouseEvent): boolean {
-    return detail === 2;
-  }
 
   next(): void {
     if (this.viewIndex() < this.stepsTotal()) this.nextAction.emit(true);

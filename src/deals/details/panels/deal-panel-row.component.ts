@@ -20,13 +20,12 @@ import { TranslatePipe } from '@ngx-translate/core';
     </button>
     <ng-content select="[action]" />
     @if (canRemove() !== undefined) {
-      <!-- The second press of a double click would take out the entry that has moved up. -->
       <button
         type="button"
         class="icon-button"
         [attr.aria-label]="('remove' | translate) + ' ' + name()"
         [disabled]="!canRemove()"
-        (click)="$event.detail < 2 && removed.emit()"
+        (click)="removed.emit()"
       >
         <i class="icon" aria-hidden="true">remove_circle_outline</i>
       </button>

@@ -1,0 +1,39 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, signIn, test } from '#e2e/product';
+import { sitePopups } from '#local/site/site-popups';
+
+const button = (within: Page | Locator, name: string): Locator => within.getByRole('button', { name, exact: true });
+/** Slow enough for the first press to have put something else in its place. */
+const twice = (control: Locator): Promise<void> => control.dblclick({ delay: 90 });
+
+test('the second press of a double click meets the same thing, or does nothing', async ({ page, product }) => {
+  await signIn(page, product);
+  await page.locator('home-page').waitFor();
+
+  // The rows of a form stay, and the next entry moves into them. Adding goes as fast as people press.
+  await page.locator('#menu-contacts').click();
+  await button(page, 'Adicionar').click();
+  await page.getByRole('menuitem', { name: 'Pessoa' }).click();
+  const phones = page.locator('phone-form phone-input');
+  await twice(button(page, 'Adicionar telefone'));
+  await expect(phones).toHaveCount(3);
+  await twice(button(phones, 'Remover este telefone').first());
+  await expect(phones).toHaveCount(2);
+
+  // The next invitation moves up.
+  await page.goto(`${product.address}/#/networks`);
+  const accept = button(page.locator('invitations-received-card'), 'Aceitar');
+  await accept.first().waitFor();
+  const count = await accept.count();
+  expect(count).toBeGreaterThan(1);
+  await twice(accept.first());
+  await expect(accept).toHaveCount(count - 1);
+
+  // "Activate" becomes "deactivate".
+  await page.goto(`${product.address}/#/site/popups`);
+  await twice(button(page, 'Ativar').first());
+  await expect(page.locator('.active-popup')).toHaveCount(1);
+  expect(sitePopups(product.services).all('serra-azul')).toContainEqual(
+    expect.objectContaining({ popup: expect.objectContaining({ active: true }) }),
+  );
+});
