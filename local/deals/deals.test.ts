@@ -87,6 +87,23 @@ it('moves a deal by a small request, and leaves it there when an older form is s
   expect((await read(db_key)).stage).toBe(from!.db_id);
 });
 
+it('refuses a move on a board that others have changed meanwhile', async () => {
+  const [first, second] = sales.pipelines;
+  const { db_key } = await make();
+  const stage = await ana.post<Pipeline>('/pipelines', {
+    pipeline: { name: 'Passageira', pipeline_group_id: sales.db_id },
+  });
+  await ana.delete(`/pipeline/${stage.body.db_id}`);
+  expect(await ana.post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: stage.body.db_id } })).toMatchObject({
+    status: 409,
+    body: { message: 'Pipeline not found' },
+  });
+  expect((await read(db_key)).stage).toBe(first!.db_id);
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  expect((await ana.post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: second!.db_id } })).status).toBe(409);
+  expect(await read(db_key)).toMatchObject({ status: 'win', stage: sales.pipelines.at(-1)!.db_id });
+});
+
 it('keeps ten favourites in their order', async () => {
   const { db_id } = (
     await ana.post<{ db_id: number }>('/pipeline-groups', { pipeline_group: { name: 'Ordem', description_key: 'ord' } })

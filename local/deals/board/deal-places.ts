@@ -58,6 +58,8 @@ export function placementOf(
   const isStar = sent.favorite !== undefined && sent.updated_at === undefined;
   const isPlace = !!sent.stage && !isStar && !(outdated && Number(sent.stage) === moved.stage);
   const stage = isPlace ? Number(sent.stage) : before.stage;
+  const isMove = stage !== before.stage && sent.updated_at === undefined && sent.status === undefined;
+  if (isMove) requireMovable(services, database, before, stage);
   const status = !sent.status || (outdated && sent.status === moved.status) ? before.status : sent.status;
 
   const asked = sent.pipeline_group_id ?? pipelineStages(services).get(database, stage)?.group ?? before.group;
@@ -78,6 +80,12 @@ export function placementOf(
   };
   const changed = after.stage !== before.stage || status !== before.status;
   return { ...after, moved: changed ? { at: now, by: user.uid, stage: before.stage, status: before.status } : moved };
+}
+
+/** A board that was read a while ago may still show the stage, or the deal as open. */
+function requireMovable(services: Services, database: string, { status }: StoredDeal, stage: number): void {
+  if (!pipelineStages(services).get(database, stage)) refuse(409, 'Pipeline not found');
+  if (status !== 'in progress') refuse(409, 'Deal has ended');
 }
 
 /** Pins a deal, lets go of it, or gives it another place among its stage's favourites. */

@@ -80,7 +80,7 @@ export class BoardColumnComponent {
   }
 
   protected mayMove(deal: Deal): boolean {
-    return !this.column().isOtherDeals && this.setting().mayChange(deal);
+    return !this.column().isOtherDeals && deal.status === 'in progress' && this.setting().mayChange(deal);
   }
 
   #step(event: KeyboardEvent): void {

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { defer, firstValueFrom, map, type Observable, type Subscription, switchMap } from 'rxjs';
+import { defer, firstValueFrom, map, type Observable, Subject, type Subscription, switchMap } from 'rxjs';
 import { sumMoney } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -21,6 +21,8 @@ interface Stand {
   before: string | undefined;
 }
 
+/** The deal or the stage is gone, or the deal has ended. */
+const OUTDATED = [404, 409];
 const NO_PERMISSION = 'user_has_no_permission_to_access_pipeline_group';
 
 /** The deals that one board shows, column by column, and their moves. */
@@ -42,6 +44,8 @@ export class BoardDeals {
   /** What a search has found on other boards comes first: behind many stages nobody would see it. */
   readonly columns = computed(() => [this.#others() ?? [], ...this.#stages()].flat());
   readonly loading = signal(false);
+  /** A move was refused because others have changed the deal or the stages meanwhile. */
+  readonly outdated = new Subject<void>();
   /** How often the board has been read. */
   readonly answers = signal(0);
   /** Why there are no deals to see: a translation key. */
@@ -142,8 +146,11 @@ export class BoardDeals {
       try {
         await firstValueFrom(this.#service.updateDeal(update));
         unsaved.saved = now;
-      } catch {
-        this.#notices.error('deal_move_error', { params: { title: was.deal.title }, duration: 5000 });
+      } catch (error) {
+        const isOutdated = OUTDATED.includes(RequestError.from(error).status);
+        const text = isOutdated ? 'deal_move_outdated' : 'deal_move_error';
+        this.#notices.error(text, { params: { title: was.deal.title }, duration: 5000 });
+        if (isOutdated) this.outdated.next();
       }
       const stays = unsaved.saved === now;
       // Where the deal has been moved again meanwhile, that move decides.

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { firstValueFrom, Subject } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
 import { type Deal, fillDeal } from '../deal';
 import type { DealsGroup, StageDeals } from '../deal-board';
 import { DealService } from '../deal.service';
@@ -41,10 +42,10 @@ async function answer(dealsGroup: DealsGroup, read = -1): Promise<void> {
   await settled();
 }
 
-async function endSave(accepted: boolean): Promise<void> {
+async function endSave(accepted: boolean, status = 0): Promise<void> {
   await settled();
   if (accepted) saves.at(-1)!.reply.next('');
-  else saves.at(-1)!.reply.error(new Error('refused'));
+  else saves.at(-1)!.reply.error(new RequestError(status, 'refused'));
   await settled();
 }
 
@@ -90,6 +91,14 @@ describe('a move', () => {
     expect(board.stages().map((column) => column.figures()?.count)).toEqual([4, 30, 1]);
     expect(board.stages()[0]!.find('a')?.stage).toBe(1);
     expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'deal_move_error' }]);
+  });
+
+  it('asks for the board anew when others have changed it meanwhile', async () => {
+    const outdated = firstValueFrom(board.outdated);
+    move('a', 2);
+    await endSave(false, 409);
+    await outdated;
+    expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'deal_move_outdated' }]);
   });
 
   it.each([

@@ -161,7 +161,7 @@ export class DealsPage {
 
   constructor() {
     this.groups.read();
-    merge(this.screen.shownAgain, this.permissions.rulesChanged)
+    merge(this.screen.shownAgain, this.permissions.rulesChanged, this.board.outdated)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.groups.read());
     this.#deals.inserted.pipe(takeUntilDestroyed()).subscribe((deal) => {

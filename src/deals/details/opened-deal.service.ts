@@ -195,6 +195,7 @@ export class OpenedDeal {
   #refusalOf(error: RequestError): string {
     const { status, message } = error;
     if (message === 'Deal has ended') return 'deal_ended_meanwhile';
+    if (message === 'Pipeline not found') return 'deal_stage_gone';
     const holder = this.#holders.tell(error);
     if (holder) return holder;
     if (message === TOO_MANY_FAVORITES) return 'deal_update_favorite_error';
