@@ -106,6 +106,7 @@ it('keeps a visit as its form sends it, and tells everybody concerned', async ()
   // The card sends back its shortened copy, with what has become of the visit.
   await ana.post(`/calendar-item/${id}`, { calendar_item: { ...planned.details, status: 'canceled' }, item_type: 3 });
   expect(await read(id)).toMatchObject({ description: sent.description, status: 'canceled' });
+  expect((await ana.post(`/calendar-item/${id}`, { calendar_item: { done: true } })).status).toBe(409);
   const { history } = await future();
   expect(history.find((entry) => entry.details['calendar_id'] === String(id))!.details).toMatchObject({
     status: 'canceled',

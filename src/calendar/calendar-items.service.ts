@@ -13,8 +13,14 @@ import type { ItemFormParams } from './names';
 /** The server's words for a missing right on a calendar, and on a contact. */
 const NOT_PERMITTED = ['User has no permission', 'Not Permitted!'];
 
-/** Somebody has deleted it, maybe the same person in another window. */
-export const isGone = (error: unknown): boolean => RequestError.from(error).message === 'Calendar item not found';
+/** The server's words for an item that has been deleted or settled since it was shown, maybe in another window. */
+const OUTDATED: Readonly<Record<string, string>> = {
+  'Calendar item not found': 'calendar_item_gone',
+  'Visit was called off': 'visit_called_off_already',
+  'Visit was done': 'visit_done_already',
+};
+
+export const isOutdated = (error: unknown): boolean => RequestError.from(error).message in OUTDATED;
 
 /** The ways to an item's form and details, for every screen that lists items. */
 @Injectable({ providedIn: 'root' })
@@ -51,7 +57,7 @@ export class CalendarItems {
   /** Says why an item wasn't saved. */
   tellRefusal(error: unknown, otherwise: string): void {
     const { status, message } = RequestError.from(error);
-    if (isGone(error)) this.#notices.error('calendar_item_gone');
+    if (OUTDATED[message]) this.#notices.error(OUTDATED[message]);
     else if (NOT_PERMITTED.includes(message)) this.#notices.error('calendar_no_permission');
     else if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
     else this.#notices.error(otherwise);

@@ -17,7 +17,7 @@ import {
   type CalendarProperty,
   fillCalendarItem,
 } from '../calendar-item';
-import { CalendarItems, isGone } from '../calendar-items.service';
+import { CalendarItems, isOutdated } from '../calendar-items.service';
 import { CalendarRights } from '../calendar-rights.service';
 import { CalendarService } from '../calendar.service';
 import { spanOf } from '../item-days';
@@ -137,7 +137,7 @@ export class CalendarItemDetailsComponent {
       return true;
     } catch (error) {
       this.#items.tellRefusal(error, failure);
-      if (isGone(error)) this.screen.close(true);
+      if (isOutdated(error)) this.screen.close(true);
       return false;
     } finally {
       this.showLoading.set(false);

@@ -1,7 +1,8 @@
 import { Component, computed, inject, input, linkedSignal, type OnInit } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { SLIM } from '#core/navigation/modal-sizes';
 import { finalize, firstValueFrom, map, type Observable } from 'rxjs';
+import { CalendarItems } from '#calendar/calendar-items.service';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -90,6 +91,7 @@ export class NotificationsComponent implements OnInit {
   /** Given when somebody comes back from a page that the list has opened. */
   readonly left = input<LeftList>();
   readonly #service = inject(NotificationsService);
+  readonly #calendar = inject(CalendarItems);
   readonly #opener = inject(NotificationOpener);
   readonly #records = inject(LinkedRecords);
   readonly #navigation = inject(Navigation);
@@ -130,7 +132,7 @@ export class NotificationsComponent implements OnInit {
     if (action === 'done' && link?.type === 'Calendar' && link.db_id) {
       this.#settle(notification, this.#records.concludeCalendarItem(link.db_id, type), {
         next: () => this.#setRead(this.#change(notification, { done: true })),
-        error: () => this.#notices.error('calendar_item_update_error'),
+        error: (error) => this.#calendar.tellRefusal(error, 'calendar_item_update_error'),
       });
     } else if (action === 'revoke_access' && type === 'temp_access' && link) {
       this.#settle(notification, this.#service.revokeTemporaryAccess(notification), {
@@ -157,7 +159,11 @@ export class NotificationsComponent implements OnInit {
     if (chosen?.name === 'settings') this.#openSettings();
   }
 
-  #settle({ db_id }: Notification, work: Observable<unknown>, told: { next: () => void; error: () => void }): void {
+  #settle(
+    { db_id }: Notification,
+    work: Observable<unknown>,
+    told: { next: () => void; error: (error: unknown) => void },
+  ): void {
     if (this.#settling.has(db_id)) return;
     this.#settling.add(db_id);
     work.pipe(finalize(() => this.#settling.delete(db_id))).subscribe(told);

@@ -2,7 +2,7 @@ import { LowerCasePipe } from '@angular/common';
 import { Component, computed, Directive, inject, input, linkedSignal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '#calendar/calendar-enums';
-import { CalendarItems } from '#calendar/calendar-items.service';
+import { CalendarItems, isOutdated } from '#calendar/calendar-items.service';
 import { CalendarRights } from '#calendar/calendar-rights.service';
 import { CalendarService } from '#calendar/calendar.service';
 import { KIND_ICONS } from '#calendar/item-look';
@@ -104,6 +104,7 @@ abstract class ActivityCard extends DatedCard {
     } catch (error) {
       this.busy.set(false);
       this.#items.tellRefusal(error, failure);
+      if (isOutdated(error)) this.changed();
     }
   }
 }
