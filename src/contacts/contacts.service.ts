@@ -25,6 +25,7 @@ import {
   type OpenedContact,
   updateErrorKey,
 } from './contacts-server.service';
+import { ContactChanges } from './list/contact-changes.service';
 
 const EVERYTHING = 'read_write_delete';
 
@@ -39,6 +40,7 @@ export class ContactsService {
   readonly #device = inject(ContactsDevice);
   readonly #platform = inject(PlatformService);
   readonly #sync = inject(SyncService);
+  readonly #changes = inject(ContactChanges);
 
   getContactsFromSearch(
     searchType: ContactSearchType,
@@ -168,7 +170,13 @@ export class ContactsService {
   }
 
   updateContactWS(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
-    return this.#server.update(contact, type);
+    return this.#server.update(contact, type).pipe(
+      catchError((key: string) => {
+        // Somebody else has deleted it: lists and details follow.
+        if (key === 'contact_not_found') this.#changes.deleted({ ...contact, type } as Contact);
+        return throwError(() => key);
+      }),
+    );
   }
 
   updateContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {

@@ -81,7 +81,13 @@ declare module '#core/navigation/names' {
         /** Only where the agency has a support chat. */
         conversations?: readonly ChatConversation[] | undefined;
       },
-      { timelineUpdated: true; showDealDetails: string; activityAdded: AddedActivity }
+      {
+        timelineUpdated: true;
+        showDealDetails: string;
+        activityAdded: AddedActivity;
+        /** A note was refused because the record has been deleted; the host reads it again. */
+        parentGone: true;
+      }
     >;
     /** What a user has done. It pages like the timeline. */
     'user-logs-timeline': Shows<{ userId: string }>;

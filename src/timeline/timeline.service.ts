@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { catchError, from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { answerInTime } from '#core/offline/answer-in-time';
@@ -8,13 +8,15 @@ import { SyncService } from '#core/offline/sync.service';
 import { whileConnected } from '#core/offline/while-connected';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
-import { failWith } from '#core/requests/request-error';
+import { failWith, RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { toItem, withDeviceNotes } from './device-notes';
 import { TimelineDevice } from './timeline-device.service';
 import type { Timeline, TimelineItem } from './timeline-item';
 import type { NoteChanges, TimelineNote } from './timeline-note';
 
+/** What a new note fails with when somebody has deleted its record meanwhile. */
+export const PARENT_GONE = 'note_record_gone';
 const NOTHING: Timeline = { timeline_items: { future: [], history: [] }, cursor: '' };
 
 interface SavedNote {
@@ -89,7 +91,12 @@ export class TimelineService {
     if (this.#platform.isInstalledApp) return this.#write(this.#device.insert(note), 'note_insert_error');
     return this.#requests
       .new_post<SavedNote>(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note }))
-      .pipe(tap(this.#tellUntold), failWith('note_insert_error'));
+      .pipe(
+        tap(this.#tellUntold),
+        catchError((error: unknown) =>
+          throwError(() => (RequestError.from(error).status === 404 ? PARENT_GONE : 'note_insert_error')),
+        ),
+      );
   }
 
   updateNote(item: TimelineItem<TimelineNote>, changes: NoteChanges): Observable<unknown> {

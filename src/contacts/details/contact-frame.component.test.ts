@@ -1,9 +1,10 @@
 import { Component, input, type Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Subject } from 'rxjs';
+import { firstValueFrom, skip, Subject } from 'rxjs';
 import { Registry } from '#core/navigation/registry';
 import { Screen } from '#core/navigation/screen';
+import { RequestError } from '#core/requests/request-error';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Device } from '#platform/device/device';
 import type { Contact } from '../contact';
@@ -20,7 +21,8 @@ class SomeTimeline {
   readonly parentType = input('');
 }
 
-let answers = new Subject<OpenedContact>();
+let answers: Subject<OpenedContact>;
+beforeEach(() => (answers = new Subject()));
 
 /** The details of Ana on the given screen. */
 function open<T>(
@@ -71,6 +73,16 @@ it('offers the tabs that the user may read, and hands them the person', async ()
   answers.next({ contact: { ...ana, fullname: 'Ana Leme' } as unknown as Contact, access_level: 'read' });
   await details.whenStable();
   expect(textOf(details, 'h2')).toEqual(['Ana Leme']);
+
+  // Lists hear of a deletion that the details have met.
+  const heard = firstValueFrom(TestBed.inject(ContactChanges).changes.pipe(skip(1)));
+  answers = new Subject();
+  TestBed.inject(ContactChanges).saved({ db_id: '7', code: '12', type: 'person' });
+  TestBed.tick();
+  answers.error(new RequestError(404, 'Contact not found'));
+  await details.whenStable();
+  expect(textOf(details, 'details-placeholder')).toEqual([expect.stringContaining('contact_not_found')]);
+  expect(await heard).toEqual({ key: 'person-12' });
 });
 
 it('shows a record from the history as it was, and lets nobody change it', async () => {

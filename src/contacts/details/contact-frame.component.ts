@@ -134,6 +134,7 @@ export class ContactFrameComponent {
     conversations: this.#conversations(),
   }));
   protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
+  protected readonly parentGone = (): void => this.opened.readAgain();
   protected readonly showDealDetails = (deal_id: string): void =>
     void (deal_id && this.#navigation.push('deal/details', { deal_id }));
   protected readonly networkBlock = computed(() => {

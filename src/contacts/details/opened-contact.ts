@@ -1,4 +1,4 @@
-import { computed, inject, type Signal, untracked } from '@angular/core';
+import { computed, effect, inject, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
@@ -56,6 +56,7 @@ export class OpenedContact {
     const level = this.#opened.accessLevel();
     return level === undefined ? undefined : { at: this.#kind().area, access_level: level as AccessLevel };
   });
+  readonly #isGone = computed(() => RequestError.from(this.#opened.failure()).status === 404);
   /** Why there is no more to see. */
   readonly failure = computed((): DetailsFailure | undefined => {
     const error = this.#opened.failure();
@@ -87,10 +88,14 @@ export class OpenedContact {
       [choice(), this.record()].some((contact) => contact && contactKey(contact) === key);
     this.#changes.changes
       .pipe(
-        filter(({ key }) => !this.#telling && isShown(key)),
+        filter(({ key }) => !this.#telling && !this.#isGone() && isShown(key)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.readAgain());
+    // Lists may still show whom somebody else has deleted.
+    effect(() => {
+      if (this.#isGone()) untracked(() => this.#announce(() => this.#changes.deleted(this.record() ?? choice())));
+    });
   }
 
   readAgain(): void {

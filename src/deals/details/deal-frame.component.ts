@@ -82,6 +82,7 @@ export class DealFrameComponent {
   protected readonly timelineOutputs = {
     timelineUpdated: (): void => this.opened.updateTimeline.set(false),
     activityAdded: (added: AddedActivity): void => this.#afterSelectedAction(added),
+    parentGone: this.proposed,
     showDealDetails: (deal_id: string): void => {
       if (deal_id && deal_id !== this.opened.deal().db_id) void this.#navigation.push('deal/details', { deal_id });
     },

@@ -75,6 +75,7 @@ export class TimelineComponent {
   readonly timelineUpdated = output<true>();
   readonly showDealDetails = output<string>();
   readonly activityAdded = output<AddedActivity>();
+  readonly parentGone = output<true>();
 
   readonly #service = inject(TimelineService);
   readonly #navigation = inject(Navigation);

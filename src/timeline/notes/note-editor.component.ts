@@ -20,7 +20,7 @@ import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import type { TimelineItem, TimelineLink } from '../timeline-item';
 import type { MentionedUser, TimelineNote } from '../timeline-note';
-import { TimelineService } from '../timeline.service';
+import { PARENT_GONE, TimelineService } from '../timeline.service';
 import { fromEditor, linkToDeal, mentionable, toEditor } from './note-content';
 import { isContact, NoteDraft, NoteDrafts } from './note-drafts.service';
 
@@ -48,6 +48,7 @@ export class NoteEditorComponent {
   /** A deal that the note belongs to in any case. */
   readonly links = input<TimelineLink>();
   readonly updateTimeline = output();
+  readonly parentGone = output();
 
   readonly #timeline = inject(TimelineService);
   readonly #navigation = inject(Navigation);
@@ -137,6 +138,7 @@ export class NoteEditorComponent {
       if (!this.#life.destroyed) this.updateTimeline.emit();
     } catch (key) {
       this.#notices.error(key as string);
+      if (key === PARENT_GONE) this.parentGone.emit();
     }
     draft.saving.set(false);
   }

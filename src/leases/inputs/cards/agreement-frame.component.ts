@@ -87,6 +87,7 @@ export class AgreementFrameComponent {
   protected readonly documentFilter = linkedSignal({ source: this.code, computation: () => false });
   protected readonly updateTimeline = signal(false);
   protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
+  protected readonly parentGone = (): void => this.retry.emit();
   protected readonly actionListType = computed(() =>
     this.onDesktop() ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
   );
