@@ -19,6 +19,7 @@ const FACTS = {
   letter: 'Assunto da sócia',
   client: 'Quitéria Cliente',
   deal: 'Cobertura rara',
+  terms: 'Sinal em dobro',
 };
 type Fact = keyof typeof FACTS;
 
@@ -104,7 +105,15 @@ beforeAll(async () => {
   const visit = { ...item, title: `Visita com ${FACTS.client}`, description: `Em ${place.address}` };
   const task = { ...item, title: `Vistoria: ${place.address}` };
   const [start, end] = [1, 2].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
-  const reserve = { property_id: home, contact_id: client, deal_id: deal_key, user_id: SOFIA, start, end };
+  const reserve = {
+    property_id: home,
+    contact_id: client,
+    deal_id: deal_key,
+    user_id: SOFIA,
+    start,
+    end,
+    description: FACTS.terms,
+  };
   const document = {
     name: `Autorização – ${place.address}`,
     property: { db_id: String(home), code: '', address: place.address },
@@ -202,16 +211,20 @@ const reads = { own: 'read_write', other: 'read', without_link: 'read' } as cons
 const closed = { own: 'read_write', other: 'without_permission', without_link: 'without_permission' } as const;
 
 it.each<[step: string, rules: UserRules, told: Fact[]]>([
-  ['reads all but private contacts', { property: reads }, ['client', 'deal', 'letter', 'owner', 'street']],
-  ['sees no streets', { property: { ...reads, hide_property_address: true } }, ['client', 'deal', 'letter', 'owner']],
+  ['reads all but private contacts', { property: reads }, ['client', 'deal', 'letter', 'owner', 'street', 'terms']],
+  [
+    'sees no streets',
+    { property: { ...reads, hide_property_address: true } },
+    ['client', 'deal', 'letter', 'owner', 'terms'],
+  ],
   [
     'sees no owners either',
     { property: { ...reads, hide_property_address: true, hide_property_owner: true } },
-    ['client', 'deal'],
+    ['client', 'deal', 'terms'],
   ],
   // The switches are off in rules that give no access.
-  ['sees no properties', { property: closed }, ['client', 'deal']],
-  ['sees no contacts', { property: closed, contact: closed, lead: closed }, ['deal']],
+  ['sees no properties', { property: closed }, ['client', 'deal', 'terms']],
+  ['sees no contacts', { property: closed, contact: closed, lead: closed }, ['deal', 'terms']],
   ['sees no deals', { property: closed, contact: closed, lead: closed, deal: closed }, []],
 ])('tells a broker who %s no more than that, on any road', async (_, rules, expected) => {
   narrow(rules);

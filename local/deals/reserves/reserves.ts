@@ -5,7 +5,7 @@ import type { Claim } from '#local/homes/claims';
 import { claimOfReserve } from '#local/homes/home-claims';
 import { applyHomeState, requireFree } from '#local/homes/home-state';
 import { propertyRecords } from '#local/properties/property-records';
-import { requireLinkableProperties } from '#local/properties/property-rights';
+import { requireLinkableProperties, seesProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -27,6 +27,16 @@ export function registerReserves(services: Services): void {
   const records = reserveRecords(services);
   const found = (call: Pick<Call, 'database' | 'params'>): StoredReserve =>
     records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
+  /** A reserve is part of its property and of its deal. */
+  const sees = (call: Call, { user, property_id, deal_id }: StoredReserve): boolean => {
+    const property = propertyRecords(services).get(call.database, property_id);
+    const deal = dealOf(services, call.database, deal_id);
+    return (
+      user === call.user.uid ||
+      (!!property && seesProperty(call, property)) ||
+      (!!deal && seesDeal(services, call, deal))
+    );
+  };
 
   api.get('/property-reserves', {}, (call) => {
     const { database, query } = call;
@@ -39,11 +49,16 @@ export function registerReserves(services: Services): void {
     };
     if (!Object.keys(where).length) refuse(400, 'Invalid request');
     const view = new ReserveView(services, call);
-    return records.all(database, where, ['start']).map((reserve) => view.show(reserve));
+    return records
+      .all(database, where, ['start'])
+      .filter((reserve) => sees(call, reserve))
+      .map((reserve) => view.show(reserve));
   });
   api.get('/property-reserve/:id', {}, (call) => {
     expireReserves(services, call.database);
-    return new ReserveView(services, call).show(found(call));
+    const reserve = found(call);
+    if (!sees(call, reserve)) refuse(403, 'User has no permission');
+    return new ReserveView(services, call).show(reserve);
   });
   api.post<{ reserve?: Sent }>('/property-reserves', { area: 'reserve', needs: 'read_write' }, (call) => {
     const reserve = services.db.transaction(() => {
