@@ -9,6 +9,12 @@ const STORE = /^\w+:(.+):[^:]+$/;
 
 const isUnsent = (record: OfflineDocument): boolean => record.db_id === '0' || !isRemovable(record, Infinity);
 
+/** What the server has, but for what unsent records refer to: a photo that waits finds its property by the key here. */
+export function sentRecords(records: readonly OfflineDocument[]): OfflineDocument[] {
+  const unsent = JSON.stringify(records.filter(isUnsent));
+  return records.filter((record) => !isUnsent(record) && !unsent.includes(record._id));
+}
+
 /**
  * Removes the records of signed-out users from the device, at every sign-out and after the start. What the server
  * hasn't taken yet stays for the user who wrote it.
@@ -30,10 +36,9 @@ export class LeftRecords {
         return { name, store, records: await store.all() };
       }),
     );
-    // A photo that waits finds its property by the key here, and goes up with nothing else.
-    const referring = JSON.stringify(stores.flatMap(({ records }) => records.filter(isUnsent)));
+    const sent = new Set(sentRecords(stores.flatMap(({ records }) => records)));
     for (const { name, store, records } of stores) {
-      for (const { _id, _rev } of records.filter((record) => !isUnsent(record) && !referring.includes(record._id)))
+      for (const { _id, _rev } of records.filter((record) => sent.has(record)))
         await store.change(_id, (now) => (now._rev === _rev && this.#isLeft(name) ? undefined : now));
     }
   }
