@@ -60,11 +60,8 @@ export class NotificationOpener {
 
   async #openFile({ file, title }: FileTarget): Promise<void> {
     if (!isSafeAddress(file)) return;
-    if (!this.#platform.isInstalledApp) {
-      // A second report takes the window of the first.
-      window.open(file, '_system');
-      return;
-    }
+    // Each in a window of its own: one that is used again could lead this one elsewhere.
+    if (!this.#platform.isInstalledApp) return this.#device.openInSystem(file);
     const text = `${this.#texts.getTranslation('kavori_report')} - ${title}\n\n${file}`;
     const url = OFFER_LETTERS.includes(title) ? `${file}.pdf` : file;
     if (this.#device.canShare) await this.#device.share({ title: text, text, url });
