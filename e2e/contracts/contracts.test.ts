@@ -79,7 +79,7 @@ test('ticks are saved, and refused ones are taken back', async ({ page, product,
 test('the next invoice is generated once, and only the one that was shown', async ({ page, product, faults }) => {
   const { code } = contracts(product).find((one) => one.has_invoice && one.indeterminate)!;
   const generate = async (): Promise<void> => {
-    await button(page, 'Gerar agora').click();
+    await button(page, 'Gerar agora').dblclick();
     await button(page, 'Sim').click();
   };
   await openContracts(page, product, code);

@@ -100,8 +100,9 @@ test('the signature activates an online lease only after a yes', async ({ page, 
 test('the next invoice is generated once, and only the one that was shown', async ({ page, product, faults }) => {
   const { code } = leases(product).find((one) => isRunning(one) && one.has_invoice && one.indeterminate)!;
   const generate = async (): Promise<void> => {
-    await button(page, 'Gerar agora').click();
+    await button(page, 'Gerar agora').dblclick();
     await button(page, 'Sim').click();
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
   };
   await openLeases(page, product, code);
   await expect(button(page, 'Gerar agora')).toBeVisible();

@@ -1,6 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
-import { openOn } from '#invoices/invoice-amounts';
+import { isOverdue, openOn } from '#invoices/invoice-amounts';
 import type { InvoiceChannel } from '#invoices/invoice-enums';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { integrationOf } from '#local/integrations/entries';
@@ -10,7 +10,7 @@ import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
-import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
+import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
@@ -56,7 +56,8 @@ export function isSuspended(services: Services, database: string, { contract }: 
   const days = agencyParameters(services, database).contract?.invoice_sending_suspend_days;
   if (!contract || !days) return false;
   const due = { to: addDays(agencyDay(), -days) };
-  return invoiceRecords(services).all(database, { contract: contract.db_id, due }).some(isOpen);
+  const owed = invoiceRecords(services).all(database, { contract: contract.db_id, due });
+  return owed.some((invoice) => isOverdue(invoice, agencyDay()));
 }
 
 /** What was written by itself goes to its payer as the lease or the contract says; what can't be sent waits for somebody to do it. */

@@ -30,6 +30,7 @@ export interface DialogChoice<T> {
 export class Dialogs {
   readonly #injector = inject(Injector);
   readonly #busy = signal<readonly string[]>([]);
+  readonly #asked = new Set<string>();
   /** The text of the last thing that is still under way. */
   readonly busy = this.#busy.asReadonly();
 
@@ -71,14 +72,22 @@ export class Dialogs {
     }
   }
 
+  /** The second press of a double click asks the same again before the dialog covers the button: it gets no answer. */
   async #open(text: DialogText, choices: string[] = [], first = -1): Promise<boolean | number | undefined> {
-    const { QuestionComponent } = await import('./question.component');
-    // Found late, because the navigation's own notices lead here.
-    const navigation = this.#injector.get(Navigation);
-    return navigation.openModal(
-      QuestionComponent,
-      { text, choices, first },
-      { style: `modal-question ${text.style ?? ''}`.trim(), role: 'alertdialog', closeOnOutside: false },
-    );
+    const question = JSON.stringify([text, choices]);
+    if (this.#asked.has(question)) return undefined;
+    this.#asked.add(question);
+    try {
+      const { QuestionComponent } = await import('./question.component');
+      // Found late, because the navigation's own notices lead here.
+      const navigation = this.#injector.get(Navigation);
+      return await navigation.openModal(
+        QuestionComponent,
+        { text, choices, first },
+        { style: `modal-question ${text.style ?? ''}`.trim(), role: 'alertdialog', closeOnOutside: false },
+      );
+    } finally {
+      this.#asked.delete(question);
+    }
   }
 }

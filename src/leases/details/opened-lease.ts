@@ -56,8 +56,6 @@ export class OpenedLease {
     computation: () => 'ready',
   });
 
-  #asking = false;
-
   constructor(choice: Signal<ChosenLease>) {
     this.#choice = choice;
     this.#opened = openedRecord({
@@ -104,10 +102,7 @@ export class OpenedLease {
   async generateNextInvoice(): Promise<boolean> {
     if (!this.canWrite() || this.generation() !== 'ready') return false;
     const [shown, chosen] = [this.lease()!, this.#choice()];
-    if (!this.#isBillable(shown) || this.#asking) return false;
-    this.#asking = true;
-    const confirmed = await this.#confirmInvoice(shown).finally(() => (this.#asking = false));
-    if (!confirmed) return false;
+    if (!this.#isBillable(shown) || !(await this.#confirmInvoice(shown))) return false;
     this.generation.set('running');
     const done = await this.#generate(shown);
     if (this.#choice() === chosen) this.generation.set(done ? 'done' : 'ready');
