@@ -93,7 +93,7 @@ export interface Invoice {
   /** The sum of its items, and less until the due date. */
   original_value: number;
   discount: number;
-  /** What was paid or, until then, what is to be paid today. */
+  /** What was paid or, until then, what it comes to today, with what came in already. */
   total_value: number;
   /** For late payment, as of today or of the day on which it was paid. */
   interest_value: number;
