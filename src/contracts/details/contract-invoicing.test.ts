@@ -20,6 +20,7 @@ it.each<[string, object | undefined, Answer[], number]>([
   const opened = {
     contract: signal(stored),
     current: () => Promise.resolve(stored),
+    readAgain: () => undefined,
     save: (sent: Contract) => {
       const answer = answers.shift();
       if (answer !== 'refused' && sent.next_invoice === 'anticipate_invoice')

@@ -70,7 +70,9 @@ export class ContractInvoicing {
     try {
       // Another user may have billed an installment or an item since the page was opened.
       const contract = await this.#opened.current(this.#opened.contract()!.code);
-      if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE))) return;
+      const form = this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE);
+      // It is also left after it was told that another user has billed the contract.
+      if (!(await form)) return this.#opened.readAgain();
       const sent: Contract[] = [];
       // The invoice exists: whoever began anew would write a second one.
       while (!(await this.#count(contract, sent)) && (await this.#dialogs.confirm(NOT_COUNTED)));

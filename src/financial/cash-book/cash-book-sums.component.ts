@@ -1,4 +1,6 @@
 import { Component, computed, input } from '@angular/core';
+import type { TransactionType } from '#core/user/user-rules';
+import { everyKind } from '../financial-rights.service';
 import type { FinancialTransactionList } from '../financial-transaction';
 import { type SumCard, SumCardsComponent } from '../inputs/sum-cards.component';
 
@@ -11,6 +13,8 @@ import { type SumCard, SumCardsComponent } from '../inputs/sum-cards.component';
 export class CashBookSumsComponent {
   /** Undefined while they are on their way. */
   readonly sums = input.required<Omit<FinancialTransactionList, 'transactions'> | undefined>();
+  /** What the user may see; money that leaves the agency by a transfer counts as spent. */
+  readonly kinds = input<readonly TransactionType[]>(everyKind);
   /** Without a period there is nothing that balances could be of. */
   readonly withBalances = input(true);
 
@@ -31,7 +35,9 @@ export class CashBookSumsComponent {
         expectedValue: totals?.expense_pending,
       },
     ];
-    if (!this.withBalances()) return flow;
+    const kinds = this.kinds();
+    if (!this.withBalances() || kinds.length < everyKind.length)
+      return flow.filter((_, i) => (i ? kinds.some((kind) => kind !== 'income') : kinds.includes('income')));
     return [
       { name: 'previous_balance', value: previous_balance, plain: true, minor: true },
       ...flow,

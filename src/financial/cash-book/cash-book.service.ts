@@ -83,9 +83,10 @@ export class CashBook {
   readonly filtered = computed(() => Object.keys(this.filter()).length > 0);
   /** The kinds of transactions that the user may see. */
   readonly kinds = computed(() => this.#answer()?.list.transaction_type_rule ?? this.#rights.readableKinds());
-  readonly seesAll = computed(() => everyKind.every((kind) => this.kinds().includes(kind)));
   /** Beside a part of the transactions the days' balances wouldn't add up. */
-  readonly showsBalances = computed(() => !this.filtered() && !this.search() && this.seesAll());
+  readonly showsBalances = computed(
+    () => !this.filtered() && !this.search() && this.kinds().length === everyKind.length,
+  );
   readonly balances = computed(() =>
     balancesByRow(this.rows.rows(), this.sums()?.balances ?? [], {
       descending: this.sort()?.sort_by === 'desc',
