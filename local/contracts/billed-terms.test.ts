@@ -119,6 +119,12 @@ it.each<[string, Partial<Contract>, string, string, number]>([
     ]);
 });
 
+it('tells how many installments have been billed, also behind one that was taken back', async () => {
+  const billed = await Billed.create(sale);
+  for (const step of ['now', 'now', 'cancel 1']) await billed.do(step);
+  expect(await billed.read()).toMatchObject({ current_installment: 1, installments_billed: 1 });
+});
+
 it('writes one last invoice where two people ask for it', async () => {
   const billed = await Billed.create({ ...monthly, items: [material] });
   const seen = await billed.read();

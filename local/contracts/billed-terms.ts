@@ -124,6 +124,16 @@ export function termsAhead(contract: StoredContract, seen: number | undefined, k
   return { period: null, installment, items };
 }
 
+/** How many installments of a sale need no invoice any more; after one was taken back, later ones may stand. */
+export function installmentsBilled(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id, current_installment: next }: StoredContract,
+): number {
+  const standing = billedOfContract.ask(services)?.(database, db_id) ?? [];
+  return next - 1 + new Set(standing.flatMap(({ installment }) => (installment! > next ? installment : []))).size;
+}
+
 /** Lets a contract follow an invoice that a user has written, canceled or deleted. */
 export function recountContract(
   services: Pick<Services, 'db'>,

@@ -5,6 +5,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { installmentsBilled } from './billed-terms.ts';
 import type { StoredContract } from './contract-records.ts';
 import { nextInvoiceOf } from './contract-invoices.ts';
 
@@ -40,6 +41,10 @@ export class ContractView {
       ...own,
       db_id: String(stored.db_id),
       next_invoice: '',
+      ...(how === 'whole' &&
+        stored.contract_type === 'sale' && {
+          installments_billed: installmentsBilled(this.#services, this.#database, stored),
+        }),
       // Behind the last installment the server counts on, clients don't.
       current_installment: Math.min(stored.current_installment, Math.max(stored.duration, 1)),
       next_invoice_value: next ? sumMoney([next.total, -next.discount]) : 0,

@@ -121,6 +121,8 @@ export interface Contract {
   in_progress: boolean;
   initial_value: number;
   current_installment: number;
+  /** Of a sale, where the server tells it: how many installments have been billed, also behind the current one. */
+  installments_billed?: number;
   /** "1" to "30", or the last day of the month. */
   due_day: string;
   billing_mode: ContractBillingModeEnum;

@@ -209,6 +209,11 @@ it.each<[string, Contract, [duration: number, price: number, total: number]]>([
   ],
   ['billed installments stand', after(sold, [{ duration: 1 }, { duration: 6 }]), [6, 150, 600]],
   ['and count towards the total', after(sold, [{ monthly_value: 100 }]), [12, 100, 1050]],
+  [
+    'also behind one that was taken back',
+    after({ ...sold, current_installment: 1, installments_billed: 3 }, [{ value: 1050 }]),
+    [12, 100, 1050],
+  ],
   ['another kind begins anew', monthly([{ contract_type: 'daily_signature' }]), [30, 0, 0]],
 ])('%s', (_, { duration, monthly_value, daily_value, value }, expected) =>
   expect([duration, monthly_value || daily_value, value]).toEqual(expected),

@@ -17,7 +17,7 @@ export function billedPart(stored: Contract): BilledPart {
   const { contract_type, has_invoice, value, monthly_value, duration, current_installment } = stored;
   if (contract_type !== 'sale' || !has_invoice) return NOTHING_BILLED;
   const allBilled = !stored.next_invoice_due_date && !isOver(stored);
-  const count = allBilled ? duration : current_installment - 1;
+  const count = stored.installments_billed ?? (allBilled ? duration : current_installment - 1);
   return { count, sum: value - monthly_value * (duration - count) };
 }
 
