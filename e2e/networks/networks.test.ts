@@ -55,6 +55,8 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await expect(feedTitle(diego)).toHaveText('Zona Oeste');
   await expect(diego.locator('page-network-details')).toBeHidden();
   await expect(item(page, 'Zona Oeste')).toContainText('3 membros');
+  // The new member brings properties along.
+  await expect(page.locator('available-properties property-item').first()).toBeVisible();
 
   await expect(shown(diego).locator('feed item-empty-message')).toBeVisible();
   await page.getByLabel('Texto da publicação').fill('Bem-vindo, Diego!');
