@@ -63,8 +63,8 @@ export class Overlays {
   #open: OpenOverlay[] = [];
 
   openModal(component: Type<unknown>, name: string, params: ScreenParams, options: ModalOptions): Promise<unknown> {
-    if (this.#hasJustOpened(component, options.role === 'alertdialog' ? params : undefined))
-      return Promise.resolve(undefined);
+    // Questions may differ.
+    if (options.role !== 'alertdialog' && this.#hasJustOpened(component)) return Promise.resolve(undefined);
     return this.#show('modal', component, name, params, options.closeOnOutside ?? true, {
       role: options.role ?? 'dialog',
       panelClass: ['modal', ...classes(options.style)],
@@ -112,10 +112,9 @@ export class Overlays {
   }
 
   /** Both clicks of a double click may have waited for the code that dialogs need, or that an area fetches itself. */
-  #hasJustOpened(component: Type<unknown>, question?: ScreenParams): boolean {
+  #hasJustOpened(component: Type<unknown>): boolean {
     const top = this.#open.at(-1);
-    if (top?.component !== component || performance.now() - top.since > TWICE) return false;
-    return !question || JSON.stringify(question) === JSON.stringify(top.screen.params());
+    return top?.component === component && performance.now() - top.since < TWICE;
   }
 
   #show(
