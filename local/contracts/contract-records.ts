@@ -53,6 +53,8 @@ export interface StoredContract
   /** Who pays stands first. */
   contacts: { id: number; payer: boolean }[];
   property_id: number | null;
+  /** The owners of the property before the buyers owned it. */
+  sellers?: { id: number; percentage: number }[];
   /** The changes of the monthly value by its index, the oldest first. */
   readjustments: Readjustment[];
   /** The uid of who made it. */

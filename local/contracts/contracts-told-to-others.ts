@@ -1,6 +1,6 @@
 import { afterNextInvoice } from '#contracts/next-invoice';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
-import { keepsProperties } from '#local/properties/told-of-properties';
+import { followsOwners, keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
@@ -44,6 +44,12 @@ export function tellOthers(services: Services): void {
       : sales.length
         ? 'Property has contract'
         : undefined;
+  });
+  // A buyer who is entered as the owner didn't sell the property.
+  followsOwners(services, (database, { db_id: property, owners }, before) => {
+    for (const { db_id, contract_type, sellers, contacts } of contracts.all(database, { property }))
+      if (contract_type === 'sale' && !sellers && contacts.some(({ id }) => owners.some((owner) => owner.id === id)))
+        contracts.update(database, db_id, { sellers: before });
   });
   namesContract.tell(services, (database, id) => {
     const contract = contracts.get(database, id);

@@ -1,9 +1,11 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import type { LandlordIncomeReport } from '#invoices/federal-income';
+import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
 import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { contractRecords } from '#local/contracts/contract-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -156,4 +158,55 @@ it('counts for a year what the tenant has paid in it', async () => {
   // 400 of 1,000 in December, with 4 tenths of the fee of 100; then the rest, with 25 for paying late.
   expect(await more(`${year - 1}-12-30`, open, { value: 400 })).toEqual([400, 40, 0, 0]);
   expect(await more(`${year}-01-02`, open, { interest_value: 25 })).toEqual([0, 0, 625, 60]);
+});
+
+it('pays the next rent to new owners, and what was billed to those who owned the home then', async () => {
+  const { services } = server;
+  const homes = propertyRecords(services);
+  const { owners } = homes.get(database, lease.property_id!)!;
+  const account = { id: 'b1', bank_name: 'Banco', agency: '1', account: '2' };
+  const [buyer] = contactRecords(services)
+    .all(database, { type: 'person' })
+    .filter((one) => !owners.some((owner) => owner.id === one.db_id));
+  contactRecords(services).update(database, buyer!.db_id, {
+    pix: [],
+    bank_data: [account as StoredContact['bank_data'][number]],
+  });
+  const beneficiaries = owners.map(({ id, percentage: percent }) => ({
+    id,
+    percent,
+    bank_account: 'old',
+    split_pix: null,
+  }));
+  const before = await billed({ beneficiaries });
+  const sell = async (to: object[]): Promise<unknown> =>
+    (await ana.post(`/property/${lease.property_id}`, { property: { owners: to } })).body;
+  expect(await sell([])).toEqual({ message: 'Property is let' });
+  await sell([{ id: buyer!.db_id, type: 'person', percentage: 100 }]);
+  const { beneficiaries: now } = leaseRecords(services).get(database, lease.db_id)!;
+  expect(now).toEqual([{ id: buyer!.db_id, percent: 100, bank_account: 'b1', split_pix: null }]);
+  const after = await billed({ beneficiaries: now });
+  expect(after.onlendings).toMatchObject([{ name: buyer!.name, total: 900 }]);
+  const paidTo = async (invoice: Invoice): Promise<number[]> => {
+    await act(invoice, '/pay-off', { paid_at: today });
+    return invoiceRecords(services)
+      .get(database, invoice.invoice_id!)!
+      .payees.map(({ id }) => id);
+  };
+  expect([await paidTo(before), await paidTo(after)]).toEqual([owners.map(({ id }) => id), [buyer!.db_id]]);
+  // Payees that somebody has set apart from the owners stay.
+  leaseRecords(services).update(database, lease.db_id, { beneficiaries });
+  await sell(owners.map(({ id, percentage }) => ({ id, percentage, type: 'person' })));
+  expect(leaseRecords(services).get(database, lease.db_id)!.beneficiaries).toEqual(beneficiaries);
+});
+
+it('declares a sale for the owners who sold, also once the buyer owns the property', async () => {
+  const { services } = server;
+  const year = Number(today.slice(0, 4)) - (today.slice(5) < '03-01' ? 1 : 0);
+  const sales = async (): Promise<SaleIncome[]> => (await ana.get<Dimob>(`/dimob/${year}`)).body.sales;
+  const [sale] = await sales();
+  const { property_id } = contractRecords(services).get(database, sale!.contract.db_id)!;
+  const owners = [{ id: sale!.buyer.db_id, type: sale!.buyer.type, percentage: 100 }];
+  expect((await ana.post(`/property/${property_id}`, { property: { owners } })).status).toBe(200);
+  expect(await sales()).toContainEqual(sale);
 });

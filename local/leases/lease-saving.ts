@@ -3,6 +3,7 @@ import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
+import { letOthersFollowOwners, sameOwners } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -152,8 +153,6 @@ function codeOf(services: Services, database: string, { code }: SentLease): { co
     : { code };
 }
 
-const shares = (owners: readonly { id: number; percentage: number }[]): string =>
-  JSON.stringify(owners.map(({ id, percentage }) => [id, percentage]).sort(([one], [other]) => one! - other!));
 const toShares = (owners: readonly OwnerShare[]): { id: number; percentage: number }[] =>
   owners
     .map(({ id, db_key, percentage }) => ({ id: Number(id ?? db_key), percentage: Number(percentage) || 0 }))
@@ -165,7 +164,7 @@ function ownersDiffer(
   lease: StoredLease,
   owners: readonly OwnerShare[] | undefined,
 ): boolean {
-  return !!owners?.length && shares(toShares(owners)) !== shares(ownersOf(services, database, lease));
+  return !!owners?.length && !sameOwners(toShares(owners), ownersOf(services, database, lease));
 }
 
 function changeOwners(
@@ -175,12 +174,13 @@ function changeOwners(
   owners: readonly OwnerShare[] | undefined,
 ): void {
   const property = propertyId && propertyRecords(services).get(call.database, propertyId);
-  if (!property || !owners?.length || shares(toShares(owners)) === shares(property.owners)) return;
+  if (!property || !owners?.length || sameOwners(toShares(owners), property.owners)) return;
   requireOnProperty(call, property, 'read_write');
-  propertyRecords(services).update(call.database, propertyId, {
+  const changed = propertyRecords(services).update(call.database, propertyId, {
     owners: toShares(owners),
     updated_at: new Date().toISOString(),
-  });
+  })!;
+  letOthersFollowOwners(services, call.database, changed, property.owners, call.user.uid);
 }
 
 function renew(

@@ -1,11 +1,12 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
-import { keepsProperties, rentsOfHomes } from '#local/properties/told-of-properties';
+import { followsOwners, keepsProperties, rentsOfHomes } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { letPayeesFollow } from './payees.ts';
 import { restoreLease } from './lease-restoring.ts';
 import { LeaseView } from './lease-view.ts';
 
@@ -16,6 +17,7 @@ export function tellOthers(services: Services): void {
   keepsProperties(services, (database, id) =>
     leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined,
   );
+  followsOwners(services, (...changed) => letPayeesFollow(services, ...changed));
   keepsContacts(services, (database, id) => {
     const contact = { has: String(id) };
     // A lease that is over needs its tenants, one that runs its guarantors and payees as well.

@@ -15,7 +15,7 @@ import { type AnyProperty, changesOf } from './property-changes.ts';
 import { countPending } from './property-lists.ts';
 import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { requireOnProperty, withoutHidden } from './property-rights.ts';
-import { keptFor } from './told-of-properties.ts';
+import { keptFor, letOthersFollowOwners } from './told-of-properties.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -95,6 +95,7 @@ export function changeProperty(
     else applyHomeState(services, database, before.db_id);
     const stored = records.get(database, before.db_id)!;
     if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
+    letOthersFollowOwners(services, database, stored, before.owners, user.uid);
     tellChanges(services, database, before, stored, user.uid);
     countPending(services, database, before, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });

@@ -64,6 +64,37 @@ export function keptFor(services: Pick<Services, 'db'>, database: string, id: nu
   return undefined;
 }
 
+/** Gets a property whose owners have changed, with those that it had. */
+type FollowsOwners = (database: string, property: StoredProperty, before: StoredProperty['owners'], by: string) => void;
+const ownerFollowers = new Told<Set<FollowsOwners>>();
+
+/** An area whose records depend on a property's owners says here what becomes of them; it may refuse the change. */
+export function followsOwners(services: Pick<Services, 'db'>, follows: FollowsOwners): void {
+  ownerFollowers.tell(services, (ownerFollowers.ask(services) ?? new Set<FollowsOwners>()).add(follows));
+}
+
+export const sameOwners = (one: StoredProperty['owners'], other: StoredProperty['owners']): boolean => {
+  const sorted = [one, other].map((owners) =>
+    owners
+      .map(({ id, percentage }) => `${id}:${percentage}`)
+      .sort()
+      .join(),
+  );
+  return sorted[0] === sorted[1];
+};
+
+/** Call it wherever a property has been given other owners. */
+export function letOthersFollowOwners(
+  services: Pick<Services, 'db'>,
+  database: string,
+  property: StoredProperty,
+  before: StoredProperty['owners'],
+  by: string,
+): void {
+  if (sameOwners(property.owners, before)) return;
+  for (const follow of ownerFollowers.ask(services) ?? []) follow(database, property, before, by);
+}
+
 /** Gives what takes a property up at certain times. */
 type Occupies = AskFor<PropertyCalendarItem[]>;
 const calendars = new Told<Set<Occupies>>();

@@ -5,6 +5,7 @@ import { covers } from '#local/properties/property-media';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
 import { letUnitsFollow } from '#local/properties/property-saving';
 import { PropertyView } from '#local/properties/property-view';
+import { letOthersFollowOwners } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
 import { keepRevision, revises } from './revisions.ts';
@@ -42,6 +43,7 @@ export function revisesProperties(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       letUnitsFollow(services, database, kept);
+      if (before) letOthersFollowOwners(services, database, kept, before.owners, user.uid);
       applyHomeState(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;
       countPending(services, database, before, after);

@@ -3,6 +3,7 @@ import { messageContains } from '#core/requests/request-error';
 const INSERT_REFUSALS: readonly [message: string, key: string][] = [
   ['Property code already exists', 'property_code_exists'],
   ['Invalid owners percentage', 'percentage_should_be_100'],
+  ['Property is let', 'property_let_needs_owner'],
   ['Owner not found', 'property_owner_not_found'],
   ['Property not available', 'property_held_error'],
   ['User has no permission', 'property_insert_error_permission'],

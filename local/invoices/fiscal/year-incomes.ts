@@ -7,6 +7,7 @@ import { isWithholding } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
+import { contractRecords } from '#local/contracts/contract-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
@@ -72,12 +73,13 @@ export function salesOf(services: Pick<Services, 'db'>, database: string, year: 
     const { contract, property_id, payer } = invoice;
     const home = property_id ? propertyRecords(services).get(database, property_id) : undefined;
     if (!invoice.include_in_dimob || !home) continue;
+    const sellers = contractRecords(services).get(database, contract!.db_id)?.sellers ?? home.owners;
     const received = toCents(receivedFor(invoice) - invoice.interest_value);
     const parts = shareOut(
       received,
-      home.owners.map((owner) => owner.percentage),
+      sellers.map((seller) => seller.percentage),
     );
-    for (const [i, { id }] of home.owners.entries()) {
+    for (const [i, { id }] of sellers.entries()) {
       const key = `${contract!.db_id}:${id}:${payer ?? 0}`;
       const before = sales.get(key);
       sales.set(key, {

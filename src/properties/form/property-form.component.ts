@@ -25,6 +25,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { presentOwners } from '../owner-shares';
 import { PropertyFormOwnersComponent } from '../inputs/property-form-owners.component';
 import type { Property } from '../property';
 import { DIGITAL_LEASE_NOTICE, propertyFault, type PropertyFault } from '../property-validation';
@@ -115,6 +116,17 @@ export class PropertyFormComponent implements OnInit {
     const { address, address_complement, building } = this.isNew() ? this.record() : this.property();
     if (this.isNew()) return this.#texts.getTranslation(building ? 'new_building' : 'new_property');
     return [address, address_complement].filter(Boolean).join(' - ') || this.#texts.getTranslation('edit_property');
+  });
+
+  /** The next rents of a let property go to other people. */
+  protected readonly changesLandlords = computed(() => {
+    const [now = '', before = ''] = [this.record(), this.property()].map(({ owners }) =>
+      presentOwners(owners)
+        .map(({ id, percentage }) => `${id}:${Number(percentage)}`)
+        .sort()
+        .join(),
+    );
+    return !this.isNew() && this.property().status === 'rented' && now !== before;
   });
 
   constructor() {

@@ -1,8 +1,8 @@
 import type { Contact } from '#contacts/contact';
 import type { OnlendingAccount } from '../../inputs/accounts/accounts';
-import { ownerAsParty, ownerKey } from '../../inputs/parties/parties';
+import { ownerAsParty, ownerKey } from '#leases/inputs/parties/parties';
 import type { LeaseBeneficiary, LeaseOwner } from '../../lease';
-import { OnlendingType } from '../../lease-enums';
+import { OnlendingType } from '#leases/lease-enums';
 
 type Account = Pick<LeaseBeneficiary, 'bank_data' | 'split_pix'>;
 
