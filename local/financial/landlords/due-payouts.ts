@@ -1,8 +1,39 @@
+import { addDays } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { changeTransaction, isSentByBank } from '../cash-book.ts';
 import { transactionRecords } from '../transaction-records.ts';
+import { landlordBalance } from './landlord-book.ts';
 import { landlordEntries } from './landlord-records.ts';
+
+const PAYOUTS = ['onlending', 'onlending_beneficiary'];
+
+/**
+ * What a landlord's account holds, and what of it is booked to be paid out. `uncovered_onlending` is what the account
+ * lacks for that: after an invoice was reversed, the money may have gone to a debt.
+ */
+export function payableOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  account: number,
+): Required<Pick<LandlordAccount, 'balance' | 'scheduled_onlending' | 'uncovered_onlending'>> {
+  const today = agencyDay();
+  const waiting = landlordEntries(services).all(database, { account, type: PAYOUTS }, ['account', 'day'], {
+    either: [{ settled: false }, { day: { from: addDays(today, 1) } }],
+  });
+  const lacking = waiting.map(({ paid_at }) => {
+    const day = paid_at > today ? paid_at : today;
+    const unpaid = waiting.filter((one) => !one.settled && one.paid_at <= day).map(({ value }) => value);
+    return -sumMoney([landlordBalance(services, database, account, day).balance, ...unpaid]);
+  });
+  return {
+    balance: landlordBalance(services, database, account).balance,
+    scheduled_onlending: Math.abs(sumMoney(waiting.map(({ value }) => value))),
+    uncovered_onlending: Math.max(0, ...lacking),
+  };
+}
 
 /**
  * What leases pass on by themselves leaves on its day, where a bank link can send it. Lists of the money
@@ -10,7 +41,7 @@ import { landlordEntries } from './landlord-records.ts';
  */
 export function sendDuePayouts(services: Pick<Services, 'db'>, database: string): void {
   const waiting = landlordEntries(services).all(database, {
-    type: ['onlending', 'onlending_beneficiary'],
+    type: PAYOUTS,
     settled: false,
     day: { to: agencyDay() },
   });

@@ -225,3 +225,21 @@ it('adds up the accounts of each selection, and writes statements that carry no 
   expect(statement).toContain('-R$ 25,00');
   expect((await server.as('bruno').get(path)).status).toBe(403);
 });
+
+it('has a second person look again who pays out what a first one has just paid', async () => {
+  const add = (entry: object): Promise<{ status: number; body: unknown }> =>
+    leticia.post(`${path}/transactions`, { ...fillLandlordTransaction({ transaction_type: 'onlending' }), ...entry });
+  await add({ transaction_type: 'income', value: 900, paid_at: today });
+  const payout = { value: 900, paid_at: today, account_debit: accountOf(false), available_before: 900 };
+  expect((await add(payout)).status).toBe(200);
+  expect((await add(payout)).body).toEqual({ message: 'Landlord balance has changed' });
+  expect(await balance()).toBe(0);
+  // An advance is paid knowingly, and later payouts that nothing is there for are pointed out.
+  expect((await add({ ...payout, value: 50, available_before: 0 })).status).toBe(200);
+  expect((await add({ ...payout, value: 30, paid_at: addDays(today, 3), available_before: -50 })).status).toBe(200);
+  expect((await leticia.get<LandlordAccount>(path)).body).toMatchObject({
+    balance: -50,
+    scheduled_onlending: 30,
+    uncovered_onlending: 80,
+  });
+});

@@ -1,10 +1,11 @@
-import { addDays, type Day, readDay } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
+import { type Day, readDay } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
 import type {
   LandlordAccountList,
   LandlordTransaction,
   LandlordTransactionList,
   LandlordTransactionStatus,
+  PayoutCheck,
 } from '#financial/landlords/landlord-account';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
@@ -28,7 +29,7 @@ import {
   type StoredLandlordAccount,
   type StoredLandlordEntry,
 } from './landlord-records.ts';
-import { sendDuePayouts } from './due-payouts.ts';
+import { payableOf, sendDuePayouts } from './due-payouts.ts';
 import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
 import { ledgerOf } from '../ledger.ts';
@@ -37,11 +38,10 @@ import { dayOfSeries } from '../repeats.ts';
 import { changesOfEntry, sidesOfEntry } from '../sent-entry.ts';
 
 type Place = Pick<Call, 'database' | 'params'>;
-type Sent = Partial<LandlordTransaction>;
+type Sent = Partial<LandlordTransaction> & Partial<PayoutCheck>;
 
 const PAGE = 50;
 const AREA = { area: 'lease_management' } as const;
-const ONLENDINGS = ['onlending', 'onlending_beneficiary'];
 const KINDS: readonly string[] = [
   'income',
   'expense',
@@ -76,12 +76,8 @@ export function registerLandlords(services: Services): void {
   api.get('/financial/landlord/account/:id', AREA, (call) => {
     const account = accountOf(call);
     sendDuePayouts(services, call.database);
-    const { balance } = landlordBalance(services, call.database, account.db_id);
-    const waiting = entries.all(call.database, { account: account.db_id, type: ONLENDINGS }, [], {
-      either: [{ settled: false }, { day: { from: addDays(agencyDay(), 1) } }],
-    });
-    const scheduled_onlending = Math.abs(sumMoney(waiting.map((entry) => entry.value)));
-    return { ...toLandlordAccount(services, call.database, account, balance), scheduled_onlending };
+    const { balance, ...scheduled } = payableOf(services, call.database, account.db_id);
+    return { ...toLandlordAccount(services, call.database, account, balance), ...scheduled };
   });
   api.get('/financial/landlord/account/:id/onlending-statement', AREA, (call) => ({
     body: onlendingStatement(services, call.database, accountOf(call), call.query),
@@ -101,7 +97,12 @@ export function registerLandlords(services: Services): void {
     if (!KINDS.includes(transaction_type)) refuse(400, 'Transaction type is invalid');
     const account = accountOf(call);
     const changes = changesOf(services, database, body);
-    if (transaction_type.startsWith('onlending')) requirePayee(services, database, account, changes);
+    if (transaction_type.startsWith('onlending')) {
+      requirePayee(services, database, account, changes);
+      const { balance, scheduled_onlending } = payableOf(services, database, account.db_id);
+      if ((body.available_before ?? null) !== null && toCents(balance - scheduled_onlending) !== body.available_before)
+        refuse(400, 'Landlord balance has changed');
+    }
     db.transaction(() => {
       const first = bookLandlordSeries(services, database, account.db_id, {
         value: 0,

@@ -12,6 +12,13 @@ export interface LandlordAccount {
   balance: number;
   /** What is booked to be paid out, but hasn't left yet. Lists don't tell it. */
   scheduled_onlending?: number;
+  /** How much of that the account can't cover when its day comes. */
+  uncovered_onlending?: number;
+}
+
+/** What could be paid out when a payout was offered; it is refused when somebody else has changed that since. */
+export interface PayoutCheck {
+  available_before: number;
 }
 
 export interface LandlordAccountFilter {

@@ -7,7 +7,12 @@ import { RequestService } from '#core/requests/request.service';
 import { type EntryAttachment, EntryAttachmentsService } from '../entry-attachments.service';
 import type { RepeatOptions } from '../financial-transactions.service';
 import { keepLevel } from '../keep-level';
-import type { LandlordTransaction, LandlordTransactionFilter, LandlordTransactionList } from './landlord-account';
+import type {
+  LandlordTransaction,
+  LandlordTransactionFilter,
+  LandlordTransactionList,
+  PayoutCheck,
+} from './landlord-account';
 
 /** The entries of landlord accounts. Failures keep the server's own words. */
 @Injectable({ providedIn: 'root' })
@@ -30,7 +35,7 @@ export class LandlordTransactionsService {
   }
 
   /** The new entry's key isn't told. */
-  create(accountId: string, record: LandlordTransaction): Observable<true> {
+  create(accountId: string, record: LandlordTransaction & Partial<PayoutCheck>): Observable<true> {
     return this.#requests
       .new_post(`${this.#account(accountId)}/transactions`, JSON.stringify(record))
       .pipe(map(() => true as const));

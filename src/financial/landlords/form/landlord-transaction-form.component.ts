@@ -18,6 +18,7 @@ import { ParametersService } from '#core/agency/parameters.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { toCents } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -44,6 +45,7 @@ import {
 } from '../../inputs/transaction/transaction-repeat.component';
 import { TransactionValueInputComponent } from '../../inputs/transaction/transaction-value-input.component';
 import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
+import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { TransactionActions } from '../../transaction-actions.service';
 import { EntryDraft } from './entry-draft.service';
@@ -95,6 +97,7 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly screen = inject<Screen<LandlordTransaction>>(Screen);
 
   readonly #service = inject(LandlordTransactionsService);
+  readonly #accounts = inject(LandlordAccountsService);
   readonly #parameters = inject(ParametersService);
   readonly #actions = inject(TransactionActions);
   readonly #navigation = inject(Navigation);
@@ -117,6 +120,8 @@ export class LandlordTransactionFormComponent implements OnInit {
     return `${this.draft.editing() ? 'edit' : 'new'}_${kind === 'income' ? 'credit' : 'debit'}`;
   });
   protected readonly side = computed(() => SIDES[this.draft.stored().transaction_type]);
+  /** What could be paid out when the form opened. */
+  readonly #available = linkedSignal(this.transaction_value);
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
   protected readonly failure = computed(
@@ -189,10 +194,23 @@ export class LandlordTransactionFormComponent implements OnInit {
     } catch (error) {
       if (RequestError.from(error).message === 'Managed item has more than one account')
         void this.#showItemManagedMessage();
+      else if (RequestError.from(error).message === 'Landlord balance has changed') await this.#offerAnew();
       else this.#refusal.set(saveRefusal(error, this.draft.editing()));
     } finally {
       this.saving.set(false);
     }
+  }
+
+  /** Somebody else was first: an amount that was only proposed follows what is left, and another one is saved next time. */
+  async #offerAnew(): Promise<void> {
+    const { landlord_account_id } = this.landLordAccount();
+    const account = await firstValueFrom(this.#accounts.get(landlord_account_id)).catch(() => undefined);
+    if (account) {
+      const [before, left] = [this.#available(), toCents(account.balance - (account.scheduled_onlending ?? 0))];
+      this.#available.set(left);
+      if (this.draft.entry().value === before) this.draft.preset({ value: Math.max(left, 0) });
+    }
+    this.#refusal.set('landlord_balance_changed');
   }
 
   #getTransaction(id: string): void {
@@ -276,7 +294,9 @@ export class LandlordTransactionFormComponent implements OnInit {
     const attachments = entry.attachments.filter((file) => file.attachment_id);
     if (!id) {
       const record = { ...entry, attachments };
-      await firstValueFrom(this.#service.create(account, record));
+      const available_before = this.#available();
+      const check = this.draft.isOnlending() && available_before !== undefined ? { available_before } : {};
+      await firstValueFrom(this.#service.create(account, { ...record, ...check }));
       return record;
     }
     // The whole entry travels, and somebody else may have changed it while this form was open.
