@@ -91,10 +91,8 @@ export class InvoiceActions {
         const reaches = whatsapp?.active && whatsapp.send_invoice_to_tenant && !!invoice.contact?.phones?.length;
         return reaches ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
       }
-      case 'invoice_document': {
-        const { url } = await this.#wait(this.#service.getDocument(id));
-        return this.#device.openInSystem(url);
-      }
+      case 'invoice_document':
+        return this.#device.openWhenKnown(this.#wait(this.#service.getDocument(id)).then(({ url }) => url));
       case 'edit':
         return this.openForm({ invoice: await this.#wait(this.#service.get(id)) });
       case 'duplicate': {

@@ -54,12 +54,13 @@ self.addEventListener('fetch', (event) => {
 /** A tapped message for the window that is being opened for it: a new page asks for it once it can listen. */
 let tapped: PushPayload | undefined;
 
-/** Shows a message, unless somebody has the app in front of them. */
+/** Shows a message, without a sound where the app is in view. Safari takes the permission back for one that isn't shown. */
 async function showMessage(message: PushMessageData | null): Promise<void> {
   const { data = {} } = (message?.json() ?? {}) as { data?: PushPayload };
-  if ((await appWindows()).some((window) => window.visibilityState === 'visible')) return;
+  const silent = (await appWindows()).some((window) => window.visibilityState === 'visible');
   const options: NotificationOptions & { actions: object[] } = {
     body: data.body ?? '',
+    silent,
     icon: new URL('assets/images/logo.png', self.registration.scope).href,
     data: { ...data, open_page: true },
     actions: [

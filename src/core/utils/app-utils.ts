@@ -23,10 +23,14 @@ export function getMessageTimeFormat(): 'HH:mm' | 'hh:mm a' {
     : 'HH:mm';
 }
 
-/** Puts the text on the system's clipboard; false where the browser doesn't allow it. */
-export async function copyToClipboard(text: string): Promise<boolean> {
+/**
+ * Puts the text on the system's clipboard; false where the browser doesn't allow it. Safari allows it only within the
+ * tap, so that a text that must be asked for comes as the promise of it.
+ */
+export async function copyToClipboard(text: string | Promise<string>): Promise<boolean> {
   try {
-    await navigator.clipboard.writeText(text);
+    if (typeof text === 'string') await navigator.clipboard.writeText(text);
+    else await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })]);
     return true;
   } catch {
     return false;

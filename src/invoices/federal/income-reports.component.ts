@@ -81,10 +81,8 @@ export class IncomeReportsComponent {
 
   protected async open({ year, landlord }: LandlordIncomeReport): Promise<void> {
     try {
-      const { url } = await this.#dialogs.during(
-        firstValueFrom(this.#service.getIncomeReportDocument(year, landlord.db_id)),
-      );
-      this.#device.openInSystem(url);
+      const document = firstValueFrom(this.#service.getIncomeReportDocument(year, landlord.db_id));
+      await this.#dialogs.during(this.#device.openWhenKnown(document.then(({ url }) => url)));
     } catch (error) {
       this.#notices.error(invoiceRefusal(error, 'federal_not_read'));
     }

@@ -87,4 +87,17 @@ export class BrowserDevice extends Device {
     if (/^(tel|mailto|sms|maps|google\.navigation):/.test(address)) location.href = address;
     else if (address && isSafeAddress(address)) window.open(address, '_blank', 'noopener');
   }
+
+  override async openWhenKnown(address: Promise<string>): Promise<void> {
+    const opened = window.open('', '_blank');
+    if (opened) opened.opener = null;
+    let known = '';
+    try {
+      known = await address;
+    } finally {
+      if (!known || !isSafeAddress(known)) opened?.close();
+      else if (opened) opened.location.replace(known);
+      else this.openInSystem(known);
+    }
+  }
 }

@@ -75,4 +75,9 @@ export abstract class Device {
   abstract print(options: { orientation: 'landscape' | 'portrait' }): Promise<boolean>;
   /** Opens an address outside the app. An empty one opens nothing, nor does one that could act by itself. */
   abstract openInSystem(address: string): void;
+  /**
+   * The same for an address that must be asked for: browsers open a window only within the tap. Call it there, with
+   * the request; it fails as the request does.
+   */
+  abstract openWhenKnown(address: Promise<string>): Promise<void>;
 }

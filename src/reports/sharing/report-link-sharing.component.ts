@@ -132,10 +132,12 @@ export class ReportLinkSharingComponent implements OnInit {
 
   protected async generateLink(): Promise<void> {
     this.spinnerActive.set(true);
-    const made = await firstValueFrom(this.#service.generateLink(this.reportId())).catch(() => undefined);
+    const link = firstValueFrom(this.#service.generateLink(this.reportId())).then((made) => made.link);
+    const copied = copyToClipboard(link);
+    const made = await link.catch(() => undefined);
     this.generateLinkError.set(!made);
-    if (made) this.#show(made.link);
-    else this.#fail('reports_generate_link_error');
+    if (!made) return this.#fail('reports_generate_link_error');
+    this.#show(made, copied);
   }
 
   protected async revokeLink(): Promise<void> {
@@ -146,19 +148,19 @@ export class ReportLinkSharingComponent implements OnInit {
     );
   }
 
-  protected async copy(link: string): Promise<void> {
-    this.copied.set(await copyToClipboard(link));
+  protected async copy(link: string, copied = copyToClipboard(link)): Promise<void> {
+    this.copied.set(await copied);
   }
 
   protected shared(url: string): Promise<void> {
     return this.#device.share({ url });
   }
 
-  #show(link: string | undefined): void {
+  #show(link: string | undefined, copied?: Promise<boolean>): void {
     this.reportLink.set(link || undefined);
     this.spinnerActive.set(false);
     this.copied.set(false);
-    if (link) void this.copy(link);
+    if (link) void this.copy(link, copied);
   }
 
   #fail(key: string): void {
