@@ -15,10 +15,15 @@ export function kindOf(type: string): FileKind {
   return type.split('/')[1] === 'pdf' ? 'pdf' : 'other';
 }
 
+/** Sent by a person, such a file would be public and stand in no list. */
+export function isHidden({ type }: { type: string }): boolean {
+  return HIDDEN_TYPES.includes(type);
+}
+
 /** What people see of the store, the newest first. */
 export function listedFiles(all: readonly SiteFile[]): SiteFile[] {
   return all
-    .filter(({ type }) => !HIDDEN_TYPES.includes(type))
+    .filter((file) => !isHidden(file))
     .map((file) => ({ file, time: readInstant(file.date)?.getTime() ?? 0 }))
     .sort((a, b) => b.time - a.time)
     .map(({ file }) => file);

@@ -1,6 +1,7 @@
-import { Component, computed, effect, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { NoticeService } from '#core/notices/notice.service';
 import { chooseFiles } from '#platform/device/choose-files';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -9,7 +10,7 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { StoringForm } from '#widgets/forms/storing-form';
 import type { SiteFile } from './site-file';
 import { FilePreviewComponent } from './file-preview.component';
-import { kindOf } from './file-rules';
+import { isHidden, kindOf } from './file-rules';
 
 export interface FileReplacement {
   files: File[];
@@ -67,6 +68,7 @@ export class SiteFileReplaceModalComponent extends StoringForm<FileReplacement> 
   readonly file = input.required<SiteFile>();
   readonly title = input<string>();
 
+  readonly #notices = inject(NoticeService);
   readonly #title = computed(() => this.title() ?? this.file().metadata.title);
   readonly #typed = linkedSignal(() => ({ title: this.#title() }));
   protected readonly picked = signal<File | undefined>(undefined);
@@ -91,7 +93,8 @@ export class SiteFileReplaceModalComponent extends StoringForm<FileReplacement> 
   /** The last pick counts: only a single file is stored under a given name. */
   protected async openFileDialog(): Promise<void> {
     const [first] = await chooseFiles({ accept: ACCEPTED[kindOf(this.file().type)] });
-    if (first) this.picked.set(first);
+    if (first && isHidden(first)) this.#notices.error('site_file_text_refused');
+    else if (first) this.picked.set(first);
   }
 
   protected isChanged(): boolean {

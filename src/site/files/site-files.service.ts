@@ -5,7 +5,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { runEach } from '#widgets/lists/run-each';
 import { FileManagerService } from './file-manager.service';
 import type { SiteFile } from './site-file';
-import { checkProtectedFiles, listedFiles, withOwnNames } from './file-rules';
+import { checkProtectedFiles, isHidden, listedFiles, withOwnNames } from './file-rules';
 
 /** The files of one open file manager: what is there, what is ticked, and what is on its way. */
 @Injectable()
@@ -56,7 +56,11 @@ export class SiteFiles {
 
   /** New names leave at once; the others take a stored file's place only when the person agrees. */
   async onUploadFilePicked(chosen: readonly File[]): Promise<void> {
-    const picked = withOwnNames(chosen, this.names());
+    const picked = withOwnNames(
+      chosen.filter((file) => !isHidden(file)),
+      this.names(),
+    );
+    if (picked.length < chosen.length) this.#notices.error('site_file_text_refused');
     const existing = picked.filter(({ name }) => this.names().has(name));
     const sending = this.upload(picked.filter((file) => !existing.includes(file)));
     const list = existing.map(({ name }) => name);
