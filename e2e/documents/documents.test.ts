@@ -87,7 +87,7 @@ test('the list is sorted and filtered; a signer is reminded; documents are cance
   const filter = page.locator('document-filter');
   await button(page, 'Filtrar').click();
   await filter.getByLabel('Arquivos anexados').check();
-  await button(filter, 'Cancelar').click();
+  await button(filter, 'Fechar').click();
   await expect(filter).toHaveCount(0);
   await button(page, 'Filtrar').click();
   await expect(filter.getByLabel('Arquivos anexados')).not.toBeChecked();

@@ -1,17 +1,17 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import type { DocumentListFilter } from '../document';
 import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules';
 
 /** Narrows the documents by kind and status. It works on a copy, and closes with it when that is applied. */
 @Component({
   selector: 'document-filter',
-  imports: [FormFrameComponent, FormSectionComponent, TranslatePipe],
+  imports: [FilterPanelComponent, FormSectionComponent, TranslatePipe],
   template: `
-    <form-frame saveLabel="apply" [title]="'document_filter' | translate" (save)="screen.close(filter())">
+    <filter-panel (applied)="screen.close(filter())" (closed)="screen.close()">
       @for (list of lists(); track list.field) {
         <form-section role="radiogroup" [heading]="list.heading" [attr.aria-label]="list.heading | translate">
           <div>
@@ -31,7 +31,7 @@ import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules'
           </div>
         </form-section>
       }
-    </form-frame>
+    </filter-panel>
   `,
   styles: `
     form-section {
