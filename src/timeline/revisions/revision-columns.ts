@@ -48,7 +48,8 @@ export function revisionColumns(keys: readonly string[], known: Translate, day: 
   return [
     ...columns.slice(0, 1),
     { name: 'action', title: 'revision_action', width: 100, fixed: true, onPhone: 'beside' },
+    // Ahead of the fields, of which some may stand off the screen.
+    { name: 'restore', title: '', width: 124, fixed: true },
     ...columns.slice(1),
-    { name: 'restore', title: '', width: 120, fixed: true, align: 'end' },
   ];
 }
