@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
+import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { changeAccount } from '#local/users/user-records';
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, type Product, signIn, test } from '#e2e/product';
 
@@ -172,6 +174,13 @@ test('records wait for their own agency, through switches and sign-outs', async 
   await expect.poll(() => called(product, 'Rita Serrano').length).toBe(1);
   await expect.poll(() => called(product, 'Sara Serrano', 'porto-servicos').length).toBe(1);
   expect([called(product, 'Sara Serrano'), called(product, 'Rita Serrano', 'porto-servicos')]).toEqual([[], []]);
+
+  // The second agency takes her access back, and its records leave the device.
+  const { services } = product;
+  const ana = services.documents.get<UserProfile>('usersProfile', 'ana-martins')!;
+  changeAccount(services, ana, 'porto-servicos', { active: false });
+  await expect.poll(() => keptOnDevice(page)).not.toContain('Sara Serrano');
+  expect(await keptOnDevice(page)).toContain('Rita Serrano');
 });
 
 test.describe('with a server that is in the way', () => {

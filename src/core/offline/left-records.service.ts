@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { Identity } from '#platform/identity/identity';
+import { distinctUntilChanged, map } from 'rxjs';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { DeviceDatabase } from './device-database';
 import type { OfflineDocument } from './offline-document';
 import { isRemovable } from './upkeep';
 
 /** "contacts:ana:serra-azul": a store, its user and the agency. */
-const STORE = /^\w+:(.+):[^:]+$/;
+const STORE = /^\w+:(.+):([^:]+)$/;
 
 const isUnsent = (record: OfflineDocument): boolean => record.db_id === '0' || !isRemovable(record, Infinity);
 
@@ -16,16 +17,21 @@ export function sentRecords(records: readonly OfflineDocument[]): OfflineDocumen
 }
 
 /**
- * Removes the records of signed-out users from the device, at every sign-out and after the start. What the server
+ * Removes records from the device whose user has signed out, or works no longer in their agency. What the server
  * hasn't taken yet stays for the user who wrote it.
  */
 @Injectable({ providedIn: 'root' })
 export class LeftRecords {
-  readonly #identity = inject(Identity);
+  readonly #users = inject(CurrentUserService);
 
   constructor() {
     // What fails is tried again at the next start.
-    this.#identity.authState.subscribe(() => void this.#clear().catch(() => undefined));
+    this.#users.currentUser
+      .pipe(
+        map(() => [this.#users.authUser?.uid, ...this.#agencies()].join()),
+        distinctUntilChanged(),
+      )
+      .subscribe(() => void this.#clear().catch(() => undefined));
   }
 
   async #clear(): Promise<void> {
@@ -44,7 +50,14 @@ export class LeftRecords {
   }
 
   #isLeft(name: string): boolean {
-    const [, uid] = STORE.exec(name) ?? [];
-    return !!uid && uid !== this.#identity.currentUser?.uid;
+    const [, uid, database = ''] = STORE.exec(name) ?? [];
+    if (!uid || uid !== this.#users.authUser?.uid) return !!uid;
+    // The user's record may still be on its way.
+    return this.#users.user()?.uid === uid && !this.#agencies().includes(database);
+  }
+
+  #agencies(): string[] {
+    const accounts = this.#users.user()?.profile.databases_config ?? [];
+    return accounts.filter(({ active }) => active).map(({ database }) => database);
   }
 }
