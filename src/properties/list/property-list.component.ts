@@ -93,7 +93,7 @@ export class PropertyListComponent implements OnInit {
   protected readonly emptyMessage = computed(() => {
     if (this.showsBuildings()) return 'buildings_not_found';
     const narrowed = this.rows().question().search || this.rows().smartList() !== 'all' || this.rows().fromDevice();
-    return narrowed || !this.addOptions.length ? 'properties_not_found' : 'properties_none_yet';
+    return narrowed || !this.addOptions().length ? 'properties_not_found' : 'properties_none_yet';
   });
 
   constructor() {
