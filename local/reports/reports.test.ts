@@ -420,7 +420,10 @@ it('takes the invoices from those who keep them', async () => {
   const people = await view<FinanceReport>(report, 'group_by=contact');
   expect((people.values as Record<string, FinanceReportRows>)['none']!.total).toEqual(totals);
   const deleted = await view<FinanceReport>(report, 'group_by=contact&status=deleted');
-  expect([deleted.values, deleted.totals]).toMatchObject([{ none: { items: [{ status: 'deleted' }] } }, [100, 0, 2, 102]]);
+  expect([deleted.values, deleted.totals]).toMatchObject([
+    { none: { items: [{ status: 'deleted' }] } },
+    [100, 0, 2, 102],
+  ]);
 
   // Whoever reads a link isn't shown them, whatever they ask for.
   const { link } = (await ana.post<{ link: string }>(`/report/${saved.get(report)!.db_id}/link`)).body;
