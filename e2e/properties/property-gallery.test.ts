@@ -82,6 +82,9 @@ test('photos on their way arrive at their property, whichever agency is chosen m
     names.map((name) => photo(name)),
   );
   await expect(tile(page, '0.jpg')).toBeVisible();
+  const [question] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
+  expect(question.type()).toBe('beforeunload');
+  await question.dismiss();
   await page.locator('#menu-account_real_estate').hover();
   await page.locator('menu-title-popover li').first().click();
   await expect(page.locator('home-page')).toContainText('Porto');

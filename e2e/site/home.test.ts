@@ -83,3 +83,19 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   await page.getByRole('menuitem', { name: 'Fundo parcial' }).click();
   await expect.poll(() => stored().details.property_details_background).toBe('partial');
 });
+
+test('who signs out with a changed site is asked first', async ({ page, product }) => {
+  await openSection(page, product, 'Aparência', 'Aparência do site');
+  await page.getByRole('button', { name: /^Modelo do site: / }).click();
+  await button(page, 'Modelo do site Avenida').click();
+  await button(page, 'Mirante').click();
+  const signOut = async (answer: string): Promise<void> => {
+    await page.getByRole('button', { name: /Sua conta/ }).click();
+    await button(page, 'Sair').click();
+    await button(page, answer).click();
+  };
+  await signOut('Continuar editando');
+  await expect(page.locator('site-configuration')).toBeVisible();
+  await signOut('Descartar');
+  await expect(button(page, 'Entrar')).toBeVisible();
+});

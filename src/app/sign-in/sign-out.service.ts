@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { BackgroundRunner } from '#app/root/background-runner.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
 import { UsersService } from '#core/user/users.service';
 import { Device } from '#platform/device/device';
 import { Identity } from '#platform/identity/identity';
@@ -15,12 +16,15 @@ export class SignOutService {
   readonly #users = inject(UsersService);
   readonly #background = inject(BackgroundRunner);
   readonly #platform = inject(PlatformService);
+  readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #device = inject(Device);
   /** Why the session ended; unset while nobody has ended it here. */
   #message: string | undefined;
 
+  /** The user's own wish; typed text is asked about first. */
   async logout(): Promise<void> {
+    if (!(await this.#navigation.mayLeave())) return;
     if (this.#platform.isInstalledApp) return this.logoutApp();
     await this.signOut();
   }

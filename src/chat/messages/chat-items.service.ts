@@ -126,6 +126,7 @@ export class ChatItems {
     if (!account || database === this.database) return true;
     const title = `${this.#texts.getTranslation(`change_database_title_${kind}`)} ${account.name}.`;
     const question = { title, message: `change_database_subtitle_${kind}`, yes: 'continue', no: 'cancel' };
-    return (await this.#dialogs.confirm(question)) && this.#agencies.enter(account.database);
+    if (!(await this.#dialogs.confirm(question)) || !(await this.#navigation.mayLeave())) return false;
+    return this.#agencies.enter(account.database);
   }
 }

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { askBeforeUnload } from '../device/ask-before-unload';
 import { Identity } from '../identity/identity';
 import { settings } from '../settings';
 import { FileStore } from './file-store';
@@ -7,7 +8,11 @@ import { FileStore } from './file-store';
 export class ServiceFileStore extends FileStore {
   readonly #identity = inject(Identity);
 
-  override async upload(path: string, file: Blob): Promise<string> {
+  override upload(path: string, file: Blob): Promise<string> {
+    return askBeforeUnload(this.#upload(path, file));
+  }
+
+  async #upload(path: string, file: Blob): Promise<string> {
     const reply = await fetch(`${settings.filesUrl}/${path}`, {
       method: 'POST',
       headers: {

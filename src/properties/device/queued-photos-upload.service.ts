@@ -49,7 +49,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
     if (!own.length) return;
     for (const { _id } of own) this.#underWay.add(_id);
     // One that can't go now stays in the queue, until the property's next upload or the next connection.
-    await here(() => runEach(own, (photo) => defer(() => this.#upload(photo, property, owner))));
+    await here(() => runEach(own, (photo) => defer(() => this.#upload(photo, property, owner)), true));
     for (const { _id } of own) this.#underWay.delete(_id);
     this.#changes.tell();
   }
