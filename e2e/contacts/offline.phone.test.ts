@@ -1,6 +1,9 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import type { Locator, Page } from '@playwright/test';
 import { appIsKept, startFromHomeScreen } from '#e2e/installed-app';
-import { expect, signIn, test } from '#e2e/product';
+import { expect, Product, signIn, test } from '#e2e/product';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -35,4 +38,45 @@ test('the app on the home screen starts without a connection, with the last agen
   await row(again, 'Helena Prado').tap();
   await again.getByRole('tab', { name: 'Dados' }).tap();
   await expect(again.getByText('Dados cadastrais')).toBeVisible();
+});
+
+test('a new release replaces the old one once the phone has all of it', async ({ page, context, faults }) => {
+  test.slow();
+  faults.expect(/404 GET \/chunk-lostfile/);
+  const client = mkdtempSync(path.join(tmpdir(), 'kavori-client-'));
+  cpSync('dist/client', client, { recursive: true, filter: (file) => !file.endsWith('.gz') });
+  const worker = path.join(client, 'service-worker.js');
+  const first = readFileSync(worker, 'utf8');
+  const product = new Product(client);
+  await product.start();
+  const update = async (version: string, more = ''): Promise<void> => {
+    writeFileSync(worker, first.replace(/kavori-\d{13}/, `kavori-${version}`).replace('"]', `"${more}]`));
+    await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()));
+    const installing = (): Promise<boolean> =>
+      page.evaluate(async () => !!(await navigator.serviceWorker.ready).installing);
+    await expect.poll(installing, { timeout: 90_000 }).toBe(false);
+  };
+  const releases = (opened: Page): Promise<string[]> => opened.evaluate(() => caches.keys());
+
+  await startFromHomeScreen(context);
+  await signIn(page, product);
+  await appIsKept(page);
+  const [old] = await releases(page);
+  await update('2', ',"chunk-lostfile.js"');
+  expect(await releases(page)).toEqual([old, 'kavori-2']);
+  await context.setOffline(true);
+  await page.reload();
+  await openContacts(page);
+  await expect(page.getByRole('heading', { name: 'Contatos' })).toBeVisible();
+
+  await context.setOffline(false);
+  await update('3');
+  // A worker that is still busy gives way when the app is closed.
+  await page.close();
+  const again = await context.newPage();
+  await again.goto(product.address);
+  await expect.poll(() => releases(again), { timeout: 60_000 }).toEqual(['kavori-3']);
+  await appIsKept(again);
+  await product.end();
+  rmSync(client, { recursive: true });
 });

@@ -1,5 +1,5 @@
 import type { PushPayload } from '#platform/push/push';
-import { answerFrom } from './answer-from';
+import { answerFrom, isNamedByContent } from './answer-from';
 
 declare const self: ServiceWorkerGlobalScope;
 declare const BUILD_FILES: readonly string[];
@@ -12,17 +12,16 @@ const AT_A_TIME = 24;
 const scope = new URL(self.registration.scope).pathname;
 
 self.addEventListener('install', (event) => {
-  event.waitUntil(keep(FIRST).then(() => self.skipWaiting()));
+  // Where a release is kept whole, it goes only when this one is whole too: one of them always opens without a connection.
+  event.waitUntil(
+    hasWholeRelease()
+      .then((whole) => keep(whole ? BUILD_FILES : FIRST))
+      .then(() => self.skipWaiting()),
+  );
 });
 
 self.addEventListener('activate', (event) => {
-  const old = caches
-    .keys()
-    .then((names) =>
-      Promise.all(
-        names.filter((name) => name.startsWith('kavori-') && name !== CACHE).map((name) => caches.delete(name)),
-      ),
-    );
+  const old = oldCaches().then((names) => Promise.all(names.map((name) => caches.delete(name))));
   event.waitUntil(old.then(() => self.clients.claim()));
 });
 
@@ -89,15 +88,29 @@ async function appWindows(): Promise<WindowClient[]> {
   return windows.filter((window) => window.url.startsWith(self.registration.scope));
 }
 
+async function oldCaches(): Promise<string[]> {
+  return (await caches.keys()).filter((name) => name.startsWith('kavori-') && name !== CACHE);
+}
+
+/** A whole release has about as many files as this one; a desktop keeps only those that it has shown. */
+async function hasWholeRelease(): Promise<boolean> {
+  const kept = await Promise.all((await oldCaches()).map(async (name) => (await caches.open(name)).keys()));
+  return kept.some((files) => files.length > BUILD_FILES.length / 2);
+}
+
 async function keep(files: readonly string[]): Promise<void> {
   const cache = await caches.open(CACHE);
   const known = new Set((await cache.keys()).map((request) => new URL(request.url).pathname.slice(scope.length)));
-  const missing = files.filter((file) => !known.has(file));
+  const missing: string[] = [];
+  for (const file of files.filter((one) => !known.has(one))) {
+    const same = isNamedByContent(file) && (await caches.match(scope + file));
+    if (same) await cache.put(scope + file, same);
+    else missing.push(file);
+  }
   // A few at a time: what the page asks for meanwhile doesn't wait behind them, and a lost connection loses only these.
   while (missing.length) await cache.addAll(missing.splice(0, AT_A_TIME));
 }
 
-/** A file whose name changes with its content never goes stale. */
 async function fromCache(request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
   const kept = await cache.match(request);
