@@ -48,15 +48,19 @@ test('a property and its photos that are registered without a connection reach t
   await expect(cover).toHaveAttribute('src', /^blob:/);
   await areDrawn(cover);
   expect(stored(product, ADDRESS)).toEqual([]);
+  // The phone has a network again, but the photos get no answer at their first try.
+  await page.route('**/photos', (route) => route.abort('internetdisconnected'), { times: 3 });
   await context.setOffline(false);
   await expect
-    .poll(() =>
-      stored(product, ADDRESS).map(({ photos, cover_photo, cover_photo_private }) => ({
-        photos: photos.toSorted((a, b) => a.position - b.position).map((one) => [one.image_name, one.private]),
-        covers: [cover_photo, cover_photo_private].map(
-          (cover) => photos.find((one) => one.url === cover?.url)?.image_name,
-        ),
-      })),
+    .poll(
+      () =>
+        stored(product, ADDRESS).map(({ photos, cover_photo, cover_photo_private }) => ({
+          photos: photos.toSorted((a, b) => a.position - b.position).map((one) => [one.image_name, one.private]),
+          covers: [cover_photo, cover_photo_private].map(
+            (cover) => photos.find((one) => one.url === cover?.url)?.image_name,
+          ),
+        })),
+      { timeout: 45_000 },
     )
     .toEqual([
       {

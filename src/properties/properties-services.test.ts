@@ -257,7 +257,7 @@ describe('in the installed app', () => {
   });
 
   it('refreshes what it holds, but neither a waiting change nor photos that only it has', async () => {
-    const own = { cover_photo: { url: 'blob:a' }, photos_count: 5 };
+    const own = { cover_photo: { url: '/files/a' }, photos_count: 5 };
     stores['properties']!.records.set('a', document({ ...own, action: 'OK' }));
     const opened = firstValueFrom(properties.getProperty('a'));
     await settled();

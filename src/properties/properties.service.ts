@@ -103,8 +103,10 @@ export class PropertiesService extends PropertiesServer {
 
   /** The stored property, from the server while that is possible and nothing waits to go up. */
   getPropertyRefreshed(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
-    if (isPending(document))
-      return this.#waiting(document).pipe(map((photos) => withQueuedPhotos(document, photos, this.#photos.addressOf)));
+    // Its photos may still wait when the property itself has gone up.
+    const withPhotos = (property: LocalPropertyDoc): Observable<LocalPropertyDoc> =>
+      this.#waiting(document).pipe(map((photos) => withQueuedPhotos(property, photos, this.#photos.addressOf)));
+    if (isPending(document)) return withPhotos(document);
     return whileConnected(
       this.#platform,
       () =>
@@ -118,7 +120,7 @@ export class PropertiesService extends PropertiesServer {
           answerInTime(),
         ),
       () => of(document),
-    );
+    ).pipe(switchMap(withPhotos));
   }
 
   insertProperty(property: Partial<Property>, forceOnline = false): Observable<SavedProperty & { _id?: string }> {
@@ -206,11 +208,16 @@ export class PropertiesService extends PropertiesServer {
   }
 
   getPropertyImageLocal(localKey: string): Observable<string> {
-    return from(this.#device.get(localKey)).pipe(map((document) => document.cover_photo?.url ?? ''));
+    return from(this.#device.get(localKey)).pipe(
+      switchMap((document) => this.#withLiveAddresses(document)),
+      map((document) => document.cover_photo?.url ?? ''),
+    );
   }
 
   getLocalPropertyByDbId(dbId: string | number): Observable<LocalPropertyDoc> {
-    return from(this.#device.find(dbId).then((document) => document ?? Promise.reject(new Error('not_found'))));
+    return from(this.#device.find(dbId).then((document) => document ?? Promise.reject(new Error('not_found')))).pipe(
+      switchMap((document) => this.#withLiveAddresses(document)),
+    );
   }
 
   getLocalPropertyIdByDbId(dbId: string | number): Observable<string> {
@@ -231,9 +238,7 @@ export class PropertiesService extends PropertiesServer {
 
   #open(document: LocalPropertyDoc): Observable<OpenedProperty> {
     if (!isValidDbId(document.db_id))
-      return this.#waiting(document).pipe(
-        map(() => ({ property: withLiveAddresses(document, this.#photos.addressOf), accessLevel: EVERYTHING })),
-      );
+      return this.#withLiveAddresses(document).pipe(map((property) => ({ property, accessLevel: EVERYTHING })));
     return this.getPropertyRefreshed(document).pipe(
       map((property) => ({
         property,
@@ -242,6 +247,11 @@ export class PropertiesService extends PropertiesServer {
         code: property.code,
       })),
     );
+  }
+
+  /** The photos in the queue get their addresses when they are read. */
+  #withLiveAddresses(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
+    return this.#waiting(document).pipe(map(() => withLiveAddresses(document, this.#photos.addressOf)));
   }
 
   #waiting({ _id }: LocalPropertyDoc): Observable<QueuedPropertyPhoto[]> {

@@ -8,6 +8,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
+import { LaterTries } from './later-tries';
 import { isWaiting, type OfflineDocument } from './offline-document';
 import { settleUpload, type UploadReply, type Verdict, verdictOf } from './settle-upload';
 import { type SyncKind, syncKinds } from './sync-kinds';
@@ -25,8 +26,6 @@ export interface UploadedRecord {
   deleted?: true;
 }
 
-const FIRST_PAUSE = 5_000;
-const LONGEST_PAUSE = 300_000;
 /** A request that has had no reply for so long would hold up all others. */
 const PATIENCE = 120_000;
 
@@ -53,12 +52,11 @@ export class SyncService {
   readonly refused = new Subject<void>();
   #active = false;
   #again = false;
-  #pause = FIRST_PAUSE;
-  #timer?: ReturnType<typeof setTimeout>;
+  readonly #later = new LaterTries(() => this.dataSync());
 
   constructor() {
     toObservable(inject(ConnectionStatusService).online).subscribe((online) => {
-      this.#pause = FIRST_PAUSE;
+      this.#later.startOver();
       if (online) this.dataSync();
     });
   }
@@ -71,7 +69,7 @@ export class SyncService {
   }
 
   async #run(): Promise<void> {
-    clearTimeout(this.#timer);
+    this.#later.stop();
     this.#active = true;
     let complete = false;
     try {
@@ -83,13 +81,12 @@ export class SyncService {
     } finally {
       this.#active = false;
     }
-    if (complete) this.#pause = FIRST_PAUSE;
+    if (complete) this.#later.startOver();
     if (this.#again) {
       this.#again = false;
       this.dataSync();
     } else if (!complete) {
-      this.#timer = setTimeout(() => this.dataSync(), this.#pause);
-      this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE);
+      this.#later.tryLater();
     }
   }
 

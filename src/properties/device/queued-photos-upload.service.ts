@@ -1,13 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, filter, firstValueFrom, mergeMap } from 'rxjs';
+import { defer, filter, firstValueFrom, mergeMap, type Observable, tap } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { blobToFile, download, resizeImage } from '#core/files/image-file-utils';
 import type { BackgroundWork } from '#core/navigation/area';
 import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases.service';
+import { LaterTries } from '#core/offline/later-tries';
 import { isPending } from '#core/offline/offline-document';
+import { verdictOf } from '#core/offline/settle-upload';
 import { SyncService } from '#core/offline/sync.service';
 import { keepAgency } from '#core/requests/keep-agency';
+import { RequestError } from '#core/requests/request-error';
 import { ImageOutput } from '#core/utils/enumerations';
 import { listen } from '#core/utils/listen';
 import { runEach } from '#widgets/lists/run-each';
@@ -31,14 +34,19 @@ export class QueuedPhotosUpload implements BackgroundWork {
   readonly #connection = inject(ConnectionStatusService);
   /** A photo that is on its way doesn't start again. */
   readonly #underWay = new Set<string>();
+  readonly #later = new LaterTries(() => void this.#tryLeftOver());
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
     const connected = this.#connection.isConnected().pipe(filter(Boolean));
     const uploaded = this.#sync.uploaded.pipe(filter(({ kind }) => kind === 'property'));
     return listen(
-      connected.pipe(mergeMap(() => this.uploadLeftOver().catch(() => undefined))),
+      connected.pipe(
+        tap(() => this.#later.startOver()),
+        mergeMap(() => this.#tryLeftOver()),
+      ),
       uploaded.pipe(mergeMap((saved) => this.uploadPhotosOf(saved._id, saved, saved.owner).catch(() => undefined))),
+      () => this.#later.stop(),
     );
   }
 
@@ -48,10 +56,21 @@ export class QueuedPhotosUpload implements BackgroundWork {
     const own = queued.filter((photo) => photo.property_id === propertyId && !this.#underWay.has(photo._id));
     if (!own.length) return;
     for (const { _id } of own) this.#underWay.add(_id);
-    // One that can't go now stays in the queue, until the property's next upload or the next connection.
-    await here(() => runEach(own, (photo) => defer(() => this.#upload(photo, property, owner)), true));
+    let unanswered = false;
+    const step = (photo: QueuedPropertyPhoto): Observable<unknown> =>
+      defer(() => this.#upload(photo, property, owner)).pipe(
+        tap({ error: (error) => (unanswered ||= verdictOf(RequestError.from(error), 'POST') === 'later') }),
+      );
+    const outcomes = await here(() => runEach(own, step, true));
     for (const { _id } of own) this.#underWay.delete(_id);
-    this.#changes.tell();
+    // What the server has refused stays in the queue until the property's next upload or the next connection.
+    if (unanswered) this.#later.tryLater();
+    else this.#later.startOver();
+    if (outcomes.some(({ error }) => error === undefined)) this.#changes.tell();
+  }
+
+  #tryLeftOver(): Promise<void> {
+    return this.uploadLeftOver().catch(() => undefined);
   }
 
   /** Photos whose upload failed after their property had gone up. Those that nobody has put in order yet still wait for that. */
