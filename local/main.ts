@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { createServer } from '#local/server';
+import { logFault, storageFault } from '#local/store/log-fault';
 
 const port = Number(process.env['PORT'] ?? 4310);
 const demoPassword = process.env['DEMO_PASSWORD'] ?? 'kavori-demo';
@@ -7,7 +8,16 @@ const folder = process.env['KAVORI_DATA'] ?? '.local';
 const client = 'dist/client';
 
 if (!existsSync(folder)) console.log('Writing the demo agencies…');
-const { app } = await createServer({ folder, demoPassword, mapTiles: true, ...(existsSync(client) && { client }) });
+const { app } = await createServer({
+  folder,
+  demoPassword,
+  mapTiles: true,
+  ...(existsSync(client) && { client }),
+}).catch((error: unknown) => {
+  if (!storageFault(error)) throw error;
+  logFault(error);
+  process.exit(1);
+});
 try {
   await app.listen({ port, host: '127.0.0.1' });
 } catch (error) {

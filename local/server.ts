@@ -21,6 +21,7 @@ import type { Services } from '#local/services';
 import { mayUpload } from '#local/users/profiles';
 import { serveStartPage } from '#local/start-page';
 import { Database } from '#local/store/database';
+import { logFault } from '#local/store/log-fault';
 import { openAll } from '#local/store/open-once';
 
 export interface ServerOptions {
@@ -73,7 +74,7 @@ export async function createServer({
       return reply.status(error.status).send({ message: error.details ?? error.message, ...error.more });
     const status = (error as { statusCode?: number }).statusCode ?? 500;
     if (status < 500) return reply.status(status).send({ message: (error as Error).message });
-    console.error(error);
+    logFault(error);
     return reply.status(500).send({ message: '500' });
   });
   // Without words: an address that nobody serves is no record that has gone.
@@ -149,7 +150,7 @@ export async function createServer({
       try {
         area.everyMinute?.(services);
       } catch (error) {
-        console.error(error);
+        logFault(error);
       }
     }
   }, 60_000);

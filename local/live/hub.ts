@@ -5,6 +5,7 @@ import { Refusal, refuse } from '#local/refusal';
 import { reachesPrototype, readJson } from '#local/rest/json';
 import { refuseField, shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
+import { logFault } from '#local/store/log-fault';
 import { type Conditions, type Data, type DocumentChange, matches, merge } from './documents.ts';
 import type { LiveValue } from './live-values.ts';
 import { mayReadValue, mayWriteValue, rightsOn } from './rights.ts';
@@ -76,7 +77,7 @@ export class HubClient {
       this.#services.db.transaction(() => this.#handle(message));
     } catch (error) {
       const text = error instanceof Refusal ? error.message : 'bad-request';
-      if (!(error instanceof Refusal) && !(error instanceof SyntaxError)) console.error(error);
+      if (!(error instanceof Refusal) && !(error instanceof SyntaxError)) logFault(error);
       this.#send({ id, error: text });
     }
   }
@@ -232,7 +233,7 @@ function alone(work: () => void): void {
   try {
     work();
   } catch (error) {
-    console.error(error);
+    logFault(error);
   }
 }
 

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import { logFault } from './log-fault.ts';
 
 /** The one SQLite file behind the local services. Statements are prepared once and kept. */
 export class Database {
@@ -62,7 +63,7 @@ export class Database {
         this.transaction(() => work(record));
       } catch (error) {
         if (inner && !this.#sqlite.isTransaction) throw error;
-        console.error(error);
+        logFault(error);
       }
   }
 

@@ -6,6 +6,7 @@ import { ConnectionStatusService } from '#core/environment/connection-status.ser
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { withoutFileHost } from '#platform/files/file-addresses';
 import { sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
 import { LaterTries } from './later-tries';
@@ -134,9 +135,8 @@ export class SyncService {
 
   /** The document's own key goes along, so that a record whose reply was lost isn't made twice. */
   async #send(document: Stored, { kind, create, change }: SyncKind, owner: StoreOwner): Promise<UploadReply> {
-    const body = JSON.stringify({
-      [kind]: kind === 'timeline' ? (document.told ?? document.details) : sentPart(document),
-    });
+    const record = kind === 'timeline' ? (document.told ?? document.details) : sentPart(document);
+    const body = withoutFileHost(JSON.stringify({ [kind]: record }));
     const path = (id: string): string => `${change}/${encodeURIComponent(id)}`;
     const known = document.db_id !== '0';
     if (document.action !== 'DELETE') return this.#request('POST', known ? path(document.db_id) : create, owner, body);

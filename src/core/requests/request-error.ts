@@ -44,9 +44,11 @@ function parsed(text: string): unknown {
   }
 }
 
-/** Whatever goes wrong is told by this translation key. */
+/** Whatever goes wrong is told by this translation key, but for a full device: there the person can do something. */
 export function failWith(key: string): <T>(source: Observable<T>) => Observable<T> {
-  return catchError(() => throwError(() => key));
+  return catchError((error: unknown) =>
+    throwError(() => ((error as Error | undefined)?.name === 'QuotaExceededError' ? 'device_full' : key)),
+  );
 }
 
 /** Whether a server's message holds the known text; an absent message holds none. */

@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
+import { settings } from '#platform/settings';
 import type { RequestError } from './request-error';
 import { RequestService } from './request.service';
 
@@ -22,4 +23,21 @@ it.each<[what: string, status: number, how: [string?, boolean?], outcome: number
     .expectOne(() => true)
     .flush(reply, { status, statusText: '' });
   expect(await deleted).toBe(outcome);
+});
+
+it('finds the files of the services on their own host, and names them to the services as these do', async () => {
+  const { filesUrl } = settings;
+  Object.assign(settings, { filesUrl: 'https://arquivos.exemplo/files' });
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const http = TestBed.inject(HttpTestingController);
+  const stored = JSON.stringify({ photo: '/files/a?v=1', text: '<img src="/files/b"> em /files/c' });
+  const read = firstValueFrom(TestBed.inject(RequestService).read('/record/1'));
+  http.expectOne(() => true).flush(stored);
+  const host = 'https://arquivos.exemplo';
+  expect(await read).toEqual({ photo: `${host}/files/a?v=1`, text: `<img src="${host}/files/b"> em /files/c` });
+  TestBed.inject(RequestService)
+    .new_post('/record/1', JSON.stringify(await read))
+    .subscribe();
+  expect(http.expectOne(() => true).request.body).toBe(stored);
+  Object.assign(settings, { filesUrl });
 });

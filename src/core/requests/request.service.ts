@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, of, throwError } from 'rxjs';
 import type { AccessLevel } from '#core/user/user-rules';
 import type { ApiResponse } from './api-response';
+import { withFileHost, withoutFileHost } from '#platform/files/file-addresses';
 import { FormWrites } from './form-writes.service';
 import { RequestError } from './request-error';
 
@@ -58,7 +59,8 @@ export class RequestService {
   }
 
   new_postGetFile(address: string, body: string): Observable<ArrayBuffer> {
-    return this.#http.post(address, body, { headers: JSON_BODY, responseType: 'arraybuffer' }).pipe(catchError(fail));
+    const sent = withoutFileHost(body);
+    return this.#http.post(address, sent, { headers: JSON_BODY, responseType: 'arraybuffer' }).pipe(catchError(fail));
   }
 
   /** Sends without waiting; nobody learns of the outcome. */
@@ -66,7 +68,8 @@ export class RequestService {
     this.new_post(address, body).subscribe({ error: () => undefined });
   }
 
-  #post<T>(address: string, body: string | FormData, own = {}): Observable<T> {
+  #post<T>(address: string, given: string | FormData, own = {}): Observable<T> {
+    const body = typeof given === 'string' ? withoutFileHost(given) : given;
     return this.#writes
       .send(address, body, (keys) =>
         this.#http.post(address, body, { headers: { ...own, ...keys }, observe: 'response', responseType: 'text' }),
@@ -98,7 +101,7 @@ function readReply<T>(reply: HttpResponse<string>): ApiResponse<T> {
 function parse<T>(text: string): T {
   if (!text) return {} as T;
   try {
-    return JSON.parse(text) as T;
+    return JSON.parse(withFileHost(text)) as T;
   } catch {
     throw new RequestError(502, '500');
   }

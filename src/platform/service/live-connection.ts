@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { BehaviorSubject, Observable } from 'rxjs';
+import { withFileHost, withoutFileHost } from '../files/file-addresses';
 import { Identity } from '../identity/identity';
 import { settings } from '../settings';
 
@@ -69,7 +70,7 @@ export class LiveConnection {
     if (this.#socket) return;
     const socket = (this.#socket = new WebSocket(settings.liveUrl));
     socket.onopen = () => void this.#start(socket);
-    socket.onmessage = (event) => this.#receive(JSON.parse(String(event.data)) as Answer);
+    socket.onmessage = (event) => this.#receive(JSON.parse(withFileHost(String(event.data))) as Answer);
     socket.onclose = () => {
       this.#socket = undefined;
       // They still wait, and go out with the next connection.
@@ -134,6 +135,6 @@ export class LiveConnection {
   }
 
   #send(message: object): void {
-    if (this.#socket?.readyState === WebSocket.OPEN) this.#socket.send(JSON.stringify(message));
+    if (this.#socket?.readyState === WebSocket.OPEN) this.#socket.send(withoutFileHost(JSON.stringify(message)));
   }
 }
