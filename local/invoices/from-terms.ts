@@ -44,7 +44,11 @@ const billOf = (item: Partial<LeaseItem>, invoice: LeaseInvoice): Partial<Invoic
 function isGuaranteed(services: Services, database: string, lease: StoredLease, due: Day): boolean {
   const { db_id, guaranteed, guarantee_amount_months: months } = lease;
   if (!guaranteed || !months) return guaranteed;
-  const before = invoiceRecords(services).all(database, { lease: db_id });
+  const leases = [db_id];
+  // A lease goes on under another key when its landlords change.
+  for (let last = lease.continues; last; last = leaseRecords(services).get(database, last)?.continues)
+    leases.push(last);
+  const before = invoiceRecords(services).all(database, { lease: leases });
   const first = before.filter((invoice) => invoice.guaranteed).map((invoice) => invoice.due_date);
   return due < addMonths(first.sort()[0] ?? due, months);
 }

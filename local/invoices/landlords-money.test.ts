@@ -40,7 +40,16 @@ const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<
 /** The next rent of a lease of two landlords: 1,000, a fee of 10 %. */
 async function billed(changes: Partial<StoredLease> = {}): Promise<Invoice> {
   const { services } = server;
-  const plain = { value: 1000, items: [], beneficiaries: [], irrf: false, guaranteed: false, readjustments: [] };
+  const plain = {
+    value: 1000,
+    create_onlending_item: false,
+    guarantee_amount_months: 0,
+    items: [],
+    beneficiaries: [],
+    irrf: false,
+    guaranteed: false,
+    readjustments: [],
+  };
   const management_fee = { ...fillLease().management_fee, management_type: 'administration' as const, percent: 10 };
   const month = firstOfMonth(addMonths(today, -1));
   const period = {
@@ -108,6 +117,28 @@ it('guarantees a duplicated rent too, and pays it out once', async () => {
     (one) => one.transaction_type === 'onlending',
   );
   expect(payouts.map((one) => one.value)).toEqual([-450, -450]);
+});
+
+it('goes on with a guarantee under new landlords, and books payouts that somebody is to make', async () => {
+  const { services } = server;
+  const guaranteed = { guaranteed: true, create_onlending_item: true, guarantee_amount_months: 1 };
+  const first = await billed(guaranteed);
+  const payouts = entriesOfInvoice(services, database, first.invoice_id!).filter(
+    (one) => one.transaction_type === 'onlending',
+  );
+  expect(payouts).toMatchObject(
+    [450, 450].map((value) => ({ value: -value, settled: false, paid_at: first.due_date })),
+  );
+  // The month was over with the lease that this one continues.
+  const [other] = invoiceRecords(services)
+    .all(database, { lease: { not: 0 } })
+    .filter((one) => one.lease!.db_id !== lease.db_id);
+  for (const { db_id } of invoiceRecords(services).all(database, { lease: lease.db_id }))
+    invoiceRecords(services).update(database, db_id, { guaranteed: false });
+  invoiceRecords(services).update(database, other!.db_id, { guaranteed: true, due_date: addDays(today, -40) });
+  const next = await billed({ ...guaranteed, continues: other!.lease!.db_id });
+  expect(invoiceRecords(services).get(database, next.invoice_id!)!.guaranteed).toBe(false);
+  invoiceRecords(services).update(database, other!.db_id, { guaranteed: false });
 });
 
 it.each([

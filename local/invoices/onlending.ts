@@ -106,9 +106,12 @@ export function passOn(
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
   const category = categoryFor(services, database, 'expense', 'Locação', 'Repasse ao proprietário', chosen);
   const debit = receivingAccount(services, database);
+  // What somebody is to pay by hand has no account yet, so that no bank sends it by itself.
+  const manual = lease && leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_type === 'manual';
   for (const { account, landlord, payee, value } of transfersOf(shares, payees)) {
     const contact = contactRecords(services).get(database, payee.id);
-    const bank = payee.bank_account ? contact?.bank_data.find((one) => one.id === payee.bank_account) : undefined;
+    const bank =
+      payee.bank_account && !manual ? contact?.bank_data.find((one) => one.id === payee.bank_account) : undefined;
     const own = payee.id === landlord;
     const entry = bookLandlordEntry(services, database, account, {
       transaction_type: own ? 'onlending' : 'onlending_beneficiary',
@@ -123,8 +126,8 @@ export function passOn(
       due_date,
       paid_at: day,
       debit,
-      pix_key: payee.split_pix?.pix_key ?? '',
-      pix_key_type: payee.split_pix?.pix_key_type ?? '',
+      pix_key: (!manual && payee.split_pix?.pix_key) || '',
+      pix_key_type: (!manual && payee.split_pix?.pix_key_type) || '',
       payee: bank ? { db_id: String(bank.id), name: `${bank.bank_name} ${bank.agency} ${bank.account}` } : null,
       contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
       created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
@@ -144,10 +147,12 @@ function modeOf(services: Pick<Services, 'db'>, database: string, { lease }: Sto
 function onlendingDay(
   services: Pick<Services, 'db'>,
   database: string,
-  { lease, paid_at }: StoredInvoice,
+  { lease, paid_at, due_date, guaranteed }: StoredInvoice,
 ): Day | undefined {
-  const terms = lease && leaseRecords(services).get(database, lease.db_id)?.onlending;
-  if (!terms || !paid_at || terms.onlending_type === 'manual') return undefined;
+  const known = lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
+  const terms = known?.onlending;
+  if (!terms || !paid_at) return undefined;
+  if (terms.onlending_type === 'manual') return guaranteed && known.create_onlending_item ? due_date : undefined;
   if (terms.onlending_type === 'automatic_on_receipt' && terms.mode !== 'fixed_day')
     return addDays(paid_at, terms.amount_days);
   const on = (month: Day): Day => {

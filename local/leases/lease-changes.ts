@@ -16,6 +16,11 @@ export type SentLease = Partial<Lease> & {
   owners?: OwnerShare[];
 };
 
+export const toShares = (owners: readonly OwnerShare[]): { id: number; percentage: number }[] =>
+  owners
+    .map(({ id, db_key, percentage }) => ({ id: Number(id ?? db_key), percentage: Number(percentage) || 0 }))
+    .filter((owner) => owner.id);
+
 /** Files and the checklist are saved by themselves. All else may bear on what is billed. */
 export const changesTerms = (sent: SentLease): boolean =>
   Object.keys(sent).some((name) => name !== 'files' && name !== 'checklist');

@@ -82,6 +82,8 @@ export interface StoredLease
   reserve_id?: number | null;
   /** The landlords of a lease that is over; while it runs they are the owners of its property. */
   owners: { id: number; percentage: number }[] | null;
+  /** The key of the lease that this one goes on from with other landlords. */
+  continues?: number;
   tenants: { id: number; payer: boolean }[];
   guarantee: Omit<LeaseGuarantee, 'sponsors'> & { sponsors: number[] };
   beneficiaries: StoredBeneficiary[];

@@ -12,7 +12,7 @@ import { keepRevision } from '#local/timeline/revisions';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
-import { changesOf, changesTerms, type SentLease } from './lease-changes.ts';
+import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { leavesTenant, requireSound } from './lease-refusals.ts';
@@ -153,11 +153,6 @@ function codeOf(services: Services, database: string, { code }: SentLease): { co
     : { code };
 }
 
-const toShares = (owners: readonly OwnerShare[]): { id: number; percentage: number }[] =>
-  owners
-    .map(({ id, db_key, percentage }) => ({ id: Number(id ?? db_key), percentage: Number(percentage) || 0 }))
-    .filter((owner) => owner.id);
-
 function ownersDiffer(
   services: Services,
   database: string,
@@ -205,6 +200,7 @@ function renew(
   const next = records.insert(database, {
     ...terms,
     in_progress: true,
+    continues: before.db_id,
     initial_value,
     has_invoice: false,
     created_by: user.uid,

@@ -1,4 +1,4 @@
-import type { Lease } from './lease';
+import type { Lease, LeaseOwner } from './lease';
 import type { LeaseItem } from './lease-item';
 
 const dayOf = (text: string): string => text.slice(0, 10);
@@ -11,7 +11,12 @@ const kept = (items: readonly LeaseItem[] | undefined): LeaseItem[] =>
  * What the next invoice is worked out from. After an invoice was generated, the dates of that invoice
  * lead to those of the one after it; a period that the user chose is kept.
  */
-export function nextInvoiceBody(lease: Lease, forGeneration: boolean, withReference: boolean): object {
+export function nextInvoiceBody(
+  lease: Lease,
+  forGeneration: boolean,
+  withReference: boolean,
+  owners?: readonly LeaseOwner[],
+): object {
   const { next_invoice_due_date, next_invoice_start_at, next_invoice_end_at } = lease;
   return {
     lease_code: lease.code,
@@ -42,6 +47,7 @@ export function nextInvoiceBody(lease: Lease, forGeneration: boolean, withRefere
     in_progress: lease.in_progress,
     tenants: lease.tenants,
     ...(lease.property && { property: { db_id: lease.property.db_id } }),
+    ...(owners && { owners: owners.map(({ id, db_key, percentage }) => ({ id, db_key, percentage })) }),
     ...(forGeneration && {
       next_invoice_due_date,
       next_invoice_start_at,

@@ -8,7 +8,7 @@ import { RequestService } from '#core/requests/request.service';
 import { keepLevel } from '#financial/keep-level';
 import type { OwnerShare } from '#properties/property';
 import { nextInvoiceBody, rescissionBody } from './calculation-bodies';
-import type { Lease, LeaseChecklistItem, LeaseEdit } from './lease';
+import type { Lease, LeaseChecklistItem, LeaseEdit, LeaseOwner } from './lease';
 import type {
   CredPagoQuote,
   CredPagoRequest,
@@ -114,8 +114,14 @@ export class LeaseService {
     return this.#calculate('start_date', { duration, end_at, duration_type });
   }
 
-  calculateNextInvoice(lease: Lease, forGeneration = false, withReference = false): Observable<NextInvoiceAnswer> {
-    return this.#calculate('invoice', nextInvoiceBody(lease, forGeneration, withReference));
+  /** `owners` only where they are to be others than the property has. */
+  calculateNextInvoice(
+    lease: Lease,
+    forGeneration = false,
+    withReference = false,
+    owners?: readonly LeaseOwner[],
+  ): Observable<NextInvoiceAnswer> {
+    return this.#calculate('invoice', nextInvoiceBody(lease, forGeneration, withReference, owners));
   }
 
   /** Whether the next invoice falls to be generated now. */

@@ -22,6 +22,7 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
 import { type Asked, dayIn, itemsIn, numberIn } from '../asked.ts';
+import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn } from './readjustment.ts';
@@ -107,8 +108,10 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
 
   const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
   const property = sent.property?.db_id ? propertyRecords(services).get(database, sent.property.db_id) : undefined;
-  const owners =
+  const given = toShares((body['owners'] as SentLease['owners']) ?? []);
+  const current =
     known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
+  const owners = given.length ? given : current;
   const sums = sumsOf(
     {
       // A rent that has just followed its index counts from the next period on; one that was typed counts at once.

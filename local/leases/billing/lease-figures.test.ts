@@ -108,6 +108,9 @@ it('goes on with the period of a saved lease, and agrees with what the lease its
   const [tax] = answer.federal_income_tax;
   expect(lease.items.find((item) => item.description === tax!.description)?.value).toBe(tax!.value);
   expect((await ask({ ...lease, lease_code: lease.code, irrf: false })).federal_income_tax).toEqual([]);
+  // Nothing is withheld from a company that is about to be the landlord.
+  const owners = [{ id: company.tenants[0]!.id, percentage: 100 }];
+  expect((await ask({ ...lease, lease_code: lease.code, owners })).federal_income_tax).toEqual([]);
 });
 
 it('bills a lease that is to end only for its last days, unless it goes on after all', async () => {

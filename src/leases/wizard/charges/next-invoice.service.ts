@@ -44,11 +44,14 @@ export class NextInvoice {
     billedAgainFrom(this.#draft.lease(), this.#draft.opened(), this.#draft.today()),
   );
 
+  /** The tax that is withheld depends on who the landlords will be. */
+  readonly #owners = computed(() => (this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined));
+
   start(): void {
     const { lease, isNew } = this.#draft;
     if (lease().next_invoice_start_at) this.#datedFor = periodTerms(lease());
     const asked = (): unknown =>
-      hasNextInvoice(lease()) && [lease().status, periodTerms(lease()), amountTerms(lease())];
+      hasNextInvoice(lease()) && [lease().status, periodTerms(lease()), amountTerms(lease()), this.#owners()];
     this.#look = onChange(asked, () => this.nextInvoiceTotalUpdate(PAUSE), this.#injector);
     if (isNew() || lease().status === 'in_progress') this.nextInvoiceTotalUpdate(PAUSE);
   }
@@ -69,7 +72,7 @@ export class NextInvoice {
     const updateDates = terms !== this.#datedFor || !lease.next_invoice_start_at;
     this.#calculation.ask({
       pause,
-      ask: () => this.#leases.calculateNextInvoice(lease, false, !updateDates),
+      ask: () => this.#leases.calculateNextInvoice(lease, false, !updateDates, this.#owners()),
       take: (answer) => {
         this.#datedFor = terms;
         this.#draft.follow((now) => withAnswer(now, answer, updateDates, this.#draft.today()));
