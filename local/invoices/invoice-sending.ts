@@ -43,6 +43,7 @@ export function sendInvoice(
       subject: `${say('Fatura')} ${code} ${due}`,
       body: `${about}${slip}<p><a href="${url}">${say('Ver a fatura')}</a></p>`,
       contact_id: contact.db_id,
+      area: 'invoices',
     });
     if (!mail || mail.error) refuse(400, mail?.error ?? 'invoice_error_no_email');
   }

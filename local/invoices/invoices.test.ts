@@ -351,4 +351,16 @@ it('declares the rents of a year as the landlords have them in their reports', a
     sent: [landlord.db_id],
     failed: [],
   });
+
+  // The report's address stands in the landlord's history, where only readers of invoices may find it.
+  const kind = contactRecords(server.services).get(database, landlord.db_id)!.type;
+  const path = `/timeline?parent_type=${kind}&parent_id=${landlord.db_id}`;
+  const [told, hidden] = await Promise.all(['leticia', 'bruno'].map((name) => server.as(name).get(path)));
+  expect([told!.status, hidden!.status]).toEqual([200, 200]);
+  expect(JSON.stringify(told!.body)).toContain('/files/income-reports/');
+  expect(JSON.stringify(hidden!.body)).not.toContain('/files/income-reports/');
+  const { details } = historyOf(server.services, database, kind, landlord.db_id)[0]!;
+  const email = `/email/${String(details['user_mail_key'])}`;
+  expect((await leticia.get(email)).status).toBe(200);
+  expect((await server.as('bruno').get(email)).status).toBe(404);
 });

@@ -18,7 +18,10 @@ export interface Sender {
 
 export type Letter = Pick<StoredEmail, 'subject' | 'body'> &
   Partial<
-    Pick<StoredEmail, 'attachment' | 'cc' | 'bcc' | 'references' | 'private' | 'contact_id' | 'deal_id' | 'properties'>
+    Pick<
+      StoredEmail,
+      'attachment' | 'cc' | 'bcc' | 'references' | 'private' | 'contact_id' | 'deal_id' | 'properties' | 'area'
+    >
   > & { to: string[] };
 
 type NewEmail = Omit<StoredEmail, 'db_id' | 'code'>;

@@ -6,6 +6,7 @@ import { seesDeal } from '#local/deals/deal-access';
 import { propertyRecords } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
+import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { hiddenWords, withoutWords } from '#local/timeline/known-text';
 import type { Email, EmailDetails, EmailLink } from '#mail/email';
@@ -40,6 +41,7 @@ export class MailView {
   mayRead(email: StoredEmail, inHistory: boolean): boolean {
     if (email.uid === this.#call.user.uid) return true;
     if (!inHistory || email.told === null || this.#isWithHiddenOwner(email)) return false;
+    if (email.area && !allows(levelOn(this.#call.rules, email.area), 'read')) return false;
     return !!this.#contact(email.contact_id) || !!this.#deal(email.deal_id);
   }
 
@@ -67,6 +69,7 @@ export class MailView {
       properties: _properties,
       error: _error,
       told: _told,
+      area: _area,
       db_id: _id,
       ...kept
     } = email;

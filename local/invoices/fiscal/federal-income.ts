@@ -177,6 +177,7 @@ export function registerFederalIncome(services: Services): void {
         subject: `Informe de rendimentos ${year}`,
         body: text,
         contact_id: Number(db_id),
+        area: 'invoices',
       });
       const reached = !!mail && !mail.error;
       if (reached) keep(services, database, year, Number(db_id), url);

@@ -107,6 +107,7 @@ export function registerNotasFiscais(services: Services): void {
       to: [nota.cliente.email],
       subject: `Nota fiscal ${nota.numero}`,
       body,
+      area: 'invoices',
     });
     if (!mail || mail.error) refuse(400, mail?.error || 'invoice_error_no_email');
     return {};
