@@ -73,6 +73,9 @@ export function isAmount({ configuration }: Partial<CustomField>): boolean {
   return configuration.type === 'Currency' || configuration.typevalue === 'float' || configuration.mask === 'currency';
 }
 
+/** "1.500,00", "R$ 1.500,00". */
+const MASKED = /^\s*(?:[A-Z]{0,3}\p{Sc})?\s*-?\d[\d.,]*\s*$/u;
+
 /** The values alone, as the server takes them; amounts that still carry their mask lose it. */
 export function toFieldValues(
   groups: FieldGroups | null | undefined,
@@ -80,7 +83,8 @@ export function toFieldValues(
 ): FieldValue[] {
   return allFields(groups).map((field) => {
     const { field_id, value = null } = field;
-    const masked = isAmount(field) && typeof value === 'string' && value !== '';
+    // Other words are from before the field held an amount, and stay.
+    const masked = isAmount(field) && typeof value === 'string' && MASKED.test(value);
     return { field_id, value: masked ? unmask(value) : value };
   });
 }

@@ -3,7 +3,8 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { CustomField } from '#core/fields/custom-field';
-import { choicesOf, inputOf } from '#core/fields/field-input';
+import { choicesOf, fitsInput, inputOf } from '#core/fields/field-input';
+import { getCheckboxFieldText } from '#core/utils/contact-entries';
 import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -37,6 +38,9 @@ export class CustomFieldComponent {
 
   protected readonly definition = computed(() => this.field()().value());
   protected readonly input = computed(() => inputOf(this.definition()));
+  /** The field was made anew with another kind. Its old value is shown, and can be cleared for a new one. */
+  protected readonly isOld = computed(() => !fitsInput(this.definition()));
+  protected readonly oldText = computed(() => getCheckboxFieldText(this.definition()));
   protected readonly choices = computed(() => choicesOf(this.definition()));
   protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
 
