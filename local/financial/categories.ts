@@ -16,6 +16,8 @@ interface StoredCategory extends Stored {
   name: string;
   subcategory: string;
   category_type: FinancialCategoryTypeEnum;
+  /** What the services book under it, each as the line of a new agency that it began as: "Vendas/Comissão de venda". */
+  serves?: string[];
   created_at: string;
   updated_at: string;
 }
@@ -38,6 +40,7 @@ export const categoryRecords = openOnce<StoredCategory>({
     kind: (line) => line.category_type,
     name: (line) => foldAccents(line.name),
     subcategory: (line) => foldAccents(line.subcategory),
+    serves: (line) => line.serves ?? [],
   },
   orders: [['kind', 'name', 'subcategory']],
 });
@@ -45,7 +48,7 @@ export const categoryRecords = openOnce<StoredCategory>({
 export function addCategory(
   services: Pick<Services, 'db'>,
   database: string,
-  line: Names & Pick<StoredCategory, 'category_type'>,
+  line: Names & Pick<StoredCategory, 'category_type' | 'serves'>,
 ): StoredCategory {
   const now = new Date().toISOString();
   return categoryRecords(services).insert(database, { ...line, created_at: now, updated_at: now });
@@ -96,7 +99,7 @@ export function registerCategories(services: Services): void {
     database: string,
     body: Partial<FinancialCategory>,
     before?: StoredCategory,
-  ): Omit<StoredCategory, keyof Stored | `${string}_at`> => {
+  ): Omit<StoredCategory, keyof Stored | 'serves' | `${string}_at`> => {
     const name = (body.name ?? before?.name ?? '').trim() || refuse(400, 'Category name is required');
     const subcategory = (body.subcategory ?? before?.subcategory ?? '').trim();
     const category_type = body.category_type || before?.category_type;
@@ -129,11 +132,13 @@ export function registerCategories(services: Services): void {
     const before = found(call);
     db.transaction(() => {
       if (query['action'] === 'move_transactions') {
-        reclassify(
-          database,
-          before,
-          records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found'),
-        );
+        const target =
+          records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found');
+        reclassify(database, before, target);
+        // Later money follows what was moved.
+        if (target.db_id === before.db_id || target.category_type !== before.category_type) return;
+        records.update(database, target.db_id, { serves: [...(target.serves ?? []), ...(before.serves ?? [])] });
+        records.update(database, before.db_id, { serves: [] });
         return;
       }
       const after = checked(database, body, before);

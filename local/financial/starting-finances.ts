@@ -60,7 +60,12 @@ export function writeCategories(
   for (const category_type of ['expense', 'revenue'] as const) {
     for (const [name, subcategories] of Object.entries(categories[category_type])) {
       for (const subcategory of subcategories)
-        addCategory(services, database, { name: say(name), subcategory: say(subcategory), category_type });
+        addCategory(services, database, {
+          name: say(name),
+          subcategory: say(subcategory),
+          category_type,
+          serves: [`${name}/${subcategory}`],
+        });
     }
   }
 }

@@ -8,7 +8,7 @@ interface Category {
   subcategory: string;
 }
 
-/** The category that the agency's settings name or, where it still has it, the usual one. */
+/** The category that the agency's settings name or, where it still has it, the usual one, whatever it is called by now. */
 export function categoryFor(
   services: Pick<Services, 'db'>,
   database: string,
@@ -18,7 +18,9 @@ export function categoryFor(
   chosen?: { name: string; subcategory: string },
 ): Category {
   if (chosen) return { category: chosen.name, subcategory: chosen.subcategory };
-  // It bears the name that it had in the language in which the agency began.
+  const [serving] = categoryRecords(services).all(database, { kind, serves: { has: `${category}/${subcategory}` } });
+  if (serving) return { category: serving.name, subcategory: serving.subcategory };
+  // A line that the agency has added again bears the usual name, in the language in which the agency began.
   const usual = [inPortuguese, inEnglish].map((say) => ({ category: say(category), subcategory: say(subcategory) }));
   const isKept = (one: Category): boolean =>
     categoryRecords(services).count(database, {
