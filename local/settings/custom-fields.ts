@@ -81,7 +81,8 @@ export class FieldDefinitions {
     const known = tab === 'deals_and_cards' ? (pipelineGroups.ask(this.#services)?.(database) ?? []) : [];
     const groups: FieldGroups = Object.create(null);
     for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
-      const chosen = field.pipelines_groups_key ?? [];
+      // A field whose groups are all deleted belongs to every deal again.
+      const chosen = (field.pipelines_groups_key ?? []).filter((key) => known.some((group) => group.db_id === key));
       if (pipelineGroup && chosen.length && !chosen.includes(pipelineGroup)) continue;
       const rows = (groups[field.group_name ?? ''] ??= []);
       const cell: CustomField = { ...field, value: values[field.field_id] ?? emptyValue(field) };
