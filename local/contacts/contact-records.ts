@@ -2,6 +2,7 @@ import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import type { BankAccountEntry, Contact, MediaSourceEntry, PixKey } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import type { PhoneEntry } from '#core/user/user-profile';
+import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
@@ -119,6 +120,10 @@ export const contactLinks = openOnce<StoredLink>({
   columns: { from: (link) => link.from, to: (link) => link.to },
   orders: [['from'], ['to']],
 });
+
+/** Its own links to others, and theirs to it. */
+export const linksOf = (services: Pick<Services, 'db'>, database: string, id: number): StoredLink[] =>
+  [{ from: id }, { to: id }].flatMap((where) => contactLinks(services).all(database, where));
 
 /** Names sort as people look for them: accents and case aside, and signs last. */
 function sortable(name: string): string {

@@ -17,7 +17,7 @@ import { memberOf, rulesIn } from '#local/users/user-records';
 import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
-import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
+import { contactLinks, contactRecords, linksOf, type StoredContact } from './contact-records.ts';
 import { requireOnContact, seesContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
 import { toContact, toRow } from './contact-view.ts';
@@ -218,13 +218,10 @@ export const contacts: LocalArea = {
         requireStillLead(contact);
         const reason = contactKeptFor(services, call.database, contact.db_id);
         if (reason) refuse(400, reason);
-        for (const link of [
-          ...links.all(call.database, { from: contact.db_id }),
-          ...links.all(call.database, { to: contact.db_id }),
-        ])
-          links.remove(call.database, link.db_id);
-        records.remove(call.database, contact.db_id);
+        // Before its relationships go, which are kept with it.
         tellOfContact(services, call.database, { before: contact, by: call.user.uid });
+        for (const link of linksOf(services, call.database, contact.db_id)) links.remove(call.database, link.db_id);
+        records.remove(call.database, contact.db_id);
         return {};
       });
     }

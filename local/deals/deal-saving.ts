@@ -92,6 +92,8 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
   services.db.transaction(() => {
     bookCommissions(services, database, deal, { ...deal, status: 'lost' });
     const last = dealRecords(services).get(database, deal.db_id)!;
+    // Before its proposals go, which are kept with it.
+    keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: last, by });
     for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
       if (reserve.status === 'deal_win') continue;
       if (reserve.proposal) removeReserve(services, database, reserve);
@@ -100,7 +102,6 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
     for (const entry of historyRecords(services).all(database, { type: 'deal', of: { has: `deal:${deal.db_id}` } }))
       historyRecords(services).remove(database, entry.db_id);
     dealRecords(services).remove(database, deal.db_id);
-    keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: last, by });
   });
 }
 

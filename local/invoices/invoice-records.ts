@@ -95,6 +95,7 @@ export const invoiceRecords = openOnce<StoredInvoice>({
 export { isOwed as isOpen };
 
 /** Neither canceled nor deleted. */
+export const OPEN: StoredInvoice['status'][] = ['pending', 'partially_paid'];
 export const STANDING: StoredInvoice['status'][] = ['pending', 'partially_paid', 'paid'];
 
 export const statusOn = (invoice: Pick<StoredInvoice, 'status' | 'due_date'>, today: Day): InvoiceStatus =>
@@ -103,7 +104,7 @@ export const statusOn = (invoice: Pick<StoredInvoice, 'status' | 'due_date'>, to
 /** Which invoices have a status today. One that was paid in part and is overdue has both. */
 export function withStatus(status: string, today: Day): Conditions {
   const last = lastOverdueDate(today);
-  if (status === 'expired') return { status: ['pending', 'partially_paid'], due: { to: last } };
+  if (status === 'expired') return { status: OPEN, due: { to: last } };
   return status === 'pending' ? { status, due: { from: addDays(last, 1) } } : { status };
 }
 

@@ -3,7 +3,7 @@ import {
   hasInvoices as contractHasInvoices,
   writesContractInvoices,
 } from '#local/contracts/told-of-contracts';
-import { hasInvoices as leaseHasInvoices, writesInvoices } from '#local/leases/told-of-leases';
+import { hasInvoices as leaseHasInvoices, openInvoices, writesInvoices } from '#local/leases/told-of-leases';
 import { classifiedInvoices } from '#local/financial/categories';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { keepsProperties } from '#local/properties/told-of-properties';
@@ -15,7 +15,7 @@ import { registerENotas } from './fiscal/enotas.ts';
 import { registerFederalIncome } from './fiscal/federal-income.ts';
 import { fromContract, fromLease } from './from-terms.ts';
 import { tellInvoice } from './invoice-history.ts';
-import { invoiceRecords, STANDING } from './invoice-records.ts';
+import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceDraft, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
@@ -55,10 +55,14 @@ export const invoices: LocalArea = {
         .flatMap((invoice) => invoice.contract?.terms ?? []),
     );
     leaseHasInvoices.tell(services, (database, lease) => names(database, { lease }));
+    openInvoices.tell(services, (database, ids) =>
+      ids.flatMap((id) => {
+        const invoice = invoiceRecords(services).get(database, id);
+        return invoice && OPEN.includes(invoice.status) ? invoice.code : [];
+      }),
+    );
     keepsContacts(services, (database, payer) =>
-      invoiceRecords(services).count(database, { payer, status: ['pending', 'partially_paid'] })
-        ? 'Contact has open invoices'
-        : undefined,
+      invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'Contact has open invoices' : undefined,
     );
     keepsProperties(services, (database, property) =>
       invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,

@@ -1,17 +1,20 @@
 import { agencyDay } from '#local/settings/agency-day';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { applyHomeState } from '#local/homes/home-state';
 import type { Call } from '#local/rest/api';
+import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { keepRevision } from '#local/timeline/revisions';
+import { CONTACT_FIRST, keepRevision } from '#local/timeline/revisions';
 import type { LeaseItem } from '#leases/lease-item';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
 import { readjustLease } from './billing/readjustment.ts';
 import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
-import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
+import { openInvoices } from './told-of-leases.ts';
 
 /** Puts a lease back as it was. What was billed, hired or told since stays so, and isn't done again. */
 export function restoreLease(
@@ -23,6 +26,7 @@ export function restoreLease(
   const leases = leaseRecords(services);
   const before = leases.get(database, state.db_id);
   requireSound(services, call, state, before);
+  requirePeople(services, database, state);
   const restored = leases.putBack(database, {
     ...state,
     ...(before && { ...billed(before), ...hired(before, state), termination: owed(before, state) }),
@@ -35,6 +39,25 @@ export function restoreLease(
   keepRevision(services, database, { kind: 'lease', id: after.db_id, before, after, by: user.uid });
   tellLease(services, database, after, 'revision_restored', user.uid);
   return after;
+}
+
+/** A lease that is over needs its tenants, one that runs its guarantors as well, and payees who can be paid. */
+function requirePeople(services: Services, database: string, lease: StoredLease): void {
+  const { tenants, beneficiaries, guarantee } = lease;
+  const find = (id: number): StoredContact | undefined => contactRecords(services).get(database, id);
+  const payees = isOver(lease) ? [] : beneficiaries;
+  const needed = [...[...tenants, ...payees].map(({ id }) => id), ...(isOver(lease) ? [] : guarantee.sponsors)];
+  if (!needed.every(find)) refuse(400, CONTACT_FIRST);
+  const isGone = ({ id, bank_account }: (typeof payees)[number]): boolean =>
+    !!bank_account && !find(id)!.bank_data.some((account) => account.id === bank_account);
+  if (payees.some(isGone)) refuse(400, 'Beneficiary bank account is required');
+}
+
+/** What a tenant owed at the end of a lease that goes on after all, and hasn't paid. */
+export function owedStill(services: Services, database: string, before: StoredLease | undefined): string[] {
+  const installments = before?.status === 'canceled' ? before.termination.installments : [];
+  const ids = installments.flatMap(({ invoice_id }) => invoice_id ?? []);
+  return openInvoices.ask(services)?.(database, ids) ?? [];
 }
 
 function billed(now: StoredLease): Partial<StoredLease> {

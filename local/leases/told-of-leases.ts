@@ -6,3 +6,6 @@ export const writesInvoices = new Told<(database: string, invoice: LeaseInvoice,
 
 /** Whether any invoice names a lease, also one that somebody has written beside those that follow from its terms. */
 export const hasInvoices = new Told<(database: string, lease: number) => boolean>();
+
+/** The codes of those among these invoices that are still to be paid. */
+export const openInvoices = new Told<(database: string, ids: readonly string[]) => string[]>();

@@ -6,8 +6,8 @@ import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { owedStill, restoreLease } from './lease-restoring.ts';
 import { letPayeesFollow } from './payees.ts';
-import { restoreLease } from './lease-restoring.ts';
 import { LeaseView } from './lease-view.ts';
 
 /** What other areas need to know of leases. */
@@ -57,6 +57,12 @@ export function tellOthers(services: Services): void {
       lease_next_invoice_due_date: next_invoice_due_date,
     }),
     show: (call, lease) => new LeaseView(services, call).whole(lease),
-    restore: (call, state) => ({ type: 'lease', details: { code: restoreLease(services, call, state).code } }),
+    restore: (call, state) => {
+      const before = leases.get(call.database, state.db_id);
+      const { code, status } = restoreLease(services, call, state);
+      const names = status === 'canceled' ? [] : owedStill(services, call.database, before);
+      const remarks = [{ text: 'revision_termination_open', names }];
+      return { type: 'lease', details: { code, ...(names.length && { remarks }) } };
+    },
   });
 }

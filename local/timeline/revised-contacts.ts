@@ -1,15 +1,28 @@
-import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import {
+  contactLinks,
+  contactRecords,
+  emailsOf,
+  linksOf,
+  phonesOf,
+  type StoredContact,
+  type StoredLink,
+} from '#local/contacts/contact-records';
 import { toContact } from '#local/contacts/contact-view';
+import { requireUnknown } from '#local/contacts/known-contact';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
-import type { RevisionRestoreResult } from '#timeline/revision';
+import type { RestoreRemark, RevisionRestoreResult } from '#timeline/revision';
 import { tellHistory } from './history.ts';
-import { keepRevision, type RevisedRecords, revises } from './revisions.ts';
+import { keepRevision, lastState, type RevisedRecords, revises } from './revisions.ts';
+
+interface Parts {
+  links: StoredLink[];
+}
 
 /** Persons and organizations are kept as "contact", leads as "lead". */
 export function revisesContacts(services: Services): void {
   const records = contactRecords(services);
-  const contacts: RevisedRecords<StoredContact> = {
+  const contacts: RevisedRecords<StoredContact, Parts> = {
     title: (contact) => contact.name,
     columns: (contact) => ({
       code: contact.code,
@@ -20,8 +33,10 @@ export function revisesContacts(services: Services): void {
       status: contact.active ? 'active' : 'inactive',
     }),
     show: ({ database }, contact) => ({ ...toContact(services, database, contact), db_id: String(contact.db_id) }),
-    restore: ({ database, user }, state): RevisionRestoreResult => {
+    parts: (database, id) => ({ links: linksOf(services, database, id) }),
+    restore: ({ database, user }, state, parts): RevisionRestoreResult => {
       const before = records.get(database, state.db_id);
+      requireUnknown(services, database, state, before);
       // Whoever has become a contact doesn't go back to being a lead.
       const became =
         state.type === 'lead' && before && before.type !== 'lead'
@@ -36,6 +51,7 @@ export function revisesContacts(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       const { type, code, db_id } = after;
+      const remarks = before ? [] : putLinksBack(services, database, partsOf(services, database, state) ?? parts);
       const kind = type === 'lead' ? 'lead' : 'contact';
       keepRevision(services, database, { kind, id: db_id, before, after, by: user.uid });
       tellHistory(services, database, {
@@ -46,12 +62,26 @@ export function revisesContacts(services: Services): void {
       });
       return became
         ? { type: 'lead', details: { message: 'not_change_to_lead', contact_type: type, contact_code: code } }
-        : { type: kind, details: { type, code } };
+        : { type: kind, details: { type, code, ...(remarks.length && { remarks }) } };
     },
     logged: ({ type }) => ({ log_type: type }),
   };
   revises(services, 'contact', contacts);
   revises(services, 'lead', contacts);
+}
+
+/** What a deleted contact had at last, as a person or as a lead. */
+const partsOf = (services: Services, database: string, { db_id }: StoredContact): Parts | undefined =>
+  (['contact', 'lead'] as const)
+    .map((kind) => lastState<StoredContact, Parts>(services, database, kind, db_id))
+    .find((last) => last?.action === 'deleted')?.parts;
+
+/** Gives a deleted contact its relationships again, with those who are still there. */
+function putLinksBack(services: Services, database: string, parts: Parts | undefined): RestoreRemark[] {
+  const links = parts?.links ?? [];
+  const kept = links.filter(({ from, to }) => [from, to].every((id) => contactRecords(services).get(database, id)));
+  for (const link of kept) contactLinks(services).putBack(database, link);
+  return kept.length < links.length ? [{ text: 'revision_without_relationships', names: [] }] : [];
 }
 
 /** Leases pay to accounts that an earlier state may not know. */

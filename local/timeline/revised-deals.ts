@@ -6,15 +6,22 @@ import { stageIn } from '#local/deals/board/deal-places';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
 import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-records';
-import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
+import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
+import { letReservesReturn, putReservesBack } from '#local/deals/reserves/reserve-restoring';
+import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
-import { keepRevision, lastState, revises } from './revisions.ts';
+import { CONTACT_FIRST, keepRevision, lastState, revises } from './revisions.ts';
+
+interface Parts {
+  reserves: StoredReserve[];
+}
 
 export function revisesDeals(services: Services): void {
   const records = dealRecords(services);
-  revises<StoredDeal>(services, 'deal', {
+  revises<StoredDeal, Parts>(services, 'deal', {
     title: (deal) => deal.title,
     code: (deal) => String(deal.number),
     columns: (deal) => ({
@@ -25,23 +32,29 @@ export function revisesDeals(services: Services): void {
       lost_reason: deal.lost_reason,
     }),
     show: (call, deal) => new DealView(services, call).details(deal),
-    restore: (call, state) => {
+    parts: (database, id) => ({ reserves: reserveRecords(services).all(database, { deal: id }, ['start']) }),
+    restore: (call, state, parts) => {
       const { database, user } = call;
-      if (state.contact_id && !contactRecords(services).get(database, state.contact_id))
-        refuse(400, 'it is necessary to restore contact first.');
       const before = records.get(database, state.db_id);
-      const last = before ?? lastState<StoredDeal>(services, database, 'deal', state.db_id);
+      requirePeople(services, database, state, before);
+      const last = lastState<StoredDeal, Parts>(services, database, 'deal', state.db_id);
+      const now = before ?? last?.state;
+      const participants = state.participants.filter((one) => isKnown(services, database, one.participant_id));
       const after = records.putBack(database, {
         ...state,
-        ...booked(last, state),
+        ...booked(now, state),
         ...placeOf(services, database, state),
+        participants,
+        ...(state.user && { user: successorOf(services, database, state.user) }),
+        links: state.links.filter(({ deal_id }) => records.get(database, deal_id)),
         favorite: before?.group === state.group ? before.favorite : 0,
         updated_at: new Date().toISOString(),
       });
-      if (before && before.status !== after.status) letReservesFollow(services, call, after);
+      const gone = before ? [] : putReservesBack(services, database, after, last?.parts?.reserves ?? []);
+      if (before?.status !== after.status) letReservesReturn(services, call, after, parts?.reserves);
       // A deleted deal has left the books like a lost one.
       const status = before?.status ?? 'lost';
-      if (last && status !== after.status) bookCommissions(services, database, { ...last, status }, after);
+      if (now && status !== after.status) bookCommissions(services, database, { ...now, status }, after);
       const saved = records.get(database, after.db_id)!;
       keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
       tellHistory(services, database, {
@@ -50,9 +63,28 @@ export function revisesDeals(services: Services): void {
         details: { title: 'revision_restored' },
         by: user.uid,
       });
-      return { type: 'deal', details: { db_key: String(after.db_id) } };
+      const homes = gone.map(({ property_id }) => propertyRecords(services).get(database, property_id)?.code ?? '–');
+      const remarks = [
+        ...(homes.length ? [{ text: 'revision_without_proposals', names: homes }] : []),
+        ...(participants.length < state.participants.length
+          ? [{ text: 'revision_without_participants', names: [] }]
+          : []),
+      ];
+      return { type: 'deal', details: { db_key: String(after.db_id), ...(remarks.length && { remarks }) } };
     },
   });
+}
+
+/** A contact, or a user of the agency. */
+const isKnown = (services: Services, database: string, id: string | number): boolean =>
+  !!contactRecords(services).get(database, id) || !!services.documents.get('usersProfile', String(id));
+
+/** A deal needs its contact, and money that is still to be paid somebody who gets it. */
+function requirePeople(services: Services, database: string, state: StoredDeal, now: StoredDeal | undefined): void {
+  const paid = now?.commissions.filter((one) => one.has_transaction).map((one) => one.db_id) ?? [];
+  const payees = state.commissions.filter((one) => !paid.includes(one.db_id)).map((one) => one.contact_id);
+  const needed = [state.contact_id, ...payees].filter((id) => !!id) as (string | number)[];
+  if (!needed.every((id) => isKnown(services, database, id))) refuse(400, CONTACT_FIRST);
 }
 
 /** Commissions that have reached the books stay there as they are, or the next win would book them once more. */
@@ -81,9 +113,11 @@ function placeOf(
 ): Pick<StoredDeal, 'group' | 'number' | 'stage'> {
   const known = pipelineGroups(services).get(database, deal.group);
   const group = known?.db_id ?? usualGroup(services, database)?.db_id ?? refuse(400, 'Pipeline group not found');
+  const taken = dealRecords(services).all(database, { group, number: deal.number });
+  const keeps = known && taken.every(({ db_id }) => db_id === deal.db_id);
   return {
     group,
-    number: known ? deal.number : takeNumber(services, database, group),
+    number: keeps ? deal.number : takeNumber(services, database, group),
     stage: stageIn(services, database, group, deal.stage).db_id,
   };
 }

@@ -65,7 +65,7 @@ export function registerRevisions(services: Services): void {
   api.post('/revision/:type/:key', { admin: true }, (call): RevisionRestoreResult =>
     db.transaction(() => {
       const revision = found(call);
-      return known(revision.kind).restore(call, revision.state);
+      return known(revision.kind).restore(call, revision.state, revision.parts);
     }),
   );
 }

@@ -6,6 +6,9 @@ import { Told } from '#local/store/told';
 import type { RegisterType, RevisionAction, RevisionRestoreResult } from '#timeline/revision';
 import { logUser, type StoredLog } from './user-logs.ts';
 
+/** Refuses a state that needs a contact who is deleted, in the words that clients know. */
+export const CONTACT_FIRST = 'it is necessary to restore contact first.';
+
 /** A record as it was stored. */
 export type State = Record<string, unknown>;
 
@@ -17,6 +20,8 @@ export interface StoredRevision extends Stored {
   action: RevisionAction;
   /** The record after the change; of a deleted one, its last state. */
   state: State;
+  /** What other collections hold of the record, by the name that its area gives it. */
+  parts?: State | undefined;
   changed: string[];
   /** The uid of who changed it. */
   by: string;
@@ -40,7 +45,7 @@ export const revisionRecords = openOnce<StoredRevision>({
 });
 
 /** How the states of one kind of record are shown and restored. */
-export interface RevisedRecords<T extends object> {
+export interface RevisedRecords<T extends object, P extends object = State> {
   /** What people call the record, and its code where that isn't the stored one. */
   title: (state: T) => string;
   code?: (state: T) => string;
@@ -48,8 +53,10 @@ export interface RevisedRecords<T extends object> {
   columns: (state: T, changed: readonly string[]) => Record<string, unknown>;
   /** The whole record as its own screen takes it. */
   show: (call: Call, state: T) => object;
+  /** What other collections hold of the record. It is kept with each state. */
+  parts?: (database: string, id: number) => P;
   /** Puts the state back and tells what opens the record. */
-  restore: (call: Call, state: T) => RevisionRestoreResult;
+  restore: (call: Call, state: T, parts: P | undefined) => RevisionRestoreResult;
   /** What the log of the user's doings says of it, where that isn't the kind with its title. */
   logged?: (state: T, database: string) => Pick<StoredLog, 'log_type'> & Partial<Pick<StoredLog, 'details' | 'links'>>;
 }
@@ -57,10 +64,10 @@ export interface RevisedRecords<T extends object> {
 const revised = new Told<Map<RegisterType, RevisedRecords<State>>>();
 
 /** An area whose records keep their states says here how those are shown and restored. */
-export function revises<T extends object>(
+export function revises<T extends object, P extends object = State>(
   services: Pick<Services, 'db'>,
   kind: RegisterType,
-  records: RevisedRecords<T>,
+  records: RevisedRecords<T, P>,
 ): void {
   revised.tell(
     services,
@@ -75,15 +82,21 @@ export function revisedRecords(services: Pick<Services, 'db'>, kind: string): Re
   return revised.ask(services)?.get(kind as RegisterType);
 }
 
+interface LastState<T, P> {
+  action: RevisionAction;
+  state: T;
+  parts?: P;
+}
+
 /** How a record stood last: also one that is deleted by now. */
-export function lastState<T extends object>(
+export function lastState<T extends object, P extends object = State>(
   services: Pick<Services, 'db'>,
   database: string,
   kind: RegisterType,
   id: number | string,
-): T | undefined {
+): LastState<T, P> | undefined {
   const known = revisionRecords(services).all(database, { kind, record: String(id) }, ['at']);
-  return known.at(-1)?.state as T | undefined;
+  return known.at(-1) as unknown as LastState<T, P> | undefined;
 }
 
 export interface Change {
@@ -135,12 +148,13 @@ export function keepRevision(
   const action: RevisionAction = !before ? 'created' : !after ? 'deleted' : 'updated';
   const records = revisedRecords(services, kind);
   const code = records?.code?.(state) ?? String(state['code'] ?? '');
-  const keep = (revision: Pick<StoredRevision, 'action' | 'state' | 'changed' | 'by' | 'at'>): void =>
+  const keep = (revision: Pick<StoredRevision, 'action' | 'state' | 'parts' | 'changed' | 'by' | 'at'>): void =>
     void revisionRecords(services).insert(database, { kind, record: String(id), record_code: code, ...revision });
   // What a record was before its first change would be lost.
   if (before && after && !revisionRecords(services).count(database, { kind, record: String(id) }))
     keep(firstState(before as State, at));
-  keep({ action, state, changed, by, at });
+  const parts = records?.parts?.(database, Number(id));
+  keep({ action, state, changed, by, at, ...(parts && { parts }) });
   const title = records?.title(state) ?? String(state['title'] ?? state['name'] ?? code);
   const details = {
     title,

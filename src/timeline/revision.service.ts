@@ -6,8 +6,15 @@ import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { Revision, RevisionRestoreResult, Revisions } from './revision';
 
-/** A deal needs its contact. */
-const CONTACT_FIRST = 'it is necessary to restore contact first.';
+/** Why a state can't come back, where trying again wouldn't help. */
+const REFUSALS: Readonly<Record<string, string>> = {
+  'it is necessary to restore contact first.': 'revision_deal_restore_error',
+  'Property not available': 'revision_home_taken',
+  'Property unavailable in this date': 'revision_home_taken',
+  'Phone belongs to another contact': 'revision_phone_taken',
+  'Email belongs to another contact': 'revision_phone_taken',
+  'Beneficiary bank account is required': 'revision_account_gone',
+};
 
 /** The states that the agency's records once had. */
 @Injectable({ providedIn: 'root' })
@@ -28,11 +35,7 @@ export class RevisionService {
   restoreRevision(type: string, key: string): Observable<RevisionRestoreResult> {
     return this.#requests
       .new_post<RevisionRestoreResult>(this.#place(type, key), '{}')
-      .pipe(
-        catchError(({ message }: RequestError) =>
-          throwError(() => (message === CONTACT_FIRST ? 'revision_deal_restore_error' : 'revision_restore_error')),
-        ),
-      );
+      .pipe(catchError(({ message }: RequestError) => throwError(() => REFUSALS[message] ?? 'revision_restore_error')));
   }
 
   #place(...parts: string[]): string {

@@ -51,12 +51,21 @@ export interface Revisions {
   cursor: string;
 }
 
+export interface RestoreRemark {
+  /** The key of a sentence, which may name what it is about as {{names}}. */
+  text: string;
+  /** Codes of records. */
+  names: string[];
+}
+
 /** What was restored, and what opens it. */
 export interface RevisionRestoreResult {
   type: RegisterType | (string & {});
   details: {
     /** The key of a text to show. */
     message?: string;
+    /** What couldn't come back with the record, or still needs a decision. */
+    remarks?: RestoreRemark[];
     db_key?: string;
     code?: string;
     type?: string;

@@ -22,14 +22,14 @@ function end(services: Services, database: string, reserve: StoredReserve, by: n
 }
 
 /** Whether a reserve that had ended can hold again: nobody has come in between. */
-function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
+export function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
   const home = propertyRecords(services).get(database, reserve.property_id);
   const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
   if (!home || (deal && deal.status !== 'in progress')) return false;
   return !holderOf(claimOfReserve(services, database, home, reserve), claimsOn(services, database, home));
 }
 
-/** Gives a reopened deal what its end has taken from it, and then from others. */
+/** Gives a deal that is no longer won what its end has taken from it, and then from others. */
 function giveBack(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
   const ended = reserveRecords(services)
     .all(database, { property: properties, status: ['deal_win', 'canceled'] }, ['start'])
@@ -49,7 +49,7 @@ function giveBack(services: Services, database: string, deal: StoredDeal, proper
 }
 
 /** Of a deal's proposals and reserves, the one that it is won with: what was accepted, then what was proposed last. */
-function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
+export function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
   const rank = ({ proposal, status }: StoredReserve): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
   return reserves.reduce<StoredReserve | undefined>(
     (best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best),
@@ -57,17 +57,20 @@ function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined 
   );
 }
 
-/** A won deal takes its property, a lost one lets go of it, and a reopened one holds it again. */
-export function letReservesFollow(services: Services, call: Caller, deal: StoredDeal): void {
+/**
+ * A won deal takes its property, a lost one lets go of it, and a reopened one holds it again. `wonWith` is the key of
+ * the reserve that a restored deal had been won with.
+ */
+export function letReservesFollow(services: Services, call: Caller, deal: StoredDeal, wonWith?: number): void {
   const { database } = call;
   const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
   const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
-  const won = deal.status === 'win' ? winning(holding) : undefined;
+  const won = deal.status === 'win' ? (holding.find(({ db_id }) => db_id === wonWith) ?? winning(holding)) : undefined;
   for (const reserve of deal.status === 'in progress' ? [] : holding)
     if (reserve !== won) end(services, database, reserve, deal.db_id);
   if (won) win(services, call, deal, won);
   const properties = [...new Set(own.map((reserve) => reserve.property_id))];
-  if (deal.status === 'in progress') giveBack(services, database, deal, properties);
+  if (deal.status !== 'win') giveBack(services, database, deal, properties);
   for (const id of properties) applyHomeState(services, database, id);
 }
 

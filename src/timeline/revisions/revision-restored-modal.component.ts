@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import type { Revision } from '../revision';
+import type { RestoreRemark, Revision } from '../revision';
 
 /** Says that a record is back. Closes with whether it is to be opened. */
 @Component({
@@ -11,6 +11,9 @@ import type { Revision } from '../revision';
     <i class="icon" aria-hidden="true">check_circle</i>
     <h2>{{ 'revision_restored_title' | translate }}</h2>
     <p>{{ about() }}</p>
+    @for (remark of remarks(); track remark.text) {
+      <p class="remark">{{ remark.text | translate: { names: remark.names.join(', ') } }}</p>
+    }
     <footer>
       <button type="button" class="button" (click)="screen.close(false)">{{ 'close' | translate }}</button>
       @if (canView()) {
@@ -41,6 +44,12 @@ import type { Revision } from '../revision';
       margin: 0 0 12px;
       color: var(--ink-second);
     }
+    .remark {
+      padding: 8px 12px;
+      border-radius: 8px;
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
     footer {
       display: flex;
       gap: 8px;
@@ -49,6 +58,7 @@ import type { Revision } from '../revision';
 })
 export class RevisionRestoredModalComponent {
   readonly revisionItem = input.required<Revision>();
+  readonly remarks = input<readonly RestoreRemark[]>([]);
   readonly canView = input(false);
   readonly screen = inject<Screen<boolean>>(Screen);
 

@@ -111,7 +111,7 @@ export class RevisionsPage {
     if (type === 'parameters') this.#parameters.getParameters().subscribe({ error: () => undefined });
     if (result.details.message) this.#notices.show(result.details.message);
     const target = restoredTarget(result);
-    const params = { revisionItem, canView: !!target };
+    const params = { revisionItem, canView: !!target, remarks: result.details.remarks ?? [] };
     const style = 'modal-question modal-small-fixed-size';
     if (await this.#navigation.openModal(RevisionRestoredModalComponent, params, { style })) await this.#open(target);
   }

@@ -1,0 +1,85 @@
+import { isSameParty } from '#local/homes/claims';
+import { claimOfLease, claimOfReserve } from '#local/homes/home-claims';
+import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { StoredDeal } from '../deal-records.ts';
+import { isFree, letReservesFollow, winning } from './reserve-changes.ts';
+import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
+import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+/** Gives a deal that was deleted its reserves and proposals again, and returns those that hold their home no longer. */
+export function putReservesBack(
+  services: Services,
+  database: string,
+  deal: StoredDeal,
+  reserves: readonly StoredReserve[],
+): StoredReserve[] {
+  const records = reserveRecords(services);
+  return reserves.filter((reserve) => {
+    const now = records.get(database, reserve.db_id);
+    if (now) {
+      // Reserves hold on without their deal, and others may have taken one up since.
+      const after = now.deal_id ? now : records.update(database, now.db_id, { deal_id: deal.db_id })!;
+      if (after !== now) letHistoriesFollow(services, database, now, after);
+      return after.deal_id !== deal.db_id;
+    }
+    if (!propertyRecords(services).get(database, reserve.property_id)) return true;
+    const ends = HOLDING.includes(reserve.status) && !isFree(services, database, reserve);
+    const ended = { by: deal.db_id, was: reserve.status };
+    tellOfReserve(
+      services,
+      database,
+      records.putBack(database, ends ? { ...reserve, status: 'canceled', ended } : reserve),
+      reserve.user,
+    );
+    return ends && deal.status === 'in progress';
+  });
+}
+
+/**
+ * Lets the reserves follow a deal that was restored in another status. One that was won takes its home again, or is
+ * refused where the home has gone to others. `then` are its reserves at the time of the restored state.
+ */
+export function letReservesReturn(
+  services: Services,
+  call: Caller,
+  deal: StoredDeal,
+  then: readonly StoredReserve[] | undefined,
+): void {
+  const { database } = call;
+  if (deal.status !== 'win') return letReservesFollow(services, call, deal);
+  const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
+  const won =
+    then?.find(({ status }) => status === 'deal_win') ??
+    winning(own.filter(({ status, ended }) => status === 'deal_win' || ended?.by === deal.db_id));
+  if (won && !hasLeft(services, database, won, then)) {
+    const { status, ended } = won;
+    const before = status === 'deal_win' ? (ended?.was ?? 'accepted') : status;
+    reserveRecords(services).putBack(database, {
+      ...won,
+      status: HOLDING.includes(before) ? before : 'accepted',
+      ended: undefined,
+      over: undefined,
+    });
+  }
+  letReservesFollow(services, call, deal, won?.db_id);
+}
+
+/** Whether the tenant, or the guest, for whom the deal was won has left the home. */
+function hasLeft(
+  services: Services,
+  database: string,
+  won: StoredReserve,
+  then: readonly StoredReserve[] | undefined,
+): boolean {
+  const home = propertyRecords(services).get(database, won.property_id);
+  if (!home || (then && won.over)) return true;
+  const claim = claimOfReserve(services, database, home, won);
+  const now = reserveRecords(services).get(database, won.db_id);
+  const ended = leaseRecords(services).all(database, { property: won.property_id, over: true });
+  return !!now?.over && claim.use !== 'sale' && ended.some((lease) => isSameParty(claimOfLease(lease), claim));
+}

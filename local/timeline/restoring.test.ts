@@ -1,0 +1,131 @@
+import type { Deal } from '#deals/deal';
+import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { transactionRecords } from '#local/financial/transaction-records';
+import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import type { RegisterType, RevisionRestoreResult } from '#timeline/revision';
+import { revisionRecords, type StoredRevision } from './revisions.ts';
+
+const AGENCY = 'serra-azul';
+const DAY = 86_400_000;
+let server: TestServer;
+let ana: TestClient;
+let people: number[];
+const used = new Set<number>();
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  people = contactRecords(server.services)
+    .all(AGENCY, { type: 'person' })
+    .map((contact) => contact.db_id);
+});
+afterAll(() => server.close());
+
+type Restored = Answer<RevisionRestoreResult & { message?: string }>;
+
+function statesOf(kind: RegisterType, id: string | number): StoredRevision[] {
+  return revisionRecords(server.services).all(AGENCY, { kind, record: String(id) }, ['at']);
+}
+const restore = ({ kind, db_id }: StoredRevision): Promise<Restored> => ana.post(`/revision/${kind}/${db_id}`);
+
+function freeHome(): StoredProperty {
+  const home = propertyRecords(server.services)
+    .all(AGENCY, { status: 'available', active: true, building: false, for_rent: true, vacation: false })
+    .find(
+      ({ db_id, owners }) =>
+        !used.has(db_id) &&
+        owners.length > 0 &&
+        !leaseRecords(server.services).count(AGENCY, { property: db_id }) &&
+        !reserveRecords(server.services).count(AGENCY, { property: db_id }),
+    )!;
+  used.add(home.db_id);
+  return home;
+}
+
+const setStatus = async (deal: string, status: Deal['status']): Promise<void> => {
+  expect((await ana.post<{ message?: string }>(`/deal/${deal}`, { deal: { status } })).body.message).toBeUndefined();
+};
+
+async function proposed(home: StoredProperty, contact: number): Promise<string> {
+  const commissions = [{ contact: { db_id: 'bruno-nakamura' }, percentage: 50, value: 50, action: 'POST' }];
+  const deal = {
+    title: 'Casa',
+    value: 1000,
+    interest: 'buy',
+    contact_id: String(contact),
+    commission: 100,
+    commissions,
+  };
+  const { db_id } = (await ana.post<Deal>('/deals', { deal })).body;
+  const [start, end] = [0, 2 * DAY].map((later) => new Date(Date.now() + later).toISOString());
+  const reserve = {
+    property_id: home.db_id,
+    deal_id: db_id,
+    contact_id: contact,
+    start,
+    end,
+    value: 1,
+    proposal: true,
+  };
+  expect((await ana.post('/property-reserves', { reserve })).status).toBe(200);
+  return db_id!;
+}
+const booked = (deal: string): number => transactionRecords(server.services).count(AGENCY, { deal });
+
+it.each(['deleted', 'reopened', 'lost'])('sells no home twice when a won deal comes back that was %s', async (how) => {
+  const home = freeHome();
+  const deal = await proposed(home, people[0]!);
+  await setStatus(deal, 'win');
+  const won = statesOf('deal', deal).at(-1)!;
+  expect(booked(deal)).toBe(1);
+  if (how === 'deleted') {
+    await ana.delete(`/deal/${deal}`);
+    await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
+  } else await setStatus(deal, 'in progress');
+  if (how === 'lost') await setStatus(deal, 'lost');
+  // A proposal that is over leaves room for the next one.
+  for (const { db_id } of reserveRecords(server.services).all(AGENCY, { deal: Number(deal), status: 'active' }))
+    reserveRecords(server.services).update(AGENCY, db_id, { status: 'expired' });
+  const other = await proposed(home, people[1]!);
+  await setStatus(other, 'win');
+
+  const refused = await restore(won);
+  expect([refused.status, refused.body.message]).toEqual([409, 'Property not available']);
+  expect([booked(deal), booked(other)]).toEqual([0, 1]);
+
+  await setStatus(other, 'in progress');
+  await setStatus(other, 'lost');
+  expect((await restore(won)).status).toBe(200);
+  expect([booked(deal), propertyRecords(server.services).get(AGENCY, home.db_id)!.status]).toEqual([1, 'solded']);
+});
+
+it('brings a deleted deal back with its proposal, or says that its home is taken', async () => {
+  const home = freeHome();
+  const deal = await proposed(home, people[0]!);
+  await ana.delete(`/deal/${deal}`);
+  const last = statesOf('deal', deal).at(-1)!;
+  expect(propertyRecords(server.services).get(AGENCY, home.db_id)!.status).toBe('available');
+  expect((await restore(last)).body.details).toEqual({ db_key: deal });
+  expect(reserveRecords(server.services).all(AGENCY, { deal: Number(deal) })).toMatchObject([{ status: 'active' }]);
+  expect(propertyRecords(server.services).get(AGENCY, home.db_id)!.status).toBe('with_proposal');
+
+  await ana.delete(`/deal/${deal}`);
+  await proposed(home, people[1]!);
+  const { details } = (await restore(statesOf('deal', deal).at(-1)!)).body;
+  expect(details.remarks).toEqual([{ text: 'revision_without_proposals', names: [home.code] }]);
+});
+
+it('gives a restored deal a code of its own', async () => {
+  const deal = await proposed(freeHome(), people[0]!);
+  await ana.delete(`/deal/${deal}`);
+  const last = statesOf('deal', deal).at(-1)!;
+  const { number, group } = last.state as { number: number; group: number };
+  const other = await proposed(freeHome(), people[0]!);
+  dealRecords(server.services).update(AGENCY, Number(other), { number });
+  await restore(last);
+  expect(dealRecords(server.services).all(AGENCY, { group, number })).toHaveLength(1);
+});
