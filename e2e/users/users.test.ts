@@ -20,7 +20,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   const invitation = page.locator('user-invite-form');
   await invitation.getByLabel('E-mail').fill('bruno@kavori.local');
   await button(invitation, 'Enviar convite').click();
-  await expect(invitation).toContainText('já trabalha na sua imobiliária');
+  await expect(invitation).toContainText('já trabalha na sua empresa');
   await invitation.getByLabel('E-mail').fill('nina@correio.exemplo');
   await invitation.getByLabel('Nome', { exact: true }).fill('Nina');
   await invitation.getByLabel('Sobrenome').fill('Rocha');
@@ -91,7 +91,7 @@ test("a leaving user's records are handed on; they are inactivated, and come bac
   await openEntry(page, 'Usuários e equipes');
   const rows = page.locator('user-item');
   await useRowMenu(page, 'Ana Martins', 'Permissões');
-  await expect(page.getByText(/Quem abriu a conta da imobiliária é sempre administrador/)).toBeVisible();
+  await expect(page.getByText(/Quem abriu a conta é sempre administrador/)).toBeVisible();
   await rows.getByText('Ana Martins').click();
   await page.getByRole('tab', { name: 'Atividades' }).click();
   await expect(page.locator('user-profile')).toContainText('Bruno Nakamura → Sofia Camargo');
