@@ -248,7 +248,7 @@ it('restores a deal only with its contact, each under its old key', async () => 
   const { services } = server;
   const contacts = contactRecords(services);
   const { db_id: _id, code: _code, ...like } = andre;
-  const contact = contacts.insert(AGENCY, { ...like, name: 'Some Depois' });
+  const contact = contacts.insert(AGENCY, { ...like, name: 'Some Depois', values: {} });
   const { db_id: id } = (
     await ana.post<{ db_id: string }>('/deals', {
       deal: { title: 'Some também', value: 10, contact_id: contact.db_id },
