@@ -4,8 +4,9 @@ import { fromEditor, mentionable, toEditor } from './note-content';
 
 const ana: MentionedUser = { name: 'Ana Lima', db_id: 'ana', nickname: 'ana' };
 const namesake: MentionedUser = { name: 'Ana Lima', db_id: 'ana-2', nickname: 'analima' };
+const bia: MentionedUser = { name: 'Bia Lima', db_id: 'bia', nickname: 'bia' };
 const odd: MentionedUser = { name: '"><img src=x> $&', db_id: 'odd', nickname: '' };
-const users = [ana, namesake, odd];
+const users = [ana, namesake, bia, odd];
 const badge = (user: MentionedUser): string => toEditor({ content: `@user:${user.db_id}`, users_mentioned: [user] });
 
 it.each<[string, string, string, MentionedUser[]]>([
@@ -14,14 +15,15 @@ it.each<[string, string, string, MentionedUser[]]>([
   ['other markup', '<div><b>a</b>&nbsp;&lt;b&gt; &amp; "c"<img src=x></div>', 'a &lt;b&gt; &amp; "c"', []],
   ['the second of two namesakes', `<div>${badge(namesake)} viu</div>`, '@user:ana-2 viu', [namesake]],
   ['somebody twice', `<div>${badge(ana)} e ${badge(ana)}</div>`, '@user:ana e @user:ana', [ana]],
-  ['a name that is no badge any more', '<div>@Ana Lima</div>', '@Ana Lima', []],
+  ['a name typed whole', '<div>@Bia Lima, veja; bia@Bia Limas</div>', '@user:bia, veja; bia@Bia Limas', [bia]],
+  ['a typed name that two people have', '<div>@Ana Lima</div>', '@Ana Lima', []],
   ['somebody who has left', badge({ ...ana, db_id: 'gone' }), '@Ana Lima', []],
 ])('stores %s', (_, html, content, users_mentioned) => {
   expect(fromEditor(html, users)).toEqual({ content, users_mentioned });
 });
 
 it('gives a stored note back as it was, whatever the names and uids are', () => {
-  const note = { content: '@user:ana, @user:ana-2<br>@user:odd @user:nobody', users_mentioned: users };
+  const note = { content: '@user:ana, @user:ana-2<br>@user:odd @user:nobody', users_mentioned: [ana, namesake, odd] };
   expect(toEditor(note)).not.toContain('<img');
   expect(fromEditor(toEditor(note), users)).toEqual(note);
 });

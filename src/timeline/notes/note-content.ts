@@ -48,12 +48,29 @@ export function toEditor(note: NoteText): string {
   });
 }
 
-/** What the editor holds as it is stored. Only the badges that still stand in the text count, each by its uid. */
+/** The user whose whole name begins the text; nobody where two have it. */
+function namedIn(text: string, users: readonly MentionedUser[]): MentionedUser | undefined {
+  const begins = ({ name }: MentionedUser): boolean =>
+    !!name && text.startsWith(name) && !/^[\p{L}\d]/u.test(text.slice(name.length));
+  const [longest, next] = users.filter(begins).sort((one, other) => other.name.length - one.name.length);
+  return longest?.name === next?.name ? undefined : longest;
+}
+
+/** What the editor holds as it is stored. The badges that still stand in the text count, and names typed whole. */
 export function fromEditor(html: string, users: readonly MentionedUser[]): NoteText {
   const mentioned = new Set<MentionedUser>();
+  const writeText = (text: string): string => {
+    const [start = '', ...parts] = text.split('@');
+    const plain = (part: string): string => part.replace(/[&<>]/g, escapeHtml);
+    return parts.reduce((written, part) => {
+      const user = namedIn(part, users);
+      if (user) mentioned.add(user);
+      return written + (user ? TOKEN + user.db_id + plain(part.slice(user.name.length)) : `@${plain(part)}`);
+    }, plain(start));
+  };
   const write = (node: Node): string => {
     if (!(node instanceof HTMLElement))
-      return node instanceof Text ? node.data.replace(/[&<>]/g, escapeHtml).replaceAll('\u00a0', ' ') : '';
+      return node instanceof Text ? writeText(node.data.replaceAll('\u00a0', ' ')) : '';
     if (node.localName === 'br') return node.nextSibling ? '<br>' : '';
     const user = node.dataset['type'] === 'mention' && users.find(({ db_id }) => db_id === node.dataset['id']);
     if (user) {

@@ -142,6 +142,8 @@ function mentions({ wanted, show, takesKey }: EngineOptions['mentions']): AnyExt
     suggestion: {
       pluginKey: SuggestionPluginKey,
       allow: wanted,
+      // People look for first and last names.
+      allowSpaces: true,
       allowedPrefixes: [' ', '\u00a0', '('],
       render: () => ({
         onStart: tell,
