@@ -64,6 +64,12 @@ export class Accounts {
     this.setPassword(email, password);
   }
 
+  /** The address is free again. */
+  remove(uid: string): void {
+    for (const table of ['sessions', 'password_resets', 'accounts'])
+      this.#db.run(`DELETE FROM ${table} WHERE uid = ?`, uid);
+  }
+
   /** Codes that were mailed to the old address set no password any more. */
   changeEmail(uid: string, email: string): string {
     const address = normalise(email);

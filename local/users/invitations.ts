@@ -108,6 +108,8 @@ export function registerInvitations(services: Services): void {
       handOver(services, { database: call.database, from: uid, to: call.user.uid, everything: true });
       for (const collection of ['users', 'usersProfile']) documents.delete(collection, uid);
       documents.delete('rules', `${call.database}:${uid}`);
+      // Or they couldn't open an agency of their own.
+      accounts.remove(uid);
       return {};
     });
   });

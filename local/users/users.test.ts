@@ -71,6 +71,7 @@ it('invites a person by mail, again on request, and forgets who never came', asy
   const given = (await ana.post<{ db_id: number }>('/persons', { person })).body.db_id;
   expect((await ana.delete(`/user/${uid}`)).status).toBe(200);
   expect(contactRecords(server.services).get('serra-azul', given)).toMatchObject({ manager: 'ana-martins' });
+  expect(server.services.accounts.byEmail('nina@correio.exemplo')).toBeUndefined();
   expect((await ana.post('/users', { user })).status).toBe(200);
 });
 
