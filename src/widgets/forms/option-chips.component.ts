@@ -117,7 +117,7 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
 
   protected choose(option: string, wanted: boolean): void {
     if (!this.multiple()) return this.value.set(option);
-    const others = this.chosen().filter((other) => other !== option);
-    this.value.set(wanted ? [...others, option] : others);
+    // In the order of the options, whichever came first.
+    this.value.set(this.shown().filter((one) => (one === option ? wanted : this.chosen().includes(one))));
   }
 }

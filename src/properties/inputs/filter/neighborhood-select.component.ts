@@ -1,6 +1,7 @@
 import { Component, computed, inject, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
+import { foldAccents } from '#core/texts/fold-accents';
 import { NeighborhoodService } from '#settings/neighborhood.service';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
@@ -20,10 +21,14 @@ type Option = AutocompleteOption & { city: string };
       [dataSource]="getNeighborhoods"
       [minChars]="3"
       [maxNumList]="5"
-      [(value)]="neighborhood"
+      [value]="neighborhood()"
       (valueSelected)="neighborhoodSelected($event)"
-      (customSelected)="neighborhood.set('')"
+      (valueChange)="neighborhood.set($event); unclear.set(false)"
+      (customSelected)="takeTyped($event)"
     />
+    @if (unclear()) {
+      <p class="mdc-text-field-helper-text" role="status">{{ 'neighborhood_choose' | translate }}</p>
+    }
     <chosen-chips [names]="names()" (removed)="removeNeighborhoodSelected($event)" />
   `,
 })
@@ -32,6 +37,9 @@ export class NeighborhoodSelectComponent {
 
   readonly #service = inject(NeighborhoodService);
   protected readonly neighborhood = signal<string | null>('');
+  /** The typed name is nobody's, or that of several neighborhoods. */
+  protected readonly unclear = signal(false);
+  #offered: readonly Option[] = [];
   protected readonly names = computed(() =>
     this.neighborhoods().map(({ name, city }) => [name, city.trim()].filter(Boolean).join(' - ')),
   );
@@ -45,12 +53,19 @@ export class NeighborhoodSelectComponent {
           display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
         })),
       ),
+      tap((options) => (this.#offered = options)),
     );
 
   protected neighborhoodSelected({ value: name, city }: Option): void {
     if (!this.neighborhoods().some((one) => one.name === name && one.city.trim() === city))
       this.neighborhoods.update((chosen) => [...chosen, { name, city }]);
     this.neighborhood.set('');
+  }
+
+  protected takeTyped(text: string): void {
+    const [one, ...others] = this.#offered.filter(({ value }) => foldAccents(value) === foldAccents(text));
+    if (one && !others.length) this.neighborhoodSelected(one);
+    else this.unclear.set(true);
   }
 
   protected removeNeighborhoodSelected(index: number): void {
