@@ -1,14 +1,14 @@
-import type { PhoneEntry } from '#core/user/user-profile';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyCountry } from '#core/choices/shared-choices';
+import { countries, type Country } from '#widgets/fields/phone/countries';
 
-type PhoneCountry = Pick<PhoneEntry, 'country_code' | 'alpha2Code'>;
+const LANGUAGES = ['pt-BR', 'en-US', 'pt-PT'];
 
-const HOME: Record<string, PhoneCountry> = {
-  'en-US': { country_code: '+1', alpha2Code: 'us' },
-  'pt-BR': { country_code: '+55', alpha2Code: 'br' },
-  'pt-PT': { country_code: '+351', alpha2Code: 'pt' },
-};
-
-/** The country that a new phone is in, by the user's language; of other languages nothing is assumed. */
-export function homeCountry(language: string): PhoneCountry {
-  return HOME[language] ?? { country_code: '', alpha2Code: '' };
+/** The country that a new phone is in: the agency's, whose record holds its code or its name in one of our languages. */
+export function homeCountry(): Country {
+  const stored = readChoice(agencyCountry)?.toLowerCase() ?? '';
+  const names = LANGUAGES.map((language) => new Intl.DisplayNames(language, { type: 'region' }));
+  const isHome = ({ alpha2Code }: Country): boolean =>
+    alpha2Code === stored || names.some((name) => name.of(alpha2Code.toUpperCase())?.toLowerCase() === stored);
+  return (stored && countries.find(isHome)) || countries[0]!;
 }

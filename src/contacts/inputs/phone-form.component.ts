@@ -10,7 +10,6 @@ import {
   output,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { UserSettingsService } from '#core/language/user-settings.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
 import { focusNewField } from '#widgets/forms/focus-new-field';
@@ -49,7 +48,7 @@ export class PhoneFormComponent {
   /** The entry whose number was left. */
   readonly blurred = output<PhoneEntry>({ alias: 'onBlur' });
 
-  readonly #blank: PhoneEntry = { ...homeCountry(inject(UserSettingsService).getLanguage()), number: '', type: '' };
+  readonly #blank: PhoneEntry = { ...homeCountry(), number: '', type: '' };
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
   protected readonly rows = computed(() => (this.phones()?.length ? this.phones()! : [this.#blank]));

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
-import { agencyCurrency, agencyLanguage } from '#core/choices/shared-choices';
+import { agencyCountry, agencyCurrency, agencyLanguage } from '#core/choices/shared-choices';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { AgencyParameters } from './agency-parameters';
@@ -34,8 +34,11 @@ export class ParametersService {
 }
 
 /** What forms read without waiting stays on the device. */
-export function keepRegionalSettings(settings: { language: string; currency: string } | undefined): void {
+export function keepRegionalSettings(
+  settings: { language: string; currency: string; country?: string } | undefined,
+): void {
   if (!settings) return;
   writeChoice(agencyLanguage, settings.language);
   writeChoice(agencyCurrency, settings.currency);
+  writeChoice(agencyCountry, settings.country ?? '');
 }

@@ -24,7 +24,11 @@ describe('PhoneCallService', () => {
         { provide: Device, useValue: device },
       ],
     });
-    await TestBed.inject(PhoneCallService).callTo(number, '55');
+    const calls = TestBed.inject(PhoneCallService);
+    await calls.callTo(number, '55');
     expect(done).toEqual(expected);
+    done.length = 0;
+    await calls.callTo('099 123 456', '+598');
+    expect(done.at(-1)).toBe(isInstalledApp && canDial ? 'dial +59899123456' : 'tel:+59899123456');
   });
 });

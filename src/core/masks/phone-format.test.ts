@@ -1,4 +1,4 @@
-import { brazilianPhone, buildPhoneMask } from './phone-format';
+import { brazilianPhone, buildPhoneMask, writePhone } from './phone-format';
 
 describe('phones', () => {
   it.each([
@@ -13,6 +13,17 @@ describe('phones', () => {
     ['11 9811', '119811'],
   ])('reads %j', (text, digits) => {
     expect(brazilianPhone(text)).toBe(digits);
+  });
+
+  it.each([
+    ['11981142050', '+55', '(11) 98114-2050'],
+    ['40041234', '+55', '4004-1234'],
+    ['991773344', '+55', '99177-3344'],
+    ['(11) 3062-9000, ramal 2', '+55', '(11) 3062-9000, ramal 2'],
+    ['+351 912345678', '+55', '+351 912345678'],
+    ['06 12 34 56 78', '+33', '06 12 34 56 78'],
+  ])('lists %j of %s', (number, code, written) => {
+    expect(writePhone(number, code)).toBe(written);
   });
 
   it.each([

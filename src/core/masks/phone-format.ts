@@ -1,4 +1,4 @@
-import { fillForm, roomIn } from './typing';
+import { fillForm } from './typing';
 
 type Cut = (phone: string) => string;
 
@@ -43,23 +43,17 @@ export function brazilianPhone(text: string): string {
   return text.replace(/\D/g, '').replace(/^(?:(?:00)?55|0(?:\d{2})?)(?=[1-9]{2}\d{8,9}$)/, '');
 }
 
-/** The places of a phone's digits, "0" for each, in the country with this code. */
-export function phoneForm(digits: string, countryCode: string): string {
-  switch (countryCode) {
-    case '+55':
-      if (/^0[3589]00/.test(digits)) return '0000 000 0000';
-      return digits.length > 10 ? '(00) 00000-0000' : '(00) 0000-0000';
-    case '+1':
-      return '(000) 000-0000';
-    case '+351':
-      return '000 000 000';
-    default:
-      return '0'.repeat(15);
-  }
-}
+/** The forms of Brazilian numbers by their digits; the short ones lack their area, or have none. */
+const BRAZILIAN: Record<number, string> = {
+  8: '0000-0000',
+  9: '00000-0000',
+  10: '(00) 0000-0000',
+  11: '(00) 00000-0000',
+};
 
-/** The digits of a phone as they are written in its country; more digits than it has places for stay as they are. */
-export function writePhone(digits: string, countryCode: string): string {
-  const form = phoneForm(digits, countryCode);
-  return digits.length > roomIn(form) ? digits : fillForm(form, digits);
+/** A stored number in a list: a Brazilian one in its usual form, any other as it was stored. */
+export function writePhone(number: string, countryCode: string): string {
+  const digits = number.replace(/\D/g, '');
+  const form = /^0[3589]00\d{7}$/.test(digits) ? '0000 000 0000' : BRAZILIAN[digits.length];
+  return countryCode === '+55' && form && !/[+\p{L}]/u.test(number) ? fillForm(form, digits) : number;
 }

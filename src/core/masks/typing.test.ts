@@ -1,5 +1,5 @@
 import { numberStyle } from './number-format';
-import { amountTyping, codedTyping, dayTyping, formTyping, timeTyping, type Typing } from './typing';
+import { amountTyping, dayTyping, formTyping, timeTyping, type Typing } from './typing';
 
 /** Types, deletes ("<") and moves the caret ("←") as a person does; gives the text with "|" for the caret. */
 function type(typing: Typing, keys: string, start = '|'): string {
@@ -66,10 +66,6 @@ describe('typing', () => {
     ['a landline', phone, '1130629000', '(11) 3062-9000|'],
     ['a mobile phone', phone, '11981142050', '(11) 98114-2050|'],
     ['a forgotten digit', phone, '9', '(11) 9|8114-2050', '(11) |8114-2050'],
-    ['a phone with its country', codedTyping('55', phone), '+55 11 98114-2050', '(11) 98114-2050|'],
-    ['a phone with its country and no plus', codedTyping('55', phone), '5511981142050', '(11) 98114-2050|'],
-    ['a phone with its zero', codedTyping('55', phone), '011 98114 2050', '(11) 98114-2050|'],
-    ['no digit too many in the region 55', codedTyping('55', phone), '559811420501', '(55) 98114-2050|'],
     ['a day', dayTyping, '01032026', '01/03/2026|'],
     ['a day without zeros', dayTyping, '1/3/2026', '01/03/2026|'],
     ['a time', timeTyping(false), '2130', '21:30|'],

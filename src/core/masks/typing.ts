@@ -37,6 +37,15 @@ export function fillForm(form: string, digits: string): string {
 
 export const roomIn = (form: string): number => form.split('0').length - 1;
 
+/** Typing digits that stand in the written text in the same order. */
+export function writtenTyping(write: (text: string) => string): Typing {
+  return ({ text, caret }) => {
+    const before = countDigits(text.slice(0, caret));
+    const written = write(text);
+    return { text: written, caret: before === countDigits(text) ? written.length : placeAfter(written, before) };
+  };
+}
+
 /** Typing digits into a form. Where the form is full, a new digit takes the place of the one behind it. */
 export function formTyping(formFor: (digits: string) => string): Typing {
   return ({ text, caret }) => {
@@ -50,22 +59,6 @@ export function formTyping(formFor: (digits: string) => string): Typing {
     }
     const filled = fillForm(form, digits);
     return { text: filled, caret: before === digits.length ? filled.length : placeAfter(filled, before) };
-  };
-}
-
-/** Typing a phone: who begins with the country's code, which stands beside the field, sees it go once the number follows. */
-export function codedTyping(code: string, typing: Typing): Typing {
-  return ({ text, caret }, before) => {
-    const digits = digitsOf(text);
-    // The zero of a long-distance call.
-    if (code === '55' && /^0[1-9]{2}/.test(digits))
-      return typing({ text: digits.slice(1), caret: digits.length - 1 }, '');
-    // Without a plus only a number that has too many digits, and is none of the region "55", tells.
-    const isCoded = text.startsWith('+') || (code === '55' && /^55[1-8]\d{9}$/.test(digits));
-    if (!isCoded) return typing({ text, caret }, before);
-    if (code.startsWith(digits)) return { text: `+${digits}`, caret: digits.length + 1 };
-    const number = digits.startsWith(code) ? digits.slice(code.length) : digits;
-    return typing({ text: number, caret: number.length }, '');
   };
 }
 

@@ -2,7 +2,7 @@ import type { CalendarItem } from '#calendar/calendar-item';
 import { contactName } from '#contacts/contact';
 import { type FieldGroups, type FieldValue, findField } from '#core/fields/custom-field';
 import { plainToHtml } from '#core/markup/escape-html';
-import { brazilianPhone } from '#core/masks/phone-format';
+import { dialledNumber } from '#core/masks/phone-number';
 import type { UserProfile } from '#core/user/user-profile';
 import type { TextTemplate, TextTemplateListReply, TextTemplateTransformLink } from '../text-template';
 
@@ -42,12 +42,8 @@ export interface WhatsAppDeal {
 const digits = (text = ''): string => text.replace(/\D/g, '');
 const kindOf = ({ type, contact_type }: WhatsAppContact): string => type || contact_type || '';
 
-/** With its country, as WhatsApp wants it. A number that names none is Brazilian. */
-function wholeNumber({ number, country_code }: WhatsAppPhone): string {
-  const country = digits(country_code) || '55';
-  if (number.trim().startsWith('+')) return digits(number);
-  return country + (country === '55' ? brazilianPhone(number) : digits(number));
-}
+/** With its country, as WhatsApp wants it. */
+const wholeNumber = ({ number, country_code }: WhatsAppPhone): string => digits(dialledNumber(number, country_code));
 
 /** Without a number WhatsApp asks whom the message is for. */
 export function whatsAppAddress(phone: WhatsAppPhone | undefined, message: string): string {

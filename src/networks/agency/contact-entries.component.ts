@@ -2,13 +2,12 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
 import { PhoneCallService } from '#core/calls/phone-call.service';
-import { MasksService } from '#core/masks/masks.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { Device } from '#platform/device/device';
-import { fieldMask } from '#widgets/fields/masks/field-masks';
+import { writePhone } from '#core/masks/phone-format';
 import type { Network } from '../network';
 import { siteLink } from './agency-lines';
 
@@ -102,16 +101,15 @@ export class ContactEntriesComponent {
   readonly #navigation = inject(Navigation);
   readonly #calls = inject(PhoneCallService);
   readonly #device = inject(Device);
-  readonly #masks = inject(MasksService);
   protected readonly siteLink = siteLink;
   protected readonly accounts = computed(() => this.owner().social_networks?.filter(({ account }) => account) ?? []);
 
   protected numberOf({ country_code, number }: Phone): string {
-    return fieldMask(`phone${country_code || '+'}`, this.#masks)!.show(number);
+    return writePhone(number, country_code);
   }
 
-  protected callTo({ number }: Phone): void {
-    void this.#calls.callTo(number);
+  protected callTo({ number, country_code }: Phone): void {
+    void this.#calls.callTo(number, country_code);
   }
 
   protected sendEmail(to: string): void {

@@ -93,7 +93,7 @@ export class SiteSettingsComponent {
   }));
   protected readonly phone = computed(() => {
     const first = this.parameters()?.real_estate_data?.phone?.[0];
-    return first ? writePhone(first.number.replace(/\D/g, ''), first.country_code) : '';
+    return first ? writePhone(first.number, first.country_code) : '';
   });
 
   constructor() {

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, of } from 'rxjs';
 import { MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { PhoneCallService } from '#core/calls/phone-call.service';
-import { MasksService } from '#core/masks/masks.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -20,7 +19,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
-import { fieldMask } from '#widgets/fields/masks/field-masks';
+import { writePhone } from '#core/masks/phone-format';
 
 /** What a user tells of themselves, how they are reached, and their partner networks. */
 @Component({
@@ -71,7 +70,6 @@ export class UserProfileDetailsComponent {
   readonly #networks = inject(NetworkService);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
-  readonly #masks = inject(MasksService);
   protected readonly navigation = inject(Navigation);
   protected readonly calls = inject(PhoneCallService);
 
@@ -93,7 +91,7 @@ export class UserProfileDetailsComponent {
   });
 
   protected numberOf({ country_code, number }: PhoneEntry): string {
-    return fieldMask(`phone${country_code || '+'}`, this.#masks)!.show(number);
+    return writePhone(number, country_code);
   }
 
   protected emailModal(to: string): void {

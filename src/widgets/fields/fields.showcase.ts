@@ -19,6 +19,8 @@ import { InputItemComponent } from './input-item.component';
 import { InputTextareaComponent } from './input-textarea.component';
 import { InputValueCurrencyComponent } from './input-value-currency.component';
 import type { AutocompleteOption } from './suggestions/option-finder';
+import type { FieldMask } from './masks/field-masks';
+import { brazilianPhoneMask } from './phone/phone-mask';
 import { PhoneInputComponent } from './phone/phone-input.component';
 import { RadioGroupComponent } from './radio-group.component';
 import { TextareaAutoResizeDirective } from './textarea-auto-resize.directive';
@@ -69,7 +71,8 @@ export class FieldsShowcase {
   protected readonly currency = signal(readChoice(agencyCurrency) ?? 'BRL');
 
   protected readonly masks: {
-    mask: string;
+    id?: string;
+    mask: string | FieldMask;
     label: string;
     value: ReturnType<typeof signal<FieldValue>>;
     validation?: string;
@@ -80,7 +83,7 @@ export class FieldsShowcase {
     { mask: 'days', label: 'Days', value: signal<FieldValue>(30) },
     { mask: 'cpf', label: 'CPF', value: signal<FieldValue>('52998224725'), validation: 'cpf' },
     { mask: 'cnpj', label: 'CNPJ', value: signal<FieldValue>('11222333000181'), validation: 'cnpj' },
-    { mask: 'phoneBr', label: 'Mobile phone', value: signal<FieldValue>('11981142050') },
+    { id: 'phoneBr', mask: brazilianPhoneMask, label: 'Mobile phone', value: signal<FieldValue>('11981142050') },
     { mask: 'postalCode', label: 'CEP', value: signal<FieldValue>('01310100') },
     { mask: 'date', label: 'Birthday', value: signal<FieldValue>('1984-05-17') },
   ];

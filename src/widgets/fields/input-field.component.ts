@@ -14,7 +14,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { MasksService } from '#core/masks/masks.service';
 import { NamedRules } from '#core/validation/named-rules';
 import { FieldFrameComponent } from './field-frame.component';
-import { fieldMask } from './masks/field-masks';
+import { type FieldMask, fieldMask } from './masks/field-masks';
 import { MaskDirective } from './masks/mask.directive';
 import { isEmpty, TextFieldBase } from './text-field-base';
 
@@ -38,9 +38,10 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   readonly type = input('text');
   /**
    * The name of a mask: "currency", "percentage", "percentageDay", "percentageWithoutDecimalLimit",
-   * "propertyArea", "integer", "decimal", "days", "cpf", "cnpj", "cpfCnpj", "phoneBr", "postalCode", "date", "time".
+   * "propertyArea", "integer", "decimal", "days", "cpf", "cnpj", "cpfCnpj", "postalCode", "date", "time"; or a mask
+   * itself, as `phoneMask` makes it.
    */
-  readonly mask = input('');
+  readonly mask = input<string | FieldMask>('');
   /** The name of a rule; see `NamedRules`. */
   readonly validation = input('');
   /** The pattern of the rule "regex". */
@@ -67,10 +68,13 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   #justEntered = false;
   protected readonly nativeId = computed(() => this.inputId() || this.id());
   protected readonly maskName = computed(() => {
-    const name = this.mask() || TYPE_MASKS[this.type()] || '';
-    return name === 'number' && !(Number(this.min()) >= 0) ? 'numberNegative' : name;
+    const mask = this.mask() || TYPE_MASKS[this.type()] || '';
+    return mask === 'number' && !(Number(this.min()) >= 0) ? 'numberNegative' : mask;
   });
-  protected readonly fieldMask = computed(() => fieldMask(this.maskName(), this.#masks));
+  protected readonly fieldMask = computed(() => {
+    const mask = this.maskName();
+    return typeof mask === 'string' ? fieldMask(mask, this.#masks) : mask;
+  });
   protected readonly prefix = computed(() => this.fieldMask()?.prefix ?? '');
   protected readonly nativeType = computed(() => {
     if (this.type() === 'password') return this.revealed() ? 'text' : 'password';

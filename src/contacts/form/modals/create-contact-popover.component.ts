@@ -3,7 +3,6 @@ import { type FieldTree, form, submit } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
-import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
 import { FormWrites } from '#core/requests/form-writes.service';
 import type { ContactKind } from '../../contact-enums';
@@ -92,7 +91,7 @@ export class CreateContactPopoverComponent {
   readonly contactType = input<'person' | 'organization' | ''>('');
   readonly #contacts = inject(ContactsService);
   readonly #manager = inject(NewContacts).manager();
-  readonly #home = homeCountry(inject(UserSettingsService).getLanguage());
+  readonly #home = homeCountry();
   readonly screen = inject<Screen<CreatedContact>>(Screen);
   protected readonly kinds = ['person', 'organization'];
 

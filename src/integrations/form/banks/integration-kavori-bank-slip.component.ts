@@ -4,6 +4,7 @@ import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currenc
 import type { KavoriBankSlip } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 import { LinkedAccountComponent } from './linked-account.component';
+import { brazilianPhoneMask } from '#widgets/fields/phone/phone-mask';
 import { TaxpayerFieldComponent } from './taxpayer-field.component';
 
 /** Bank slips and Pix charges through the product's own bank, which must first let the agency in. */
@@ -41,7 +42,11 @@ import { TaxpayerFieldComponent } from './taxpayer-field.component';
             <taxpayer-field label="integration_pix_key" [number]="entry.pix.pix_key" />
           }
           @case ('phone') {
-            <input-field mask="phoneBr" [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
+            <input-field
+              [mask]="phoneMask"
+              [label]="'integration_pix_key' | translate"
+              [formField]="entry.pix.pix_key"
+            />
           }
           @case ('email') {
             <input-field
@@ -80,6 +85,7 @@ export class IntegrationKavoriBankSlipComponent {
   /** The entry is to be saved with this request. */
   readonly onSave = output<Pick<KavoriBankSlip, 'request_authorization'>>();
 
+  protected readonly phoneMask = brazilianPhoneMask;
   protected readonly pixKeyTypes = ['cpf_cnpj', 'phone', 'email', 'key_random'];
   protected readonly status = computed(() => this.kavoriBankSlip().status().value());
 }

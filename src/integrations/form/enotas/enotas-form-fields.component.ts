@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { ENotasFieldRequirementEnum, type PrefeituraCaracteristicas } from '#invoices/enotas.service';
+import { brazilianPhoneMask } from '#widgets/fields/phone/phone-mask';
 import type { ENotas } from '../../integration';
 import { serviceTaxes } from '../integration-rules';
 import { SECTION_PARTS } from '../section-parts';
@@ -22,6 +23,7 @@ export class ENotasFormFieldsComponent {
   readonly eNotas = input.required<FieldTree<ENotas>>();
   readonly prefeituraCaracteristicas = input.required<PrefeituraCaracteristicas>();
 
+  protected readonly phoneMask = brazilianPhoneMask;
   protected readonly unused = ENotasFieldRequirementEnum.NaoUtiliza;
   protected readonly taxes = serviceTaxes;
   protected readonly regimes = computed(() =>

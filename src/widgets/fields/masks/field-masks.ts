@@ -3,14 +3,12 @@ import { readTypedDay } from '#core/dates/typed-day';
 import { readTypedTime, writeTime } from '#core/dates/typed-time';
 import type { MasksService } from '#core/masks/masks.service';
 import { formatNumber, parseNumber } from '#core/masks/number-format';
-import { brazilianPhone, phoneForm } from '#core/masks/phone-format';
 import {
   type AmountForm,
   amountTyping,
   dayTyping,
   fillForm,
   formTyping,
-  codedTyping,
   roomIn,
   timeTyping,
   type Typing,
@@ -31,13 +29,10 @@ export interface FieldMask {
 }
 
 /** Digits with fixed signs between them. A stored text that has another form is shown as it is. */
-function digits(
-  inputMode: 'numeric' | 'tel',
-  formFor: (digits: string) => string,
-  plain = (text: string) => text.replace(/\D/g, ''),
-): FieldMask {
+function digits(formFor: (digits: string) => string): FieldMask {
+  const plain = (text: string): string => text.replace(/\D/g, '');
   return {
-    inputMode,
+    inputMode: 'numeric',
     read: (text) => plain(text) || null,
     show: (value) => {
       const text = plain(String(value));
@@ -104,23 +99,6 @@ const signsOfNumbers: Typing = ({ text, caret }) => {
   return { text: clean(text), caret: clean(text.slice(0, caret)).length };
 };
 
-/** A phone up to what is none of its signs: a second phone, or an extension. */
-const FIRST_PHONE = /\d[\d .()\-\u2010-\u2015\u00a0]{7,}/;
-
-function phone(countryCode: string): FieldMask {
-  const mask = digits(
-    'tel',
-    (text) => phoneForm(text, countryCode),
-    countryCode === '+55' ? brazilianPhone : undefined,
-  );
-  const read = (text: string): string | number | null => {
-    const all = mask.read(text);
-    const fits = String(all).length <= roomIn(phoneForm(String(all), countryCode));
-    return fits ? all : mask.read(FIRST_PHONE.exec(text)?.[0] ?? text);
-  };
-  return { ...mask, read, typing: codedTyping(countryCode.slice(1), mask.typing) };
-}
-
 /** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
   const plain = { thousands: '', decimal: masks.floatDecimal(), allowNegative: false };
@@ -162,21 +140,18 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'days':
       return amount({ ...plain, integerDigits: 3, decimals: 0 });
     case 'cpf':
-      return digits('numeric', () => '000.000.000-00');
+      return digits(() => '000.000.000-00');
     case 'cnpj':
-      return digits('numeric', () => '00.000.000/0000-00');
+      return digits(() => '00.000.000/0000-00');
     case 'cpfCnpj':
-      return digits('numeric', (text) => (text.length > 11 ? '00.000.000/0000-00' : '000.000.000-00'));
-    case 'phoneBr':
-      return phone('+55');
+      return digits((text) => (text.length > 11 ? '00.000.000/0000-00' : '000.000.000-00'));
     case 'postalCode':
-      return digits('numeric', () => '00000-000');
+      return digits(() => '00000-000');
     case 'date':
       return day;
     case 'time':
       return time(masks.hasHalfDays());
     default:
-      // The phones of any country: "phone+351".
-      return name.startsWith('phone+') ? phone(name.slice(5)) : undefined;
+      return undefined;
   }
 }

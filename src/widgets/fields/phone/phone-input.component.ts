@@ -1,10 +1,11 @@
-import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
 import { type FieldTree, FORM_FIELD, type FormValueControl, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { writePhone } from '#core/masks/phone-format';
+import { phoneFault, writeWhole } from '#core/masks/phone-number';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { type Country, splitPhone } from './countries';
+import { phoneMask } from './phone-mask';
 import { InputAutocompleteComponent } from '../suggestions/input-autocomplete.component';
 import { type FieldValue, InputFieldComponent } from '../input-field.component';
 
@@ -48,6 +49,14 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   protected readonly needsNumber = computed(() => this.required() || !!this.#number()?.required());
   protected readonly allErrors = computed(() => [...this.errors(), ...(this.#number()?.errors() ?? [])]);
   protected readonly contactPhone = computed(() => this.phone() ?? this.value());
+  readonly #countryCode = computed(() => this.contactPhone().country_code);
+  protected readonly mask = computed(() => phoneMask(this.#countryCode()));
+  protected readonly typing = signal(false);
+  /** What is odd about the number. It may be saved all the same: older notes hold many that lack their area. */
+  protected readonly doubt = computed(() => {
+    const { number, country_code } = this.contactPhone();
+    return (!this.typing() && number && phoneFault(number, country_code)) || '';
+  });
   protected readonly permitChange = computed(() => !this.readonly() && !this.disabled());
   protected readonly phoneTypes = computed(() =>
     [...TYPES, ...this.additionalTypes()].map((type) => ({ value: type, display_value: type })),
@@ -61,11 +70,14 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
       { selected: this.contactPhone().alpha2Code },
       { element },
     );
-    if (country) this.#setNumber(this.contactPhone().number.replace(/\D/g, ''), country);
+    if (country) this.#setNumber(this.contactPhone().number, country);
   }
 
   protected setNumber(value: FieldValue): void {
-    this.#setNumber(String(value ?? ''), this.contactPhone());
+    const number = String(value ?? '');
+    const abroad = number.startsWith('+') ? splitPhone(number) : undefined;
+    if (abroad?.digits) this.#setNumber(abroad.digits, abroad.country);
+    else this.#edit({ number });
   }
 
   /** A number that was copied with its country code brings its country along. */
@@ -82,12 +94,13 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   }
 
   protected leave(): void {
+    this.typing.set(false);
     this.touch.emit();
     this.blurred.emit();
   }
 
-  #setNumber(digits: string, { alpha2Code, country_code }: Country): void {
-    this.#edit({ alpha2Code, country_code, number: writePhone(digits, country_code) });
+  #setNumber(number: string, { alpha2Code, country_code }: Country): void {
+    this.#edit({ alpha2Code, country_code, number: number && writeWhole(number, country_code) });
   }
 
   #edit(changes: Partial<PhoneEntry>): void {
