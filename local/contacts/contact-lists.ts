@@ -1,3 +1,5 @@
+import { plainTaxNumber } from '#core/validation/tax-number';
+import { isCnpj } from '#core/validation/validation-rules';
 import type { Call } from '#local/rest/api';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, ListQuery, Page } from '#local/store/collection';
@@ -74,10 +76,13 @@ function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descendi
 export function searchFor(type: string | undefined, text: string): string {
   const digits = text.replace(/\D/g, '');
   if (type === 'phone_number') return `phone:${phoneWord(digits) || text}`;
-  if (type === 'cpf' || type === 'cnpj') return `document:${digits || text}`;
+  if (type === 'cpf' || type === 'cnpj') return `document:${plainTaxNumber(text) || text}`;
   if (type === 'site') return `site:${text.replace(/^(https?:\/\/)?(www\.)?/, '')}`;
   return text;
 }
+
+/** A number that is looked for without saying of what kind. A text with letters is one only if it is a CNPJ. */
+export const numberIn = (text: string): string => (!/\p{L}/u.test(text) || isCnpj(text) ? plainTaxNumber(text) : '');
 
 /** A whole number is known by its last eight digits: some notes lack the country, the area or the ninth digit of mobiles. */
 function phoneWord(digits: string): string {

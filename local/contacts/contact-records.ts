@@ -1,6 +1,7 @@
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import type { BankAccountEntry, Contact, MediaSourceEntry, PixKey } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -46,9 +47,9 @@ export interface StoredLink extends Stored {
 
 const digits = (text: unknown): string => String(text ?? '').replace(/\D/g, '');
 
-/** The digits of their CPF or CNPJ; empty without one. */
+/** The digits of their CPF or CNPJ, with the letters that a CNPJ may have; empty without one. */
 export const taxNumberOf = ({ values }: Pick<StoredContact, 'values'>): string =>
-  digits(values['cnpj'] || values['cpf']);
+  plainTaxNumber(values['cnpj'] || values['cpf']);
 
 export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[] =>
   (values['phone'] as PhoneEntry[] | undefined) ?? [];
@@ -110,7 +111,9 @@ export const contactRecords = openOnce<StoredContact>({
     contact.code,
     ...emailsOf(contact).flatMap((email) => [email, email.split('@')[1]]),
     ...phonesOf(contact).flatMap(phoneWords),
-    ...['cpf', 'cnpj'].map((field) => digits(contact.values[field]) && `document:${digits(contact.values[field])}`),
+    ...['cpf', 'cnpj'].map(
+      (field) => plainTaxNumber(contact.values[field]) && `document:${plainTaxNumber(contact.values[field])}`,
+    ),
     contact.values['site'] ? `site:${String(contact.values['site']).replace(/^(https?:\/\/)?(www\.)?/, '')}` : '',
   ],
 });

@@ -28,6 +28,15 @@ it.each([
   expect(body.contacts.map((contact) => contact.name)).toContain(name);
 });
 
+it('finds a firm whose CNPJ has letters', async () => {
+  const values = [{ field_id: 'cnpj', value: '12.ABC.345/01DE-35' }];
+  await ana.post('/organizations', { organization: { name: 'Serra Nova', field_values: values } });
+  for (const text of ['12abc34501de35', '12.ABC.345', '12.ABC.345/01DE-35'])
+    expect((await ana.get<ContactList>(`/contacts/search?search_type=cnpj&search_text=${text}`)).body.contacts).toEqual(
+      [expect.objectContaining({ name: 'Serra Nova' })],
+    );
+});
+
 it('finds inactive contacts only for who asks for them, beside the others', async () => {
   const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Quirina', active: false } });
   await ana.post('/persons', { person: { firstname: 'Quirino' } });

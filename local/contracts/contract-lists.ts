@@ -2,7 +2,7 @@ import type { ContractListReply } from '#contracts/contract';
 import type { ContractSmartListEnum } from '#contracts/contract-smart-lists';
 import { addDays, readDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';
-import { searchFor } from '#local/contacts/contact-lists';
+import { numberIn, searchFor } from '#local/contacts/contact-lists';
 import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -104,7 +104,7 @@ function searched(
     foldAccents(text)
       .split(/\s+/)
       .every((word) => foldAccents(value).includes(word));
-  const document = /\p{L}/u.test(text) ? '' : text.replace(/\D/g, '');
+  const document = numberIn(text);
   const groups: Record<string, () => Conditions[]> = {
     property_address: () => [property()],
     contact_fullname: () => [customers(text, ({ name }) => holds(name))],

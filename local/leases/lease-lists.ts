@@ -1,6 +1,6 @@
 import { addDays, readDay } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
-import { searchFor } from '#local/contacts/contact-lists';
+import { numberIn, searchFor } from '#local/contacts/contact-lists';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords, wordsOf } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
@@ -112,8 +112,8 @@ function searched(
       .page(database, { search, limit: MANY })
       .rows.map((property) => property.db_id);
   const [who, what = ''] = field.split('.');
-  const digits = text.replace(/\D/g, '');
-  const isNumber = !!digits && !/\p{L}/u.test(text);
+  const digits = numberIn(text);
+  const isNumber = !!digits;
   const isDocument = isNumber && digits.length > 5;
 
   if (field === 'status') return text === 'all' ? {} : { where: { status: text } };

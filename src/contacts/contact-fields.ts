@@ -1,5 +1,4 @@
 import { findField, toFieldValues } from '#core/fields/custom-field';
-import { fillForm } from '#core/masks/typing';
 import type { Contact, EntryAction } from './contact';
 
 /** The record with its field values flattened, as the server takes it. The given record stays as it is. */
@@ -29,10 +28,4 @@ export function documentNumber({ type, fields }: Pick<Contact, 'type' | 'fields'
     organization ? 'group_company_data' : 'group_personal',
   );
   return String(field?.value ?? '');
-}
-
-/** A taxpayer number as people read it. */
-export function writeDocument(number: string): string {
-  const digits = number.replace(/\D/g, '');
-  return fillForm(digits.length > 11 ? '00.000.000/0000-00' : '000.000.000-00', digits);
 }

@@ -1,4 +1,5 @@
 import { allFields } from '#core/fields/custom-field';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import { foldAccents } from '#core/texts/fold-accents';
 import { type Contact, type ContactSearchType, contactName } from './contact';
 
@@ -8,9 +9,10 @@ const digitsOf = (text: string): string => text.replace(/\D/g, '');
 export function matchesSearch(contact: Contact, type: ContactSearchType, text: string): boolean {
   const values = allFields(contact.fields).flatMap(({ value }) => textsIn(value));
   switch (type) {
-    case 'phone_number':
     case 'cpf':
     case 'cnpj':
+      return !!plainTaxNumber(text) && values.some((value) => plainTaxNumber(value).includes(plainTaxNumber(text)));
+    case 'phone_number':
       return !!digitsOf(text) && values.some((value) => digitsOf(value).includes(digitsOf(text)));
     case 'email':
     case 'site':

@@ -1,4 +1,4 @@
-import { EMAIL_PATTERN } from '#core/agency/field-pattern';
+import { EMAIL_PATTERN, TAX_NUMBER_PATTERN } from '#core/agency/field-pattern';
 import { foldAccents } from '#core/texts/fold-accents';
 import { editsOf } from '#core/utils/edited-over';
 import { entryChanges } from './entry-changes';
@@ -28,10 +28,7 @@ export type FieldTypeName = (typeof fieldTypes)[number]['name'];
 export const fieldValidations = [
   { name: 'none', pattern: '' },
   { name: 'email', pattern: EMAIL_PATTERN },
-  {
-    name: 'CPF/CNPJ',
-    pattern: '([0-9]{3}.?[0-9]{3}.?[0-9]{3}-?[0-9]{2}|[0-9]{2}.?[0-9]{3}.?[0-9]{3}/?[0-9]{4}-?[0-9]{2})',
-  },
+  { name: 'CPF/CNPJ', pattern: TAX_NUMBER_PATTERN },
   { name: 'CEP', pattern: '(^[0-9]{5})-?([0-9]{3}$)' },
   {
     name: 'URL',

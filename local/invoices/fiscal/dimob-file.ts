@@ -1,4 +1,5 @@
 import type { RealEstate } from '#core/agency/real-estate';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { LeaseIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
 
@@ -21,7 +22,10 @@ export function dimobFile(
   incomes: readonly LeaseIncome[],
   sales: readonly SaleIncome[],
 ): string {
-  const cnpj = number(agency?.legal_information?.find((entry) => entry.name === 'CNPJ')?.value ?? '', 14);
+  const cnpj = plainTaxNumber(agency?.legal_information?.find((entry) => entry.name === 'CNPJ')?.value).padStart(
+    14,
+    '0',
+  );
   const head = `R01${cnpj}${year}0${'0'.repeat(10)}00${'0'.repeat(8)}00${text(agency?.company_name ?? '', 60)}`;
   const rows = incomes.map(({ lease, landlord, tenant, months, property_address }, i) => {
     const values = Array.from({ length: 12 }, (_, month) => {

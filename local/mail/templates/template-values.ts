@@ -1,5 +1,6 @@
 import { formatDate } from '#core/dates/date-format';
 import type { UserProfile } from '#core/user/user-profile';
+import { writeTaxNumber } from '#core/validation/tax-number';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
@@ -24,11 +25,6 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 const joined = (...parts: unknown[]): string => parts.filter(Boolean).join(', ');
 const text = (value: unknown): string => (value ? String(value) : '');
 const number = (value: number | null | undefined): string => (value ? value.toLocaleString('pt-BR') : '');
-/** A CPF or CNPJ is kept as its digits, and written as on paper. */
-const taxNumber = (value: unknown): string =>
-  text(value)
-    .replace(/^(\d{3})(\d{3})(\d{3})(\d\d)$/, '$1.$2.$3-$4')
-    .replace(/^(\w\w)(\w{3})(\w{3})(\w{4})(\d\d)$/, '$1.$2.$3/$4-$5');
 
 interface Person {
   nome: string;
@@ -44,7 +40,7 @@ function personOf(contact: StoredContact): Person {
     nome: contact.name,
     email: emailsOf(contact)[0] ?? '',
     telefone: phonesOf(contact)[0]?.number ?? '',
-    documento: taxNumber(cpf || cnpj),
+    documento: writeTaxNumber(cpf || cnpj),
     endereco: joined(address, address_complement, neighborhood, city),
   };
 }
@@ -93,7 +89,7 @@ function agencyValues(services: Services, { database, user }: Caller): Values {
   return {
     'imobiliaria.nome': text(agency.trade_mark),
     'imobiliaria.razao_social': text(agency.company_name),
-    'imobiliaria.cnpj': taxNumber(agency.legal_information?.[0]?.value),
+    'imobiliaria.cnpj': writeTaxNumber(agency.legal_information?.[0]?.value),
     'imobiliaria.telefone': text(agency.phone?.[0]?.number),
     'imobiliaria.email': text(agency.email?.[0]),
     'imobiliaria.endereco': joined(agency.address, agency.address_complement, agency.city),

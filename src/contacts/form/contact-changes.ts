@@ -10,7 +10,7 @@ import {
 import { differ } from '#core/utils/differ';
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
-import { writeDocument } from '../contact-fields';
+import { writeTaxNumber } from '#core/validation/tax-number';
 import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
 
 /** The record with everything that the form has a field for. */
@@ -82,7 +82,7 @@ function asSaved(field: CustomField): CustomField {
   switch (field.field_id) {
     case 'cpf':
     case 'cnpj':
-      return text ? { ...field, value: writeDocument(text) } : field;
+      return text ? { ...field, value: writeTaxNumber(text) } : field;
     case 'zipcode':
       return text ? { ...field, value: text.replace(/^(\d{5})(\d{3})$/, '$1-$2') } : field;
     case 'phone':

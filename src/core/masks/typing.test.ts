@@ -29,6 +29,11 @@ describe('typing', () => {
   const dollar = amountTyping({ ...numberStyle('USD'), decimals: 2, allowNegative: false });
   const percentage = amountTyping({ thousands: '', decimal: ',', integerDigits: 3, decimals: 4, allowNegative: false });
   const cpf = formTyping(() => '000.000.000-00');
+  const cnpj = formTyping(
+    () => '00.000.000/0000-00',
+    (text) => text.replace(/[^\dA-Z]/gi, '').toUpperCase(),
+    /[\dA-Z]/,
+  );
   const phone = formTyping((digits) => (digits.length > 10 ? '(00) 00000-0000' : '(00) 0000-0000'));
 
   it.each<[string, Typing, string, string, string?]>([
@@ -63,6 +68,8 @@ describe('typing', () => {
     ['a CPF with its points', cpf, '529.982.247-25', '529.982.247-25|'],
     ['no twelfth digit', cpf, '529982247251', '529.982.247-25|'],
     ['over a digit where the form is full', cpf, '1', '1|29.982.247-25', '|529.982.247-25'],
+    ['a CNPJ with letters', cnpj, '12abc34501de35', '12.ABC.345/01DE-35|'],
+    ['a letter within a CNPJ', cnpj, '<', '12.AB|3.4', '12.ABC|.34'],
     ['a landline', phone, '1130629000', '(11) 3062-9000|'],
     ['a mobile phone', phone, '11981142050', '(11) 98114-2050|'],
     ['a forgotten digit', phone, '9', '(11) 9|8114-2050', '(11) |8114-2050'],

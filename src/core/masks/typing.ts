@@ -17,10 +17,10 @@ export type Typing = (typed: TypedText, before: string) => TypedText | undefined
 const digitsOf = (text: string): string => text.replace(/\D/g, '');
 const countDigits = (text: string): number => digitsOf(text).length;
 
-/** The place right behind this many digits. */
-function placeAfter(text: string, digits: number): number {
+/** The place right behind this many digits, or letters where those count too. */
+function placeAfter(text: string, digits: number, sign = /\d/): number {
   let place = 0;
-  for (let left = digits; left > 0 && place < text.length; place++) if (/\d/.test(text[place]!)) left--;
+  for (let left = digits; left > 0 && place < text.length; place++) if (sign.test(text[place]!)) left--;
   return place;
 }
 
@@ -47,10 +47,10 @@ export function writtenTyping(write: (text: string) => string): Typing {
 }
 
 /** Typing digits into a form. Where the form is full, a new digit takes the place of the one behind it. */
-export function formTyping(formFor: (digits: string) => string): Typing {
+export function formTyping(formFor: (digits: string) => string, plain = digitsOf, sign = /\d/): Typing {
   return ({ text, caret }) => {
-    const before = countDigits(text.slice(0, caret));
-    let digits = digitsOf(text);
+    const before = plain(text.slice(0, caret)).length;
+    let digits = plain(text);
     const form = formFor(digits);
     const tooMany = digits.length - roomIn(form);
     if (tooMany > 0) {
@@ -58,7 +58,7 @@ export function formTyping(formFor: (digits: string) => string): Typing {
       digits = digits.slice(0, before) + digits.slice(before + tooMany);
     }
     const filled = fillForm(form, digits);
-    return { text: filled, caret: before === digits.length ? filled.length : placeAfter(filled, before) };
+    return { text: filled, caret: before === digits.length ? filled.length : placeAfter(filled, before, sign) };
   };
 }
 

@@ -3,6 +3,7 @@ import { findField } from '#core/fields/custom-field';
 import { sumMoney } from '#core/money/money';
 import type { LandlordTransaction } from '#financial/landlords/landlord-account';
 import type { ENotas } from '#integrations/integration';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import { documentOf } from '#leases/inputs/parties/parties';
 import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalAddress, usualService } from '../nota-fiscal';
 
@@ -25,7 +26,7 @@ export function newNotaFiscal(
       type: contact.type,
       nome: contact.fullname || contact.name,
       email: contact.email || (contact.emails?.[0] ?? ''),
-      cpfCnpj: contact.fields ? documentOf({ type: contact.type, fields: contact.fields }).replace(/\D/g, '') : '',
+      cpfCnpj: contact.fields ? plainTaxNumber(documentOf({ type: contact.type, fields: contact.fields })) : '',
       endereco: { ...addressFrom(field), ...endereco },
     },
     servico: usualService(settings, about),

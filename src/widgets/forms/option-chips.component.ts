@@ -30,11 +30,7 @@ let nextId = 0;
       }
     </div>
     @if (message(); as key) {
-      <p
-        class="mdc-text-field-helper-text mdc-text-field-helper-text--persistent"
-        [class.mdc-text-field-helper-text--validation-msg]="showsError()"
-        [id]="id + '-help'"
-      >
+      <p class="mdc-text-field-helper-text mdc-text-field-helper-text--validation-msg" [id]="id + '-help'">
         {{ key | translate }}
       </p>
     }
@@ -113,7 +109,9 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   /** What was chosen stays in sight, though it may not be offered any more. */
   protected readonly shown = computed(() => [...new Set([...this.options(), ...this.chosen()])]);
   protected readonly showsError = computed(() => this.errors().length > 0 && (this.touched() || this.revealed()));
-  protected readonly message = computed(() => (this.required() && !this.chosen().length ? 'field_required' : ''));
+  protected readonly message = computed(() =>
+    this.showsError() ? (this.errors()[0]!.message ?? 'field_required') : '',
+  );
 
   protected choose(option: string, wanted: boolean): void {
     if (!this.multiple()) return this.value.set(option);

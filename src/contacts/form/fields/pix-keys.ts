@@ -1,7 +1,8 @@
 import { findField } from '#core/fields/custom-field';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Contact, PixKey, PixKeyType } from '../../contact';
-import { documentNumber, writeDocument } from '../../contact-fields';
+import { plainTaxNumber, writeTaxNumber } from '#core/validation/tax-number';
+import { documentNumber } from '../../contact-fields';
 
 export const pixKeyTypes: readonly PixKeyType[] = ['phone', 'email', 'cpf_cnpj', 'key_random'];
 
@@ -11,7 +12,7 @@ function knownKey(contact: Contact, type: PixKeyType): string {
     (findField(contact.fields, fieldId, 'group_contact')?.value as unknown[] | null | undefined)?.[0];
   switch (type) {
     case 'cpf_cnpj':
-      return writeDocument(documentNumber(contact));
+      return writeTaxNumber(documentNumber(contact));
     case 'email':
       return (first('email') as string | undefined) || contact.email;
     case 'phone':
@@ -60,7 +61,11 @@ export function preparePixKeys(keys: readonly PixKey[]): PixKey[] {
 
 /** The signs that numbers are written with make no other key. */
 const comparable = ({ pix_key, pix_key_type }: PixKey): string =>
-  pix_key_type === 'phone' || pix_key_type === 'cpf_cnpj' ? pix_key.replace(/\D/g, '') : pix_key.trim().toLowerCase();
+  pix_key_type === 'cpf_cnpj'
+    ? plainTaxNumber(pix_key)
+    : pix_key_type === 'phone'
+      ? pix_key.replace(/\D/g, '')
+      : pix_key.trim().toLowerCase();
 
 /** The places of the keys that stand in the list already. */
 export function repeatedKeys(keys: readonly PixKey[]): number[] {
@@ -70,6 +75,6 @@ export function repeatedKeys(keys: readonly PixKey[]): number[] {
 
 /** A payment by taxpayer number reaches only the account of whom the number belongs to. */
 export function differsFromDocument({ pix_key }: Pick<PixKey, 'pix_key'>, contact: Contact): boolean {
-  const own = documentNumber(contact).replace(/\D/g, '');
-  return !!own && own !== pix_key.replace(/\D/g, '');
+  const own = plainTaxNumber(documentNumber(contact));
+  return !!own && own !== plainTaxNumber(pix_key);
 }

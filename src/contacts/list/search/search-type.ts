@@ -1,10 +1,12 @@
 import { brazilianPhone } from '#core/masks/phone-format';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import type { ContactSearchType } from '../../contact';
 
 /** A name may hold a point as well; what ends like these doesn't. */
 const SITE = /^(https?:\/\/|www\.)|\.(com|net|org|gov|edu|br|pt|io|app|dev)([/:?#]|$)/i;
 const FIGURES = /^[+(]?\d[\d\s().+/-]*$/;
+const CNPJ_WITH_LETTERS = /^[\dA-Z]{2}\.[\dA-Z]{3}\.[\dA-Z]/i;
 /** As many digits as a phone has without its area; a contact's code has fewer. */
 const PHONE = 8;
 
@@ -16,6 +18,7 @@ export function searchTypes(typed: string): ContactSearchType[] {
   const text = typed.trim();
   if (text.includes('@')) return ['email', 'name_begins_with'];
   if (SITE.test(text)) return ['site', 'name_begins_with'];
+  if (!FIGURES.test(text) && (CNPJ_WITH_LETTERS.test(text) || isCnpj(text))) return ['cnpj', 'name_begins_with'];
   if (!FIGURES.test(text)) return ['name_begins_with'];
   const digits = text.replace(/\D/g, '');
   const document = digits.length > 11 ? 'cnpj' : 'cpf';
@@ -30,6 +33,6 @@ export function searchTypes(typed: string): ContactSearchType[] {
 /** The text as the search takes it: a phone without its country and carrier, a document without its points. */
 export function searchText(typed: string, type: ContactSearchType): string {
   if (type === 'phone_number') return brazilianPhone(typed);
-  if (type === 'cpf' || type === 'cnpj') return typed.replace(/\D/g, '');
+  if (type === 'cpf' || type === 'cnpj') return plainTaxNumber(typed);
   return typed.trim();
 }

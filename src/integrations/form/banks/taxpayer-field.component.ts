@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
+import { isCnpjLike, plainTaxNumber } from '#core/validation/tax-number';
 import { SECTION_PARTS } from '../section-parts';
 
 /** The number of a person or of a firm; which of the two it is shows by its length. */
@@ -14,6 +15,6 @@ export class TaxpayerFieldComponent {
   readonly label = input('cpf_cnpj');
 
   protected rule(): string {
-    return (this.number()().value() ?? '').replace(/\D/g, '').length > 11 ? 'cnpj' : 'cpf';
+    return isCnpjLike(plainTaxNumber(this.number()().value())) ? 'cnpj' : 'cpf';
   }
 }

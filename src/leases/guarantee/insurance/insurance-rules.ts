@@ -1,6 +1,7 @@
 import type { RentalParameters } from '#core/agency/agency-parameters';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import { yearFrom } from '../../inputs/insurances/insurance-term';
 import { isKept } from '../../inputs/items/item-rules';
 import type { Lease, LeaseTenant } from '../../lease';
@@ -59,7 +60,7 @@ export function insuranceRequest(lease: Lease, insurance: LeaseInsurance, today:
     email: payer.emails?.[0] ?? payer.email,
     person_type: payer.type,
     phone: digits(phone.number),
-    tenant_document: digits(payer.type === 'organization' ? payer.cnpj : payer.cpf),
+    tenant_document: plainTaxNumber(payer.type === 'organization' ? payer.cnpj : payer.cpf),
     zipcode: property.zipcode ?? '',
     assistance: insurance.assistance,
     start_at: insurance.start_at < today ? today : insurance.start_at,

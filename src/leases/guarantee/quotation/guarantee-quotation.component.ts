@@ -20,6 +20,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { queryPair } from '#core/requests/query-text';
 import { agreementRights } from '#core/user/agreement-rights';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import type { Property } from '#properties/property';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
@@ -88,7 +89,7 @@ export class GuaranteeQuotationComponent {
   protected readonly isCredPago = computed(() => this.partner() === 'credPago');
   protected readonly asked = linkedSignal((): Quotation => ({
     leaseValue: Number(this.item()?.['lease_value']) || 0,
-    tenantDocument: String(this.item()?.['tenant_document'] ?? '').replace(/\D/g, ''),
+    tenantDocument: plainTaxNumber(this.item()?.['tenant_document']),
     startContract: this.#today,
     endContract: lastDayOf(this.#today, this.isCredPago() ? 12 : 30),
     zipcode: (this.property()?.zipcode ?? '').replace(/\D/g, ''),

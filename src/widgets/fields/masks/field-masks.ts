@@ -3,6 +3,7 @@ import { readTypedDay } from '#core/dates/typed-day';
 import { readTypedTime, writeTime } from '#core/dates/typed-time';
 import type { MasksService } from '#core/masks/masks.service';
 import { formatNumber, parseNumber } from '#core/masks/number-format';
+import { isCnpjLike, plainTaxNumber, writeTaxNumber } from '#core/validation/tax-number';
 import {
   type AmountForm,
   amountTyping,
@@ -28,6 +29,18 @@ export interface FieldMask {
   fault?: string;
 }
 
+/** A CNPJ, or either number of a taxpayer. The keyboard has letters, since a CNPJ may. */
+function taxNumber(formFor: (plain: string) => string): FieldMask {
+  const plain = (text: string): string => text.replace(/[^\dA-Z]/gi, '').toUpperCase();
+  return {
+    inputMode: 'text',
+    read: (text) => plainTaxNumber(text) || null,
+    show: (value) =>
+      /^\d+$/.test(String(value)) ? fillForm(formFor(String(value)), String(value)) : writeTaxNumber(value),
+    typing: formTyping(formFor, plain, /[\dA-Z]/),
+  };
+}
+
 /** Digits with fixed signs between them. A stored text that has another form is shown as it is. */
 function digits(formFor: (digits: string) => string): FieldMask {
   const plain = (text: string): string => text.replace(/\D/g, '');
@@ -42,6 +55,9 @@ function digits(formFor: (digits: string) => string): FieldMask {
     typing: formTyping(formFor),
   };
 }
+
+const CPF_FORM = '000.000.000-00';
+const CNPJ_FORM = '00.000.000/0000-00';
 
 interface AmountMask extends AmountForm {
   prefix?: string;
@@ -140,11 +156,11 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'days':
       return amount({ ...plain, integerDigits: 3, decimals: 0 });
     case 'cpf':
-      return digits(() => '000.000.000-00');
+      return digits(() => CPF_FORM);
     case 'cnpj':
-      return digits(() => '00.000.000/0000-00');
+      return taxNumber(() => CNPJ_FORM);
     case 'cpfCnpj':
-      return digits((text) => (text.length > 11 ? '00.000.000/0000-00' : '000.000.000-00'));
+      return taxNumber((plain) => (isCnpjLike(plain) ? CNPJ_FORM : CPF_FORM));
     case 'postalCode':
       return digits(() => '00000-000');
     case 'date':

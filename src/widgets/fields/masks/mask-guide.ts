@@ -26,11 +26,13 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
       return text ? { elementState: { value: '', selection: [0, 0] }, data: text } : { elementState, data: '' };
     }
     if (action !== 'deleteBackward' && action !== 'deleteForward') return { elementState, data };
-    const isSeparator = to - from === 1 && from > 0 && /\D/.test(value[from]!) && /\d/.test(value.slice(to));
+    const isSeparator = to - from === 1 && from > 0 && /[^\dA-Z]/i.test(value[from]!) && /\d/.test(value.slice(to));
     if (!isSeparator) return { elementState, data };
     // Separators come and go by themselves, so deleting one deletes the digit beside it.
     const digit =
-      action === 'deleteForward' ? from + value.slice(from).search(/\d/) : value.slice(0, from).search(/\d\D*$/);
+      action === 'deleteForward'
+        ? from + value.slice(from).search(/[\dA-Z]/i)
+        : value.slice(0, from).search(/[\dA-Z][^\dA-Z]*$/i);
     return digit < 0
       ? { elementState: { value, selection: [from, from] }, data }
       : { elementState: { value, selection: [digit, digit + 1] }, data };

@@ -1,0 +1,20 @@
+/** A whole CPF or CNPJ, alone or within a text. A CNPJ may have letters before its two check digits. */
+const WHOLE = /\b(?:\d{3}\.?\d{3}\.?\d{3}-?\d{2}|[\dA-Z]{2}\.?[\dA-Z]{3}\.?[\dA-Z]{3}\/?[\dA-Z]{4}-?\d{2})\b/i;
+
+/** The plain form of a CPF or CNPJ, or of its beginning: digits and capital letters. */
+export function plainTaxNumber(value: unknown): string {
+  const text = String(value ?? '');
+  return (WHOLE.exec(text)?.[0] ?? text).replace(/[^\dA-Z]/gi, '').toUpperCase();
+}
+
+/** Whether it is more than a CPF can hold. */
+export const isCnpjLike = (plain: string): boolean => plain.length > 11 || /\D/.test(plain);
+
+/** A CPF or CNPJ as people read it; a text that is neither stays as it is. */
+export function writeTaxNumber(value: unknown): string {
+  const plain = plainTaxNumber(value);
+  const written = plain
+    .replace(/^(\d{3})(\d{3})(\d{3})(\d\d)$/, '$1.$2.$3-$4')
+    .replace(/^(\w\w)(\w{3})(\w{3})(\w{4})(\d\d)$/, '$1.$2.$3/$4-$5');
+  return written === plain ? String(value ?? '') : written;
+}
