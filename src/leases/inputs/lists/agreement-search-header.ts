@@ -1,8 +1,9 @@
 import { booleanAttribute, Directive, input, model, output } from '@angular/core';
+import { plainTaxNumber } from '#core/validation/tax-number';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
 
-/** Fourteen digits in a row are a CNPJ, though eleven of them look like a CPF. */
-export const isCpf = (text: string): boolean => /\d{3}.?\d{3}.?\d{3}-?\d{2}/.test(text) && !/\d{14}/.test(text);
+/** Whether a text looks like a CPF, right or wrong. */
+export const isCpf = (text: string): boolean => /^\d{11}$/.test(plainTaxNumber(text));
 
 /** Asks for leases or contracts by a text, and where to look for it. Its template stands beside it. */
 @Directive({ host: { style: 'display: block' } })
