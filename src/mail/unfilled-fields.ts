@@ -1,8 +1,14 @@
+import { wordsOf } from '#core/markup/words-of';
 import type { Dialogs } from '#core/dialogs/dialogs.service';
 
 /** The fields of a template that no record has filled, such as "{{proprietario.nome}}". */
 export const unfilledFields = (...texts: readonly string[]): string[] => [
-  ...new Set(texts.join('\n').match(/\{\{[^{}<>\n]+\}\}/g)),
+  ...new Set(
+    texts
+      .join('\n')
+      .match(/\{\{[^{}<>\n]+\}\}/g)
+      ?.map(wordsOf),
+  ),
 ];
 
 /** Nobody is to read a bare field unless the sender has seen it and means it. */

@@ -19,15 +19,14 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
   return (
     `<h2>Contrato de locação ${kind}</h2>` +
     lines(
-      '<b>Locador:</b> {{proprietario.nome}}, documento {{proprietario.documento}}, residente em {{proprietario.endereco}}.',
-      '<b>Locatário:</b> {{cliente.nome}}, documento {{cliente.documento}}, residente em {{cliente.endereco}}.',
-      '<b>Imóvel:</b> {{imovel.tipo}} em {{imovel.endereco}}, {{imovel.bairro}}, {{imovel.cidade}}.',
+      '{{locacao.partes}}',
+      'Imóvel: {{imovel.tipo}} em {{imovel.endereco}}, {{imovel.bairro}}, {{imovel.cidade}}.',
     ) +
     clauses(
-      ['Prazo', 'A locação dura {{locacao.duracao}} meses, de {{locacao.inicio}} a {{locacao.fim}}.'],
+      ['Prazo', 'A locação é feita {{locacao.prazo}}.'],
       [
         'Aluguel',
-        'O aluguel é de {{locacao.aluguel}} por mês e vence no dia {{locacao.vencimento}}. Ele é reajustado a cada doze meses.',
+        'O aluguel é de {{locacao.aluguel}} por mês e vence no dia {{locacao.vencimento}} de cada mês. Ele é reajustado a cada doze meses.',
       ],
       ['Uso', use],
       guarantee,
@@ -39,18 +38,18 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     ) +
     lines(
       '{{imovel.cidade}}, {{hoje}}.',
-      '{{imobiliaria.razao_social}}, CNPJ {{imobiliaria.cnpj}}, administra esta locação.',
+      '{{imobiliaria.razao_social}}, {{imobiliaria.documento}}, administra esta locação.',
     )
   );
 }
 
 const HOME =
-  'O imóvel serve apenas de moradia ao locatário e à sua família. Sublocar ou emprestar depende de acordo por escrito.';
-const SHOP = 'O imóvel serve apenas à atividade comercial do locatário, que responde pelas licenças dela.';
+  'O imóvel serve apenas de moradia a quem o aluga e à sua família. Sublocar ou emprestar depende de acordo por escrito.';
+const SHOP = 'O imóvel serve apenas à atividade comercial de quem o aluga, que responde pelas licenças dela.';
 const AS_AGREED: [string, string] = ['Garantia', 'A locação é feita {{locacao.garantia}}.'];
 const GUARANTOR: [string, string] = [
   'Garantia',
-  'O fiador assina com o locatário e responde por todas as obrigações até a entrega das chaves.',
+  'A fiança é prestada por {{locacao.fiadores}}. Quem a presta assina este contrato e responde por todas as obrigações até a entrega das chaves.',
 ];
 
 /** What every agency begins with. They may be changed, and restored to what stands here. */

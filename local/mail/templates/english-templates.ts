@@ -5,15 +5,14 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
   return (
     `<h2>${kind} lease agreement</h2>` +
     lines(
-      '<b>Landlord:</b> {{proprietario.nome}}, document {{proprietario.documento}}, living at {{proprietario.endereco}}.',
-      '<b>Tenant:</b> {{cliente.nome}}, document {{cliente.documento}}, living at {{cliente.endereco}}.',
-      '<b>Property:</b> {{imovel.tipo}} at {{imovel.endereco}}, {{imovel.bairro}}, {{imovel.cidade}}.',
+      '{{locacao.partes}}',
+      'Property: {{imovel.tipo}} at {{imovel.endereco}}, {{imovel.bairro}}, {{imovel.cidade}}.',
     ) +
     clauses(
-      ['Term', 'The lease runs for {{locacao.duracao}} months, from {{locacao.inicio}} to {{locacao.fim}}.'],
+      ['Term', 'The lease runs {{locacao.prazo}}.'],
       [
         'Rent',
-        'The rent is {{locacao.aluguel}} a month, due on day {{locacao.vencimento}}. It is readjusted every twelve months.',
+        'The rent is {{locacao.aluguel}} a month, due on the {{locacao.vencimento}} of each month. It is readjusted every twelve months.',
       ],
       ['Use', use],
       guarantee,
@@ -25,7 +24,7 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     ) +
     lines(
       '{{imovel.cidade}}, {{hoje}}.',
-      '{{imobiliaria.razao_social}}, CNPJ {{imobiliaria.cnpj}}, manages this lease.',
+      '{{imobiliaria.razao_social}}, {{imobiliaria.documento}}, manages this lease.',
     )
   );
 }
@@ -36,7 +35,7 @@ const SHOP = "The property serves only the tenant's business, whose licenses are
 const AS_AGREED: [string, string] = ['Guarantee', 'The lease is made {{locacao.garantia}}.'];
 const GUARANTOR: [string, string] = [
   'Guarantee',
-  'The guarantor signs with the tenant and answers for all obligations until the keys are returned.',
+  'The lease is guaranteed by {{locacao.fiadores}}. Whoever guarantees it signs this agreement and answers for all obligations until the keys are returned.',
 ];
 
 /** The texts that every agency begins with, for those that work in English. */
@@ -158,7 +157,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'Welcome to your new address',
     body: lines(
       'Hello, {{cliente.primeiro_nome}}!',
-      'Your lease {{locacao.codigo}} began on {{locacao.inicio}}. The rent of {{locacao.aluguel}} is due on day {{locacao.vencimento}} of each month.',
+      'Your lease {{locacao.codigo}} began on {{locacao.inicio}}. The rent of {{locacao.aluguel}} is due on the {{locacao.vencimento}} of each month.',
       'For repairs, call {{imobiliaria.telefone}}.',
     ),
   },

@@ -1,42 +1,36 @@
-import { formatDate } from '#core/dates/date-format';
 import { levelOnItem } from '#calendar/calendar-levels';
-import type { GuaranteeType } from '#leases/lease-enums';
+import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { agencyMoney } from '#local/settings/agency-money';
+import { agencyMoney, type Money } from '#local/settings/agency-money';
 import type { TextTemplateTransformLink } from '#mail/text-template';
 import type { Values } from './template-fields.ts';
+import { type Words, writeDate, writeDay } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-const inBrazil = { language: 'pt-BR', timeZone: 'America/Sao_Paulo' };
-const day = (value: string): string => formatDate(value.slice(0, 10), 'dd/MM/yyyy', inBrazil);
-
-const BOND = 'com seguro-fiança';
-const FIRM = 'com fiança de empresa garantidora';
-const GUARANTEES: Record<GuaranteeType, string> = {
-  guarantor: 'com fiador',
-  bail: 'com caução',
-  surety_bond: BOND,
-  migra_surety_bond: BOND,
-  bond_application: 'com título de capitalização',
-  credpago: FIRM,
-  kavori: FIRM,
-  none: 'sem garantia',
-};
-
 /** "com caução de R$ 9.000,00" */
-function guaranteeOf(
-  { guarantee: { guarantee_type, details } }: StoredLease,
-  money: (value: number) => string,
-): string {
-  const words = GUARANTEES[guarantee_type || 'none'];
-  return guarantee_type === 'bail' && details.value ? `${words} de ${money(details.value)}` : words;
+function guaranteeOf({ guarantee: { guarantee_type, details } }: StoredLease, money: Money, words: Words): string {
+  const name = words.guarantees[guarantee_type || 'none'];
+  return guarantee_type === 'bail' && details.value ? `${name} ${words.bailOf} ${money(details.value)}` : name;
 }
+
+/** "por 3 anos, de 01/03/2026 a 28/02/2029" */
+function termOf({ duration, duration_type, start_at, end_at }: StoredLease, words: Words): string {
+  const [one, many] = words.units[duration_type as keyof Words['units']] ?? words.units.month;
+  return words.term(`${duration} ${duration === 1 ? one : many}`, writeDay(start_at, words), writeDay(end_at, words));
+}
+
+const dueDayOf = ({ due_day }: { due_day: string }, words: Words): string =>
+  due_day === LAST_DAY ? words.lastDay : words.dueDay(String(due_day));
+
+/** A subscription is agreed on by the month. The monthly value of a sale is one of its installments. */
+const priceOf = ({ contract_type, monthly_value, value }: StoredContract): number =>
+  contract_type === 'monthly_signature' ? monthly_value || value : value;
 
 interface Named {
   lease?: StoredLease | undefined;
@@ -63,6 +57,7 @@ export function agreementValues(
   contact: number | undefined,
   property: number | undefined,
   named: Named,
+  words: Words,
 ): Values {
   const { database } = call;
   const who = contact ? String(contact) : undefined;
@@ -88,22 +83,25 @@ export function agreementValues(
     ...(lease && {
       'locacao.codigo': lease.code,
       'locacao.aluguel': money(lease.value ?? 0),
-      'locacao.vencimento': String(lease.due_day),
-      'locacao.inicio': day(lease.start_at),
-      'locacao.fim': day(lease.end_at),
-      'locacao.garantia': guaranteeOf(lease, money),
-      // Texts count it in months, and a stay is counted in days.
-      ...(lease.lease_type !== 'vacation_rental' && { 'locacao.duracao': String(lease.duration) }),
+      'locacao.vencimento': dueDayOf(lease, words),
+      'locacao.inicio': writeDay(lease.start_at, words),
+      'locacao.fim': writeDay(lease.end_at, words),
+      'locacao.garantia': guaranteeOf(lease, money, words),
+      'locacao.prazo': termOf(lease, words),
+      // Texts say "months" after it, which a term in days can't follow.
+      ...(lease.duration_type !== 'day' && {
+        'locacao.duracao': String(lease.duration * (lease.duration_type === 'year' ? 12 : 1)),
+      }),
     }),
     ...(contract && {
       'contrato.codigo': contract.code,
-      'contrato.valor': money(contract.monthly_value || contract.value || 0),
-      'contrato.vencimento': String(contract.due_day),
-      'contrato.inicio': day(contract.start_at),
+      'contrato.valor': money(priceOf(contract)),
+      'contrato.vencimento': dueDayOf(contract, words),
+      'contrato.inicio': writeDay(contract.start_at, words),
     }),
     ...(visit && {
-      'visita.data': formatDate(visit.initial_date, "EEEE, d 'de' MMMM", inBrazil),
-      'visita.hora': formatDate(visit.initial_date, 'HH:mm', inBrazil),
+      'visita.data': writeDate(visit.initial_date, words.weekday, words),
+      'visita.hora': writeDate(visit.initial_date, 'HH:mm', words),
     }),
   };
 }

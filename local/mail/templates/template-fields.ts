@@ -47,6 +47,9 @@ const FIELDS = {
     'locacao.inicio': 'start',
     'locacao.fim': 'end',
     'locacao.duracao': 'months',
+    'locacao.prazo': 'duration',
+    'locacao.partes': 'template_field_parties',
+    'locacao.fiadores': 'guarantors',
     'locacao.garantia': 'guarantee_type',
   },
   signature_and_sale: {
@@ -66,7 +69,8 @@ const FIELDS = {
   real_estate: {
     'imobiliaria.nome': 'name',
     'imobiliaria.razao_social': 'template_field_company_name',
-    'imobiliaria.cnpj': 'document',
+    'imobiliaria.documento': 'document',
+    'imobiliaria.cnpj': 'cnpj',
     'imobiliaria.telefone': 'phone',
     'imobiliaria.email': 'template_field_email',
     'imobiliaria.endereco': 'address',

@@ -1,4 +1,3 @@
-import { formatDate } from '#core/dates/date-format';
 import type { UserProfile } from '#core/user/user-profile';
 import { writeTaxNumber } from '#core/validation/tax-number';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
@@ -19,13 +18,14 @@ import type { TextTemplateTransformLink } from '#mail/text-template';
 import { propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
 import type { Values } from './template-fields.ts';
+import { addressOf, partyValues } from './template-parties.ts';
+import { type Words, wordsIn, writeDate } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 const joined = (...parts: unknown[]): string => parts.filter(Boolean).join(', ');
 const text = (value: unknown): string => (value ? String(value) : '');
 const number = (value: number | null | undefined): string => (value ? value.toLocaleString('pt-BR') : '');
-
 interface Person {
   nome: string;
   email: string;
@@ -35,13 +35,13 @@ interface Person {
 }
 
 function personOf(contact: StoredContact): Person {
-  const { cpf, cnpj, address, address_complement, neighborhood, city } = contact.values;
+  const { cpf, cnpj } = contact.values;
   return {
     nome: contact.name,
     email: emailsOf(contact)[0] ?? '',
     telefone: phonesOf(contact)[0]?.number ?? '',
     documento: writeTaxNumber(cpf || cnpj),
-    endereco: joined(address, address_complement, neighborhood, city),
+    endereco: addressOf(contact),
   };
 }
 
@@ -83,18 +83,22 @@ function dealValues(services: Services, database: string, { title, value, group,
   return { 'negocio.titulo': title, 'negocio.codigo': code, 'negocio.valor': money(value) };
 }
 
-function agencyValues(services: Services, { database, user }: Caller): Values {
+function agencyValues(services: Services, { database, user }: Caller, words: Words): Values {
   const agency = agencyParameters(services, database).real_estate_data ?? {};
   const { license = '', phones = [] }: Partial<UserProfile> = user;
+  const papers = (agency.legal_information ?? []).filter(({ name, value }) => value && /^(CNPJ|CPF)$/.test(name));
+  const paper =
+    papers.find(({ name }) => name === (agency.company_type === 'individual' ? 'CPF' : 'CNPJ')) ?? papers[0];
   return {
     'imobiliaria.nome': text(agency.trade_mark),
     'imobiliaria.razao_social': text(agency.company_name),
-    'imobiliaria.cnpj': writeTaxNumber(agency.legal_information?.[0]?.value),
+    'imobiliaria.cnpj': writeTaxNumber(papers.find(({ name }) => name === 'CNPJ')?.value),
+    'imobiliaria.documento': paper ? `${paper.name} ${writeTaxNumber(paper.value)}` : '',
     'imobiliaria.telefone': text(agency.phone?.[0]?.number),
     'imobiliaria.email': text(agency.email?.[0]),
     'imobiliaria.endereco': joined(agency.address, agency.address_complement, agency.city),
     'imobiliaria.site': text(agency.site),
-    hoje: formatDate(new Date(), "d 'de' MMMM 'de' yyyy", { language: 'pt-BR', timeZone: 'America/Sao_Paulo' }),
+    hoje: writeDate(new Date(), words.today, words),
     'corretor.nome': user.fullname,
     'corretor.telefone': text(phones[0]?.number),
     'corretor.email': user.email,
@@ -109,9 +113,10 @@ function propertyKeys({ properties, property }: TextTemplateTransformLink, deal?
   return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
 }
 
-/** What the linked records say, as far as the user may read them. */
-export function valuesOf(services: Services, call: Caller, link: TextTemplateTransformLink): Values {
+/** What the linked records say in a text of that language, as far as the user may read them. */
+export function valuesOf(services: Services, call: Caller, link: TextTemplateTransformLink, language: string): Values {
   const { database } = call;
+  const words = wordsIn(language);
   const readable = (id: string | number | undefined): StoredContact | undefined => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
     return contact && seesContact(call, contact) ? contact : undefined;
@@ -130,13 +135,16 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
   const properties = propertiesFor(services, call, propertyKeys(link, deal));
   const owner = readable(properties[0]?.owners[0]?.id);
 
+  const linked = (link.contacts ?? []).map(({ db_id }) => db_id);
+
   const named = (prefix: 'cliente' | 'proprietario', person: StoredContact | undefined): Values =>
     person
       ? Object.fromEntries(Object.entries(personOf(person)).map(([name, value]) => [`${prefix}.${name}`, value]))
       : {};
   return {
-    ...agencyValues(services, call),
-    ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id, agreed),
+    ...agencyValues(services, call, words),
+    ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id, agreed, words),
+    ...partyValues(services, call, words, agreed.lease, properties[0], linked),
     ...named('cliente', contact),
     ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
     ...named('proprietario', owner),

@@ -158,8 +158,9 @@ export function registerTextTemplates(services: Services): void {
   api.get('/text-template/:id', {}, (call) => shownTemplate(services, found(call)));
   api.post<{ transform_link?: TextTemplateTransformLink }>('/text-template/:id/transformed', {}, (call) => {
     const template = shownTemplate(services, found(call));
-    const { title, body, group_name } = template;
-    const values = valuesFor(group_name, valuesOf(services, call, call.body.transform_link ?? {}));
+    const { title, body, group_name, locale } = template;
+    const language = locale || agencyLanguage(services, call.database);
+    const values = valuesFor(group_name, valuesOf(services, call, call.body.transform_link ?? {}, language));
     return {
       ...template,
       title: fillText(title, values, false),

@@ -1,0 +1,121 @@
+import { wordsOf } from '#core/markup/words-of';
+import { contactLinks, contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { newContact } from '#local/contacts/new-contact';
+import { contractRecords } from '#local/contracts/contract-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { agreementTemplates } from '#local/settings/demo/demo-parameters';
+import { startTestServer, type TestServer } from '#local/test-client';
+
+const AGENCY = 'serra-azul';
+let server: TestServer;
+let lease: StoredLease;
+let id: Record<'rita' | 'joao' | 'firm' | 'bia' | 'blank', number>;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  const { services } = server;
+  const add = (type: StoredContact['type'], name: string, values: StoredContact['values']): number =>
+    contactRecords(services).insert(AGENCY, { ...newContact({}, type, ''), name, values }).db_id;
+  const city = { address: 'Rua A, 1', city: 'Santos' };
+  id = {
+    rita: add('person', "Rita D'Ávila", { gender: 'Feminino', cpf: '11122233344', ...city }),
+    joao: add('person', 'João Sá', { gender: 'Masculino', cpf: '55566677788', ...city }),
+    firm: add('organization', 'Sá & Filhos Ltda.', { cnpj: '12345678000195', ...city }),
+    bia: add('person', 'Bia Sá', { gender: 'Feminino', cpf: '99988877766', ...city }),
+    blank: add('person', "Zé D'Arc", {}),
+  };
+  contactLinks(services).insert(AGENCY, { from: id.firm, to: id.bia, associate_type: 'representative' });
+  lease = leaseRecords(services).all(AGENCY, { status: 'active', stay: false })[0]!;
+});
+afterAll(() => server.close());
+
+const filled = async (template: string, transform_link: object): Promise<string> => {
+  const { body } = await server.as('ana').post<{ body: string }>(`/text-template/${template}/transformed`, {
+    transform_link,
+  });
+  return wordsOf(body.body);
+};
+
+const term = { start_at: '2026-03-01', end_at: '2029-02-28', duration: 3, duration_type: 'year' };
+const guarantee = (sponsors: number[]): Partial<StoredLease> => ({
+  guarantee: { ...lease.guarantee, guarantee_type: 'guarantor', sponsors, details: {} },
+});
+
+it.each<[name: string, template: string, () => Partial<StoredLease>, says: string[]]>([
+  [
+    'two of each, for years, due on the last day',
+    agreementTemplates.residential_guarantor,
+    () => ({
+      ...term,
+      due_day: 'last_day_of_the_month',
+      owners: [id.rita, id.bia].map((one) => ({ id: one, percentage: 50 })),
+      tenants: [id.joao, id.firm].map((one, i) => ({ id: one, payer: !i })),
+      ...guarantee([id.bia]),
+    }),
+    [
+      "Locadoras: Rita D'Ávila, CPF 111.222.333-44, residente em Rua A, 1, Santos; Bia Sá, CPF 999.888.777-66, residente em Rua A, 1, Santos.",
+      'Locatários: João Sá, CPF 555.666.777-88, residente em Rua A, 1, Santos; Sá & Filhos Ltda., CNPJ 12.345.678/0001-95, com sede em Rua A, 1, Santos, representada por Bia Sá, CPF 999.888.777-66.',
+      'Fiadora: Bia Sá, CPF 999.888.777-66, residente em Rua A, 1, Santos.',
+      'A locação é feita por 3 anos, de 01/03/2026 a 28/02/2029.',
+      'vence no dia último de cada mês.',
+      'A fiança é prestada por Bia Sá.',
+      'Serra Azul Negócios Imobiliários Ltda., CNPJ 12.345.678/0001-95, administra esta locação.',
+    ],
+  ],
+  [
+    'nothing filled in',
+    agreementTemplates.residential,
+    () => ({
+      ...term,
+      duration: 1,
+      duration_type: 'month',
+      owners: [{ id: id.joao, percentage: 100 }],
+      tenants: [{ id: id.blank, payer: true }],
+      ...guarantee([]),
+    }),
+    [
+      'Locador: João Sá, ',
+      "Locatário(a): Zé D'Arc, CPF {{CPF de Zé D'Arc}}, residente em {{endereço de Zé D'Arc}}.",
+      'Fiador(a): {{Fiador(a)}}.',
+      'por 1 mês, de',
+    ],
+  ],
+])('writes a contract for %s', async (_, template, changes, says) => {
+  const stored = leaseRecords(server.services).update(AGENCY, lease.db_id, changes())!;
+  const text = await filled(template, {
+    lease: { db_id: String(stored.db_id) },
+    property: { db_id: stored.property_id },
+  });
+  for (const words of says) expect(text).toContain(words);
+});
+
+it('names the price of a sale, not an installment', async () => {
+  const sale = contractRecords(server.services)
+    .all(AGENCY)
+    .find(({ contract_type }) => contract_type === 'sale')!;
+  contractRecords(server.services).update(AGENCY, sale.db_id, { value: 2_248_000, monthly_value: 56_200 });
+  expect(await filled('contrato-renovacao', { contract: { db_id: String(sale.db_id) } })).toContain('R$ 2.248.000,00');
+});
+
+it('never calls another paper of the agency its CNPJ, and writes English texts in English', async () => {
+  const { documents } = server.services;
+  const { real_estate_data } = documents.get<{ real_estate_data: object }>('parameters', AGENCY)!;
+  const creci = [{ name: 'CRECI', value: '28.114-J', company_type: 'all' }];
+  const regional_settings = { language: 'en', currency: 'BRL', country: 'BR' };
+  documents.update('parameters', AGENCY, {
+    real_estate_data: { ...real_estate_data, legal_information: creci, regional_settings },
+  });
+  leaseRecords(server.services).update(AGENCY, lease.db_id, {
+    guarantee: { ...lease.guarantee, guarantee_type: 'bail', details: { value: 9000 } },
+    due_day: '22',
+  });
+  const text = await filled(agreementTemplates.residential, {
+    lease: { db_id: String(lease.db_id) },
+    property: { db_id: lease.property_id },
+  });
+  documents.update('parameters', AGENCY, { real_estate_data });
+  expect(text).toContain('The lease is made with a deposit of R$ 9.000,00.');
+  expect(text).toContain('due on the 22nd of each month');
+  expect(text).toMatch(/, [A-Z][a-z]+ \d+, \d{4}\./);
+  expect(text).toContain('Ltda., {{imobiliaria.documento}}, manages');
+});

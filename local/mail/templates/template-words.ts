@@ -1,0 +1,85 @@
+import { formatDate } from '#core/dates/date-format';
+import type { GuaranteeType } from '#leases/lease-enums';
+
+type Forms = readonly [man: string, woman: string, unknown: string, many: string, women: string];
+
+const pt = {
+  language: 'pt-BR',
+  today: "d 'de' MMMM 'de' yyyy",
+  weekday: "EEEE, d 'de' MMMM",
+  roles: {
+    owners: ['Locador', 'Locadora', 'Locador(a)', 'Locadores', 'Locadoras'],
+    tenants: ['Locatário', 'Locatária', 'Locatário(a)', 'Locatários', 'Locatárias'],
+    sponsors: ['Fiador', 'Fiadora', 'Fiador(a)', 'Fiadores', 'Fiadoras'],
+  } as Record<'owners' | 'tenants' | 'sponsors', Forms>,
+  address: 'endereço',
+  livesAt: 'residente em',
+  basedAt: 'com sede em',
+  representedBy: 'representada por',
+  representative: 'representante',
+  missing: (what: string, whose: string): string => `${what} de ${whose}`,
+  units: { day: ['dia', 'dias'], month: ['mês', 'meses'], year: ['ano', 'anos'] },
+  term: (length: string, start: string, end: string): string => `por ${length}, de ${start} a ${end}`,
+  dueDay: (day: string): string => day,
+  lastDay: 'último',
+  bailOf: 'de',
+  sponsoredBy: 'com fiança de',
+  guarantees: {
+    guarantor: 'com fiador',
+    bail: 'com caução',
+    surety_bond: 'com seguro-fiança',
+    migra_surety_bond: 'com seguro-fiança',
+    bond_application: 'com título de capitalização',
+    credpago: 'com fiança de empresa garantidora',
+    kavori: 'com fiança de empresa garantidora',
+    none: 'sem garantia',
+  } as Record<GuaranteeType, string>,
+};
+
+const same = (one: string): Forms => [one, one, one, `${one}s`, `${one}s`];
+const ordinal = (day: string): string =>
+  day + (/^([23]?1)$/.test(day) ? 'st' : /^2?2$/.test(day) ? 'nd' : /^2?3$/.test(day) ? 'rd' : 'th');
+
+const en: typeof pt = {
+  language: 'en',
+  today: 'MMMM d, yyyy',
+  weekday: 'EEEE, MMMM d',
+  roles: { owners: same('Landlord'), tenants: same('Tenant'), sponsors: same('Guarantor') },
+  address: 'address',
+  livesAt: 'living at',
+  basedAt: 'based at',
+  representedBy: 'represented by',
+  representative: 'representative',
+  missing: (what, whose) => `${what} of ${whose}`,
+  units: { day: ['day', 'days'], month: ['month', 'months'], year: ['year', 'years'] },
+  term: (length, start, end) => `for ${length}, from ${start} to ${end}`,
+  dueDay: ordinal,
+  lastDay: 'last day',
+  bailOf: 'of',
+  sponsoredBy: 'guaranteed by',
+  guarantees: {
+    guarantor: 'with a guarantor',
+    bail: 'with a deposit',
+    surety_bond: 'with a surety bond',
+    migra_surety_bond: 'with a surety bond',
+    bond_application: 'with a savings bond',
+    credpago: 'guaranteed by a surety company',
+    kavori: 'guaranteed by a surety company',
+    none: 'without a guarantee',
+  },
+};
+
+export type Words = typeof pt;
+export type Role = keyof Words['roles'];
+
+/** What records say is written in the language of the text around it. */
+export const wordsIn = (language: string): Words => (language.startsWith('en') ? en : pt);
+
+export const writeDate = (value: string | Date, pattern: string, { language }: Words): string =>
+  formatDate(value, pattern, { language, timeZone: 'America/Sao_Paulo' });
+/** The part before the time, which no zone moves. */
+export const writeDay = (value: string, words: Words): string => writeDate(value.slice(0, 10), 'dd/MM/yyyy', words);
+
+export function listed(names: readonly string[], { language }: Words): string {
+  return new Intl.ListFormat(language, { type: 'conjunction' }).format(names);
+}
