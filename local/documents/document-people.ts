@@ -54,8 +54,10 @@ function partiesOf(
   const { database, rules } = call;
   const agreements = allows(levelOn(rules, 'lease_management'), 'read');
   const home = property && propertyRecords(services).get(database, property.db_id);
+  const agreed = agreements && lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
   return [
-    ...((agreements && lease && leaseRecords(services).get(database, lease.db_id)?.tenants) || []),
+    ...(agreed?.tenants ?? []),
+    ...(agreed?.guarantee.sponsors ?? []).map((id) => ({ id })),
     ...((agreements && contract && contractRecords(services).get(database, contract.db_id)?.contacts) || []),
     ...(home ? knownProperty(call, home).owners : []),
   ].map(({ id }) => id);

@@ -1,5 +1,6 @@
 import type { ParamsOf } from '#core/navigation/names';
 import type { PropertyReserve } from '#deals/property-reserve';
+import type { Lease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { type Document, type DocumentAgreement, type DocumentContact, fillDocument } from '../document';
 import { addSigner } from './signers/signer-rules';
@@ -45,6 +46,15 @@ export function ownersOf(property: { owners?: readonly (OwnerShare & { db_id?: s
   });
 }
 
+/** The tenants of a lease, and who guarantees it. */
+export function tenantsAndSponsors({
+  tenants,
+  guarantee,
+}: Pick<Lease, 'tenants'> & Partial<Pick<Lease, 'guarantee'>>): Somebody[] {
+  const sponsors = guarantee?.guarantee_type === 'guarantor' ? guarantee.sponsors : [];
+  return [...tenants, ...sponsors.flatMap(({ db_id, ...sponsor }) => (db_id ? [{ ...sponsor, db_id }] : []))];
+}
+
 /** Whoever is new among the contacts is to sign, too. */
 export function addContactDocument(document: Document, somebody: Somebody): Document {
   const contact = toDocumentContact(somebody);
@@ -78,7 +88,12 @@ export function reservedProperty(reserves: readonly PropertyReserve[]): Document
 /** A new document for the records that its opener shows. Their people are its contacts; who signs is chosen later. */
 export function setLinks(given: ParamsOf<'DocumentFormComponent'>, titleOf: AgreementTitle): Document {
   const { visit, contact, deal, lease, contract, property, documentType } = given;
-  const people = [contact ?? [], lease?.tenants ?? [], contract?.contacts ?? [], ownersOf(property ?? null)];
+  const people = [
+    contact ?? [],
+    lease ? tenantsAndSponsors(lease) : [],
+    contract?.contacts ?? [],
+    ownersOf(property ?? null),
+  ];
   return fillDocument({
     ...(documentType === 'notify_signers' && { document_type: documentType, status: documentType }),
     contacts: people.flat().map(toDocumentContact),

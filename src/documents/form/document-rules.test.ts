@@ -93,8 +93,11 @@ it('sends paper without a safe, attached files without signers, and what the onl
 });
 
 describe('links', () => {
-  it('takes tenants and then owners from the opener, and makes nobody a signer', () => {
-    const lease = { db_id: '5', code: '12', tenants: [{ db_id: '1', type: 'person', fullname: 'Caio' }] } as Lease;
+  it('takes tenants, guarantors and then owners from the opener, and makes nobody a signer', () => {
+    const lease = {
+      ...{ db_id: '5', code: '12', tenants: [{ db_id: '1', type: 'person', fullname: 'Caio' }] },
+      guarantee: { guarantee_type: 'guarantor', sponsors: [{ db_id: '4', type: 'person', name: 'Bia' }] },
+    } as Lease;
     const property = {
       db_id: '9',
       code: 'AP1',
@@ -106,6 +109,7 @@ describe('links', () => {
       property: { db_id: '9', address: 'Rua A' },
       contacts: [
         { db_id: '1', name: 'Caio' },
+        { db_id: '4', name: 'Bia' },
         { db_id: '2', contact_type: 'organization' },
       ],
       signers: [],

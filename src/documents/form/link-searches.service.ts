@@ -5,6 +5,7 @@ import { ContactsService } from '#contacts/contacts.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { LeaseService } from '#leases/lease.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
 import type { DocumentContact } from '../document';
@@ -13,6 +14,7 @@ import {
   addContactDocument,
   ownersOf,
   type Somebody,
+  tenantsAndSponsors,
   toAgreement,
   toDocumentContact,
   toLinkedProperty,
@@ -25,6 +27,7 @@ export class LinkSearches {
   readonly #notices = inject(NoticeService);
   readonly #contacts = inject(ContactsService);
   readonly #properties = inject(PropertiesService);
+  readonly #leases = inject(LeaseService);
 
   /** Contacts and users of the agency. */
   async pickPeople(): Promise<DocumentContact[]> {
@@ -65,8 +68,11 @@ export class LinkSearches {
     const property = lease.property && toLinkedProperty(lease.property);
     draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
     add(draft, lease.tenants);
-    // Papers are asked of the tenants, not of the landlords.
-    if (draft.document().document_type !== 'request_document') await this.#addOwners(draft);
+    // Papers are asked of the tenants, not of the landlords or guarantors.
+    if (draft.document().document_type === 'request_document') return;
+    await this.#addOwners(draft);
+    const whole = await draft.read(firstValueFrom(this.#leases.getContract(lease.db_id)), 'lease_get_error');
+    if (whole && draft.document().lease?.db_id === lease.db_id) add(draft, tenantsAndSponsors(whole));
   }
 
   async searchContract(draft: DocumentDraft): Promise<void> {
