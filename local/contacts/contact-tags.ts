@@ -1,6 +1,7 @@
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { contactTags } from '#local/settings/contact-tags';
+import { tellRenamed } from '#local/settings/renames';
 import { contactRecords } from './contact-records.ts';
 
 interface SentTag {
@@ -20,14 +21,6 @@ export function registerContactTags(services: Services): void {
     const tag = tags.get(database, id) ?? refuse(404, 'Not found');
     return tag.default ? refuse(403, 'User has no permission') : tag;
   };
-  /** Contacts hold their tags by name, so a new name reaches them. */
-  const rename = (database: string, from: string, to?: string): void => {
-    for (const contact of contacts.all(database, { tags: { has: from } }))
-      contacts.update(database, contact.db_id, {
-        tags: contact.tags.flatMap((tag) => (tag === from ? (to ?? []) : tag)),
-      });
-  };
-
   api.get('/contacts/tags', {}, ({ database }) =>
     tags.all(database, {}, ['name']).map((tag) => ({ ...tag, db_id: String(tag.db_id) })),
   );
@@ -36,16 +29,19 @@ export function registerContactTags(services: Services): void {
     return { ...tag, db_id: String(tag.db_id) };
   });
   api.post<SentTag>('/contact/tags/:id', { admin: true }, ({ database, params, body }) => {
-    const { db_id, name: before } = own(database, params['id']);
+    const before = own(database, params['id']);
+    const { db_id } = before;
     const name = named(database, body, db_id);
     tags.update(database, db_id, { name });
-    rename(database, before, name);
+    if (name !== before.name)
+      tellRenamed(services, { database, kind: 'contact_tag', from: before.name, to: name, entry: before });
     return { db_id: String(db_id) };
   });
   api.delete('/contact/tags/:id', { admin: true }, ({ database, params }) => {
     const { db_id, name } = own(database, params['id']);
     tags.remove(database, db_id);
-    rename(database, name);
+    for (const contact of contacts.all(database, { tags: { has: name } }))
+      contacts.update(database, contact.db_id, { tags: contact.tags.filter((tag) => tag !== name) });
     return {};
   });
 }

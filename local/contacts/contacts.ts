@@ -8,7 +8,6 @@ import type { Call } from '#local/rest/api';
 import { allows, type Area } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
-import { followsNames } from '#local/settings/renames';
 import { tellOfContact } from '#local/timeline/contact-events';
 import { targetOf } from '#local/timeline/notes';
 import { notify } from '#local/notifications/notifications';
@@ -24,6 +23,7 @@ import { toContact, toRow } from './contact-view.ts';
 import { writeDemoContacts } from './demo/demo-contacts.ts';
 import { contactWith, requireUnknown } from './known-contact.ts';
 import { newContact } from './new-contact.ts';
+import { letContactsFollow } from './renamed.ts';
 
 const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
 const areaOf = (kind: string | undefined): Area => (kind === 'lead' ? 'lead' : 'contact');
@@ -48,17 +48,7 @@ export const contacts: LocalArea = {
       const { rows, cursor, count } = readContacts(records, call, { search: text });
       return { contacts: rows.map(toRow), cursor, count };
     };
-    followsNames(services, ({ database, kind, from, to }) => {
-      if (kind !== 'media_source') return;
-      const renamed = <T extends { name: string }>(entry: T): T =>
-        entry.name === from ? { ...entry, name: to } : entry;
-      const either = [{ source: from }, { sources: { has: from } }];
-      for (const { db_id, media_source, media_sources } of records.all(database, {}, [], { either }))
-        records.update(database, db_id, {
-          media_source: media_source === from ? to : media_source,
-          media_sources: media_sources.map(renamed),
-        });
-    });
+    letContactsFollow(services);
     api.get('/contacts', {}, list);
     api.get('/contacts/search', {}, (call) => {
       const { contact_type: kind, ...query } = call.query;

@@ -1,27 +1,36 @@
 import { differ } from '#core/utils/differ';
 import type { DealFilterCondition } from '#deals/deal-filter';
 import type { Services } from '#local/services';
+import { cityOf } from '#local/properties/renamed';
 import { followsNames, type Renaming } from '#local/settings/renames';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { dealFilters } from './board/deal-filters.ts';
-import { dealRecords, type StoredProfile } from './deal-records.ts';
+import { dealRecords, type StoredDeal, type StoredProfile } from './deal-records.ts';
 import { dealRotations, type StoredRotation } from './rotations/rotation-records.ts';
 
 /** The fields of saved filters whose values are names of these lists. */
-const FILTERED: Record<string, string> = { media_source: 'media_source', deals_lost_reason: 'lost_reason' };
+const FILTERED: Record<string, string> = {
+  media_source: 'media_source',
+  deals_lost_reason: 'lost_reason',
+  contact_tag: 'contact_tags',
+};
+
+/** What a deal takes up of a renaming. */
+export function renamedInDeal({ lost_reason, profile }: StoredDeal, renaming: Renaming): Partial<StoredDeal> {
+  return {
+    ...(renaming.kind === 'deals_lost_reason' && lost_reason === renaming.from && { lost_reason: renaming.to }),
+    profile: profile.map((one) => ({ ...one, ...inProfile(one, renaming) })),
+  };
+}
 
 /** Deals, what their customers look for, saved filters and rotations call things by name, so a new one reaches them. */
 export function letDealsFollow(services: Services): void {
   followsNames(services, (renaming) => {
     const { database, kind, from, to } = renaming;
     const deals = dealRecords(services);
-    if (kind === 'deals_lost_reason')
-      for (const { db_id, lost_reason } of deals.all(database, { status: 'lost' }))
-        if (lost_reason === from) deals.update(database, db_id, { lost_reason: to });
-
-    for (const { db_id, profile } of deals.all(database, { wants: { from: 1 } })) {
-      const renamed = profile.map((one) => ({ ...one, ...inProfile(one, renaming) }));
-      if (differ(renamed, profile)) deals.update(database, db_id, { profile: renamed });
+    for (const deal of deals.all(database, {}, [], { either: [{ status: 'lost' }, { wants: { from: 1 } }] })) {
+      const changes = renamedInDeal(deal, renaming);
+      if (differ({ ...deal, ...changes }, deal)) deals.update(database, deal.db_id, changes);
     }
     const isNamed = ({ field, value }: DealFilterCondition): boolean => field === FILTERED[kind] && value === from;
     for (const { db_id, filters } of dealFilters(services).all(database))
@@ -56,12 +65,16 @@ function inRotation(rotation: StoredRotation, renaming: Renaming): Partial<Store
   return kind === 'property_feature' ? { property_features: features(rotation.property_features, renaming) } : {};
 }
 
-/** "Pinheiros, São Paulo": other cities may have one of the same name. */
-function places(names: string[], { from, to, entry }: Renaming): string[] {
-  const city = 'city' in entry ? (entry.city as { name: string }).name : '';
+/** "Pinheiros, São Paulo". */
+function places(names: string[], renaming: Renaming): string[] {
+  const { from, to } = renaming;
+  const city = cityOf(renaming);
   return names.map((name) => (name === `${from}, ${city}` ? `${to}, ${city}` : name));
 }
 
-function features<T extends { db_id: number | null; name: string }>(all: readonly T[], { to, entry }: Renaming): T[] {
+export function features<T extends { db_id: number | null; name: string }>(
+  all: readonly T[],
+  { to, entry }: Renaming,
+): T[] {
   return all.map((feature) => (feature.db_id === entry.db_id ? { ...feature, name: to } : feature));
 }

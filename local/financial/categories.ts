@@ -1,11 +1,14 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { differ } from '#core/utils/differ';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { agencyParameters } from '#local/settings/parameters';
+import { type Renaming, tellRenamed } from '#local/settings/renames';
 import { openOnce } from '#local/store/open-once';
 import { Told } from '#local/store/told';
 import { leaseBookings } from '#settings/parameters/lease-bookings';
@@ -54,6 +57,28 @@ export function addCategory(
   return categoryRecords(services).insert(database, { ...line, created_at: now, updated_at: now });
 }
 
+type Chosen = Record<string, Names>;
+
+/** What leases book, with a line's new names, or without one that has gone. */
+function withCategory(chosen: Chosen, line: Names & Pick<StoredCategory, 'category_type'>, after?: Names): Chosen {
+  const sameSide = leaseBookings.filter(({ side }) => side === line.category_type).map(({ kind }) => kind);
+  const isMeant = ([kind, { name, subcategory }]: [string, Names]): boolean =>
+    sameSide.includes(kind) && name === line.name && subcategory === line.subcategory;
+  const names = after && { name: after.name, subcategory: after.subcategory };
+  const all = Object.entries(chosen);
+  return Object.fromEntries(all.flatMap((one) => (!isMeant(one) ? [one] : names ? [[one[0], names]] : [])));
+}
+
+/** What the agency's settings take up of a renaming. */
+export function renamedInParameters(
+  { rental }: AgencyParameters,
+  { kind, entry }: Renaming,
+): Partial<AgencyParameters> {
+  if (kind !== 'financial_category' || !rental?.categories) return {};
+  const line = entry as unknown as StoredCategory & { renamed: Names };
+  return { rental: { ...rental, categories: withCategory(rental.categories, line, line.renamed) } };
+}
+
 export function registerCategories(services: Services): void {
   const { api, db } = services;
   const records = categoryRecords(services);
@@ -64,15 +89,10 @@ export function registerCategories(services: Services): void {
 
   /** The settings name what leases book. They follow a line to its new names, and give up one that has gone. */
   const letSettingsFollow = (database: string, before: StoredCategory, after?: Names): void => {
-    const { rental } = agencyParameters(services, database);
-    const sameSide = leaseBookings.filter(({ side }) => side === before.category_type).map(({ kind }) => kind);
-    const chosen = Object.entries(rental?.categories ?? {});
-    const isMeant = ([kind, { name, subcategory }]: [string, Names]): boolean =>
-      sameSide.includes(kind) && name === before.name && subcategory === before.subcategory;
-    if (!chosen.some(isMeant)) return;
-    const names = after && { name: after.name, subcategory: after.subcategory };
-    const categories = chosen.flatMap((one) => (!isMeant(one) ? [one] : names ? [[one[0], names]] : []));
-    services.documents.update('parameters', database, { 'rental.categories': Object.fromEntries(categories) });
+    const categories = agencyParameters(services, database).rental?.categories ?? {};
+    const renamed = withCategory(categories, before, after);
+    if (differ(renamed, categories))
+      services.documents.update('parameters', database, { 'rental.categories': renamed });
   };
   /** The entries that a line classifies. Where both kinds have a line of these names, the direction of the money tells. */
   const entriesUnder = (
@@ -142,7 +162,12 @@ export function registerCategories(services: Services): void {
         return;
       }
       const after = checked(database, body, before);
-      if (after.name !== before.name || after.subcategory !== before.subcategory) reclassify(database, before, after);
+      if (after.name !== before.name || after.subcategory !== before.subcategory) {
+        reclassify(database, before, after);
+        const entry = { ...before, renamed: { name: after.name, subcategory: after.subcategory } };
+        const [from, to] = [before.name, after.name];
+        tellRenamed(services, { database, kind: 'financial_category', from, to, entry });
+      }
       records.update(database, before.db_id, { ...after, updated_at: new Date().toISOString() });
       letSettingsFollow(database, before, after);
     });

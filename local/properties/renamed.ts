@@ -1,25 +1,40 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { Services } from '#local/services';
-import { followsNames } from '#local/settings/renames';
+import { followsNames, type Renaming } from '#local/settings/renames';
 import type { Conditions } from '#local/store/conditions';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 
+/** The city of a neighborhood: others may have one of the same name. */
+export const cityOf = ({ entry }: Renaming): string => ('city' in entry ? (entry.city as { name: string }).name : '');
+
+/** What a property takes up of a renaming. */
+export function renamedInProperty(property: StoredProperty, renaming: Renaming): Partial<StoredProperty> {
+  const { kind, from, to, entry } = renaming;
+  const { property_type, finality, neighborhood, city, features } = property;
+  if (kind === 'property_type' && 'finality' in entry)
+    return property_type === from && finality === entry.finality ? { property_type: to } : {};
+  if (kind === 'property_feature')
+    return {
+      features: features.map((feature) => (feature.db_id === entry.db_id ? { ...feature, name: to } : feature)),
+    };
+  const isThere =
+    kind === 'neighborhood' &&
+    foldAccents(neighborhood) === foldAccents(from) &&
+    foldAccents(city) === foldAccents(cityOf(renaming));
+  return isThere ? { neighborhood: to } : {};
+}
+
 /** Properties call their kind, their features and their neighborhood by name, so a new one reaches them. */
 export function letPropertiesFollow(services: Services): void {
-  followsNames(services, ({ database, kind, from, to, entry }) => {
-    const change = (where: Conditions, changes: (property: StoredProperty) => Partial<StoredProperty>): void => {
-      const records = propertyRecords(services);
-      for (const property of records.all(database, where)) records.update(database, property.db_id, changes(property));
+  const records = propertyRecords(services);
+  followsNames(services, (renaming) => {
+    const { database, kind, from, entry } = renaming;
+    const where: Record<string, Conditions> = {
+      property_type: { type: from },
+      property_feature: { features: { has: String(entry.db_id) } },
+      neighborhood: { neighborhood: foldAccents(from), city: foldAccents(cityOf(renaming)) },
     };
-    if (kind === 'property_type' && 'finality' in entry)
-      change({ type: from, finality: String(entry.finality) }, () => ({ property_type: to }));
-    if (kind === 'property_feature')
-      change({ features: { has: String(entry.db_id) } }, ({ features }) => ({
-        features: features.map((feature) => (feature.db_id === entry.db_id ? { ...feature, name: to } : feature)),
-      }));
-    if (kind === 'neighborhood' && 'city' in entry)
-      change({ neighborhood: foldAccents(from), city: foldAccents((entry.city as { name: string }).name) }, () => ({
-        neighborhood: to,
-      }));
+    for (const property of where[kind] ? records.all(database, where[kind]) : [])
+      records.update(database, property.db_id, renamedInProperty(property, renaming));
   });
 }

@@ -19,6 +19,7 @@ import { inLanguage } from './files/report-words.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './files/report-exports.ts';
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
+import { letReportsFollow } from './renamed.ts';
 import { revisesReports } from './revised-reports.ts';
 import type { Reader } from './sources/report-source.ts';
 import { mayRead, runReport, structuresFor } from './results/run-report.ts';
@@ -56,6 +57,7 @@ export const reports: LocalArea = {
     const { api } = services;
     const records = reportRecords(services);
     const links = reportLinks(services);
+    letReportsFollow(services);
 
     const found = (call: Asking): StoredReport => {
       const report = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Report not found');

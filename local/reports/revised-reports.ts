@@ -1,3 +1,4 @@
+import { renamedInReport } from './renamed.ts';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { reportRecords, type StoredReport } from './report-records.ts';
@@ -13,6 +14,7 @@ export function revisesReports(services: Services): void {
       db_id: String(report.db_id),
       editable: false,
     }),
+    renamed: renamedInReport,
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       // Its schedule begins now, and doesn't make up for the time in between.

@@ -1,9 +1,14 @@
 import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
 import { Told } from '#local/store/told';
 
 export interface Renaming {
   database: string;
-  /** What the entry is: "media_source", "property_type", "property_feature", "neighborhood" or "deals_lost_reason". */
+  /**
+   * What the entry is: "media_source", "property_type", "property_feature", "neighborhood", "deals_lost_reason",
+   * "contact_tag" or "financial_category".
+   */
   kind: string;
   from: string;
   to: string;
@@ -14,11 +19,26 @@ export interface Renaming {
 type Follows = (renaming: Renaming) => void;
 const followers = new Told<Follows[]>();
 
+/** What was renamed when, so that states from before can be restored with today's names. */
+const renamings = openOnce<Stored & Omit<Renaming, 'database'> & { at: string }>({
+  name: 'renaming',
+  columns: { at: (renaming) => renaming.at },
+  orders: [['at']],
+});
+
 /** Areas whose records call the entries of a list by their name say here how they take up a new one. */
 export function followsNames(services: Pick<Services, 'db'>, follow: Follows): void {
   followers.tell(services, [...(followers.ask(services) ?? []), follow]);
 }
 
 export function tellRenamed(services: Pick<Services, 'db'>, renaming: Renaming): void {
+  const { database, ...known } = renaming;
+  renamings(services).insert(database, { ...known, at: new Date().toISOString() });
   for (const follow of followers.ask(services) ?? []) follow(renaming);
 }
+
+/** The renamings since then, the oldest first. */
+export const renamedSince = (services: Pick<Services, 'db'>, database: string, at: string): Renaming[] =>
+  renamings(services)
+    .all(database, { at: { from: at } }, ['at'])
+    .map((renaming) => ({ ...renaming, database }));

@@ -1,7 +1,11 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealFilters } from '#local/deals/board/deal-filters';
 import { dealRecords } from '#local/deals/deal-records';
+import { categoryRecords } from '#local/financial/categories';
+import { categoryFor } from '#local/invoices/category-for';
 import { propertyRecords } from '#local/properties/property-records';
+import { reportRecords } from '#local/reports/report-records';
+import { siteMenuEntries } from '#local/site/menu-entries';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import { revisionRecords } from '#local/timeline/revisions';
@@ -109,6 +113,15 @@ it('lets records follow the new names of what they name', async () => {
     const entry = entries.find(({ name, type }) => name === from || type === from)!;
     expect((await ana.post(`${one}/${entry.db_id}`, { [kind]: { ...entry, ...change } })).status).toBe(200);
   };
+  const menus = siteMenuEntries(services);
+  const places = [{ city: 'São Paulo', neighborhoods: ['Pinheiros'] }];
+  const [menu] = menus.all('serra-azul');
+  const query_params = { property_type: 'Apartamento', neighborhood: places };
+  menus.update('serra-azul', menu!.db_id, { link: { query_params, modal: '' } });
+  const [report] = reportRecords(services).all('serra-azul', { source: 'property' });
+  const condition = { field: 'neighborhood', condition: 'equal', value: 'Pinheiros', value_type: 'string' };
+  reportRecords(services).update('serra-azul', report!.db_id, { filters: [condition] });
+  await ana.post(`/property/${home.db_id}`, { property: { description: 'Engano' } });
   await rename('/property-types', '/property-types', 'property_type', 'Apartamento', { type: 'Apê' });
   await rename('/neighborhoods?search_text=pinheiros', '/neighborhoods', 'neighborhood', 'Pinheiros', {
     name: 'Baixo Pinheiros',
@@ -124,6 +137,35 @@ it('lets records follow the new names of what they name', async () => {
     type: 'Apê',
     neighborhoods: expect.arrayContaining(['Baixo Pinheiros, São Paulo']) as string[],
   });
+  expect(menus.get('serra-azul', menu!.db_id)!.link!.query_params).toEqual({
+    property_type: 'Apê',
+    neighborhood: [{ city: 'São Paulo', neighborhoods: ['Baixo Pinheiros'] }],
+  });
+  expect(reportRecords(services).get('serra-azul', report!.db_id)!.filters).toMatchObject([
+    { value: 'Baixo Pinheiros' },
+  ]);
+  // A state from before comes back with today's names.
+  const [before] = revisionRecords(services).all('serra-azul', { kind: 'property', record: String(home.db_id) }, [
+    'at',
+  ]);
+  expect((await ana.post(`/revision/property/${before!.db_id}`)).status).toBe(200);
+  expect(propertyRecords(services).get('serra-azul', home.db_id)).toMatchObject({
+    property_type: 'Apê',
+    neighborhood: 'Baixo Pinheiros',
+    description: home.description,
+  });
+});
+
+it('finds the category of later commissions under its new name', async () => {
+  const { services } = server;
+  const sales = (): object => categoryFor(services, 'serra-azul', 'revenue', 'Vendas', 'Comissão de venda');
+  const [line] = categoryRecords(services).all('serra-azul', { name: 'vendas' });
+  await ana.post(`/financial/category/${line!.db_id}`, { name: 'Honorários', subcategory: 'Intermediação' });
+  expect(sales()).toEqual({ category: 'Honorários', subcategory: 'Intermediação' });
+  const [other] = categoryRecords(services).all('serra-azul', { name: 'receitas financeiras' });
+  const merged = { move_transactions_to: String(other!.db_id) };
+  await ana.post(`/financial/category/${line!.db_id}?action=move_transactions`, merged);
+  expect(sales()).toEqual({ category: other!.name, subcategory: other!.subcategory });
 });
 
 it('replaces exactly the settings that are sent and remembers each state', async () => {

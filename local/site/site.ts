@@ -1,5 +1,6 @@
 import type { LocalArea } from '#local/services';
 import { writeDemoSite } from './demo/demo-site.ts';
+import { letSiteFollow } from './renamed.ts';
 import { revisesContents } from './revised-contents.ts';
 import { registerSiteContents } from './site-contents.ts';
 import { registerSiteFiles } from './site-files.ts';
@@ -17,6 +18,7 @@ export const site: LocalArea = {
     registerSiteMenus(services);
     registerSitePopups(services);
     registerSiteFiles(services);
+    letSiteFollow(services);
   },
 
   demo: writeDemoSite,

@@ -1,5 +1,5 @@
 import type { Deal } from '#deals/deal';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactLinks, contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { transactionRecords } from '#local/financial/transaction-records';
@@ -7,7 +7,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { RegisterType, RevisionRestoreResult } from '#timeline/revision';
-import { revisionRecords, type StoredRevision } from './revisions.ts';
+import { keepRevision, revisionRecords, type StoredRevision } from './revisions.ts';
 
 const AGENCY = 'serra-azul';
 const DAY = 86_400_000;
@@ -128,4 +128,38 @@ it('gives a restored deal a code of its own', async () => {
   dealRecords(server.services).update(AGENCY, Number(other), { number });
   await restore(last);
   expect(dealRecords(server.services).all(AGENCY, { group, number })).toHaveLength(1);
+});
+
+it('brings a deleted contact back with its relationships, unless another has its phone', async () => {
+  const { services } = server;
+  const phone = [{ type: 'cellphone', country_code: '55', number: '11955550199' }];
+  const field_values = [{ field_id: 'phone', value: phone }];
+  const [first, second] = people;
+  const add = async (firstname: string, more = {}): Promise<number> =>
+    (await ana.post<{ db_id: number }>('/persons', { person: { firstname, lastname: 'Reis', field_values, ...more } }))
+      .body.db_id;
+  const persons_associated = [first, second].map((id) => ({ db_id: id, associate_type: 'Irmão', action: 'POST' }));
+  const id = await add('Ivo', { persons_associated });
+  expect((await ana.delete(`/person/${id}`)).status).toBe(200);
+  expect(contactLinks(services).count(AGENCY, { from: id })).toBe(0);
+  const last = statesOf('contact', id).at(-1)!;
+
+  services.documents.update('parameters', AGENCY, { block_duplicate_contacts: true });
+  const other = await add('Davi');
+  expect((await restore(last)).body.message).toBe('Phone belongs to another contact');
+  await ana.delete(`/person/${other}`);
+  expect((await restore(last)).body.details).not.toHaveProperty('remarks');
+  expect(contactLinks(services).count(AGENCY, { from: id })).toBe(2);
+});
+
+it('refuses a lease whose payee is gone', async () => {
+  const { services } = server;
+  const [lease] = leaseRecords(services)
+    .all(AGENCY, { status: 'active', stay: false })
+    .filter(({ beneficiaries }) => beneficiaries.length);
+  const gone = { ...lease!.beneficiaries[0]!, id: 987_654 };
+  const before = { ...lease!, beneficiaries: [gone] };
+  keepRevision(services, AGENCY, { kind: 'lease', id: lease!.db_id, before, after: lease, by: 'ana-martins' });
+  const then = statesOf('lease', lease!.db_id).find(({ state }) => JSON.stringify(state).includes('987654'))!;
+  expect((await restore(then)).body.message).toBe('it is necessary to restore contact first.');
 });

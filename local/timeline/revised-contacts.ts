@@ -9,6 +9,7 @@ import {
 } from '#local/contacts/contact-records';
 import { toContact } from '#local/contacts/contact-view';
 import { requireUnknown } from '#local/contacts/known-contact';
+import { renamedInContact } from '#local/contacts/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import type { RestoreRemark, RevisionRestoreResult } from '#timeline/revision';
@@ -33,6 +34,7 @@ export function revisesContacts(services: Services): void {
       status: contact.active ? 'active' : 'inactive',
     }),
     show: ({ database }, contact) => ({ ...toContact(services, database, contact), db_id: String(contact.db_id) }),
+    renamed: renamedInContact,
     parts: (database, id) => ({ links: linksOf(services, database, id) }),
     restore: ({ database, user }, state, parts): RevisionRestoreResult => {
       const before = records.get(database, state.db_id);

@@ -10,6 +10,7 @@ import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserv
 import { letReservesReturn, putReservesBack } from '#local/deals/reserves/reserve-restoring';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
+import { renamedInDeal } from '#local/deals/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
@@ -32,6 +33,7 @@ export function revisesDeals(services: Services): void {
       lost_reason: deal.lost_reason,
     }),
     show: (call, deal) => new DealView(services, call).details(deal),
+    renamed: renamedInDeal,
     parts: (database, id) => ({ reserves: reserveRecords(services).all(database, { deal: id }, ['start']) }),
     restore: (call, state, parts) => {
       const { database, user } = call;

@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { renamedInParameters } from '#local/financial/categories';
 import type { Services } from '#local/services';
 import { agencyParameters, letAccountsFollow } from '#local/settings/parameters';
 import { keepRevision, revises } from './revisions.ts';
@@ -22,6 +23,7 @@ export function revisesParameters(services: Services): void {
     title: (parameters) => parameters.real_estate_data?.trade_mark ?? '',
     columns: (_, [group = '']) => ({ parameters_section: SECTIONS[group] ?? '' }),
     show: (_, parameters) => parameters,
+    renamed: renamedInParameters,
     restore: ({ database, user }, state) => {
       const before = agencyParameters(services, database);
       // Who owns the agency is no setting.

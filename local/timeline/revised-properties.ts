@@ -6,6 +6,7 @@ import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/p
 import { letUnitsFollow } from '#local/properties/property-saving';
 import { PropertyView } from '#local/properties/property-view';
 import { letOthersFollowOwners } from '#local/properties/told-of-properties';
+import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
 import { keepRevision, revises } from './revisions.ts';
@@ -25,6 +26,7 @@ export function revisesProperties(services: Services): void {
       rental_value: property.rental_value || null,
     }),
     show: (call, property) => new PropertyView(services, call).whole(property),
+    renamed: renamedInProperty,
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       const photos = state.photos.filter((photo) => isKept(services, photo));

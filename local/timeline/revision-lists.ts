@@ -6,6 +6,7 @@ import { zoneOf } from '#local/calendar/clocks';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { renamedSince } from '#local/settings/renames';
 import { registerTypes, type Revision, type RevisionRestoreResult, type Revisions } from '#timeline/revision';
 import { revisedRecords, type RevisedRecords, revisionRecords, type State, type StoredRevision } from './revisions.ts';
 
@@ -65,7 +66,12 @@ export function registerRevisions(services: Services): void {
   api.post('/revision/:type/:key', { admin: true }, (call): RevisionRestoreResult =>
     db.transaction(() => {
       const revision = found(call);
-      return known(revision.kind).restore(call, revision.state, revision.parts);
+      const kind = known(revision.kind);
+      const state = renamedSince(services, call.database, revision.at).reduce(
+        (then, renaming) => ({ ...then, ...kind.renamed?.(then, renaming) }),
+        revision.state,
+      );
+      return kind.restore(call, state, revision.parts);
     }),
   );
 }

@@ -1,5 +1,7 @@
+import { addDays } from '#core/dates/day';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import type { Renaming } from '#local/settings/renames';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { Told } from '#local/store/told';
@@ -53,6 +55,8 @@ export interface RevisedRecords<T extends object, P extends object = State> {
   columns: (state: T, changed: readonly string[]) => Record<string, unknown>;
   /** The whole record as its own screen takes it. */
   show: (call: Call, state: T) => object;
+  /** What the record takes up when an entry of the agency's lists gets another name. */
+  renamed?: (state: T, renaming: Renaming) => Partial<T>;
   /** What other collections hold of the record. It is kept with each state. */
   parts?: (database: string, id: number) => P;
   /** Puts the state back and tells what opens the record. */
@@ -82,22 +86,24 @@ export function revisedRecords(services: Pick<Services, 'db'>, kind: string): Re
   return revised.ask(services)?.get(kind as RegisterType);
 }
 
-interface LastState<T, P> {
-  action: RevisionAction;
-  state: T;
-  parts?: P;
-}
-
-/** How a record stood last: also one that is deleted by now. */
-export function lastState<T extends object, P extends object = State>(
+function latest(
   services: Pick<Services, 'db'>,
   database: string,
   kind: RegisterType,
   id: number | string,
-): LastState<T, P> | undefined {
-  const known = revisionRecords(services).all(database, { kind, record: String(id) }, ['at']);
-  return known.at(-1) as unknown as LastState<T, P> | undefined;
+): StoredRevision | undefined {
+  const where = { kind, record: String(id) };
+  return revisionRecords(services).page(database, { where, order: ['at'], descending: true, limit: 1 }).rows[0];
 }
+
+/** How a record stood last: also one that is deleted by now. */
+export const lastState = <T extends object, P extends object = State>(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: RegisterType,
+  id: number | string,
+): { action: RevisionAction; state: T; parts?: P } | undefined =>
+  latest(services, database, kind, id) as unknown as { action: RevisionAction; state: T; parts?: P } | undefined;
 
 export interface Change {
   kind: RegisterType;
@@ -122,16 +128,8 @@ export function changedFields(before: State, after: State): string[] {
   });
 }
 
-function firstState(state: State, now: string): Pick<StoredRevision, 'action' | 'state' | 'changed' | 'by' | 'at'> {
-  const { created_at, updated_at = created_at, created_by } = state;
-  return {
-    action: updated_at === created_at ? 'created' : 'updated',
-    state,
-    changed: [],
-    by: String(created_by ?? ''),
-    at: String(updated_at ?? now),
-  };
-}
+/** The page of revisions begins with the last month. */
+const DAYS_IN_SIGHT = 7;
 
 /**
  * Keeps the state that a change has left a record in, so that it can be restored, and writes the change
@@ -150,9 +148,17 @@ export function keepRevision(
   const code = records?.code?.(state) ?? String(state['code'] ?? '');
   const keep = (revision: Pick<StoredRevision, 'action' | 'state' | 'parts' | 'changed' | 'by' | 'at'>): void =>
     void revisionRecords(services).insert(database, { kind, record: String(id), record_code: code, ...revision });
-  // What a record was before its first change would be lost.
-  if (before && after && !revisionRecords(services).count(database, { kind, record: String(id) }))
-    keep(firstState(before as State, at));
+  const known = before && after && latest(services, database, kind, id);
+  const inSight = addDays(at.slice(0, 10), -DAYS_IN_SIGHT);
+  // Who undoes a change looks right beside it for what was before, however long that had stood.
+  if (before && after && (!known || known.at < inSight))
+    keep({
+      action: 'updated',
+      state: before as State,
+      changed: [],
+      by: known?.by ?? String((before as State)['created_by'] ?? ''),
+      at: new Date(Date.parse(at) - 1).toISOString(),
+    });
   const parts = records?.parts?.(database, Number(id));
   keep({ action, state, changed, by, at, ...(parts && { parts }) });
   const title = records?.title(state) ?? String(state['title'] ?? state['name'] ?? code);

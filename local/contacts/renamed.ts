@@ -1,0 +1,29 @@
+import type { Services } from '#local/services';
+import { followsNames, type Renaming } from '#local/settings/renames';
+import { contactRecords, type StoredContact } from './contact-records.ts';
+
+/** What a contact takes up of a renaming. */
+export function renamedInContact(contact: StoredContact, { kind, from, to }: Renaming): Partial<StoredContact> {
+  const named = (name: string): string => (name === from ? to : name);
+  const { media_source, media_sources, tags } = contact;
+  if (kind === 'contact_tag') return { tags: tags.map(named) };
+  if (kind !== 'media_source') return {};
+  return {
+    media_source: media_source && named(media_source),
+    media_sources: media_sources.map((source) => ({ ...source, name: named(source.name) })),
+  };
+}
+
+/** Contacts call their tags and where they came from by name, so a new one reaches them. */
+export function letContactsFollow(services: Services): void {
+  const records = contactRecords(services);
+  followsNames(services, (renaming) => {
+    const { database, kind, from } = renaming;
+    const either = {
+      contact_tag: [{ tags: { has: from } }],
+      media_source: [{ source: from }, { sources: { has: from } }],
+    }[kind];
+    for (const contact of either ? records.all(database, {}, [], { either }) : [])
+      records.update(database, contact.db_id, renamedInContact(contact, renaming));
+  });
+}
