@@ -107,6 +107,8 @@ export function writeDemoRevisions(
     firstname: 'Caio',
     lastname: 'Ferreira Lopes',
     name: 'Caio Ferreira Lopes',
+    // The agency takes each phone and address once, also from contacts that are restored.
+    values: { ...like.values, phone: [], email: [] },
     updated_at: new Date(Date.now() - 50 * HOUR).toISOString(),
   });
   contacts.remove(database, twice.db_id);
