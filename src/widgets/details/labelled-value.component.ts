@@ -17,6 +17,7 @@ import { Component, input } from '@angular/core';
     }
     dt {
       grid-column: 1;
+      overflow-wrap: anywhere;
       color: var(--ink-quiet);
       font-size: 12px;
       line-height: 18px;

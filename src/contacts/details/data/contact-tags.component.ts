@@ -35,6 +35,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
       font-weight: 550;
       font-size: 13px;
       line-height: 22px;
+      overflow-wrap: anywhere;
     }
     @media (max-width: 719px) {
       ul {

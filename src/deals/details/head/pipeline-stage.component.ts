@@ -35,7 +35,7 @@ const CLICK_PIXELS = 5;
             @if (passed) {
               <i class="icon" aria-hidden="true">done</i>
             } @else {
-              {{ name }}
+              <span>{{ name }}</span>
             }
           </button>
         </li>
