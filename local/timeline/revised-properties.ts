@@ -56,7 +56,11 @@ export function revisesProperties(services: Services): void {
         details: { title: 'revision_restored' },
         by: user.uid,
       });
-      return { type: 'property', details: { code: after.code } };
+      const remarks = [
+        ...(owners.length < state.owners.length ? [{ text: 'revision_without_owners', names: [] }] : []),
+        ...(photos.length < state.photos.length ? [{ text: 'revision_without_photos', names: [] }] : []),
+      ];
+      return { type: 'property', details: { code: after.code, ...(remarks.length && { remarks }) } };
     },
   });
 }
