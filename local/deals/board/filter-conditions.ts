@@ -1,4 +1,4 @@
-import { isDay } from '#core/dates/day';
+import { isDay, readDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { DealFilterCondition } from '#deals/deal-filter';
 import { periodByCondition } from '#reports/report-period';
@@ -9,8 +9,10 @@ type Asked = Pick<DealFilterCondition, 'condition' | 'value' | 'value_type'>;
 /** A value as its kind compares: a day, a number, or a text without case and accents. */
 function comparable(value: unknown, kind: string): string | number | undefined {
   if (value === null || value === undefined || value === '') return undefined;
-  if (kind === 'date') return isDay(value) ? value : agencyDay(String(value));
-  return kind === 'currency' || kind === 'number' ? Number(value) : foldAccents(String(value));
+  const text = String(value);
+  // What was stored before the field held dates is none.
+  if (kind === 'date') return isDay(text) ? text : readDay(text) ? agencyDay(text) : undefined;
+  return kind === 'currency' || kind === 'number' ? Number(value) : foldAccents(text);
 }
 
 /** Whether what a deal holds fits a condition of a saved filter. Of a list, one entry is enough. */

@@ -1,4 +1,5 @@
 import { allFields, type CustomField, isAmount } from '#core/fields/custom-field';
+import { fitsInput } from '#core/fields/field-input';
 import { checkFieldValue } from '#widgets/details/field-value.component';
 import type { Property, PropertyMeasure, Range } from '../../property';
 
@@ -11,10 +12,13 @@ export interface NamedValue<T> {
 const filled = ({ fields }: Pick<Property, 'fields'>, group: string): CustomField[] =>
   (fields?.[group] ?? []).flat().filter((field) => checkFieldValue(field.value));
 
+/** A text from before the field held amounts is none. */
+const isCost = (field: CustomField): boolean => isAmount(field) && fitsInput(field);
+
 /** What is paid besides the price. */
 export function additionalValues(property: Property): NamedValue<number>[] {
   const fee = { name: 'service_fee', value: property.vacation_rental ? property.service_fee : 0 };
-  return [...filled(property, 'additional_values').filter(isAmount), fee]
+  return [...filled(property, 'additional_values').filter(isCost), fee]
     .map(({ name, value }) => ({ name, value: Number(value) }))
     .filter(({ value }) => value);
 }
@@ -32,7 +36,7 @@ export const guarantees = (property: Property): string[] => filled(property, 'gu
 export function otherInformationDetails(property: Property): CustomField[] {
   return [
     ...filled(property, 'other_information'),
-    ...filled(property, 'additional_values').filter((field) => !isAmount(field)),
+    ...filled(property, 'additional_values').filter((field) => !isCost(field)),
   ];
 }
 
