@@ -163,3 +163,21 @@ it('refuses a lease whose payee is gone', async () => {
   const then = statesOf('lease', lease!.db_id).find(({ state }) => JSON.stringify(state).includes('987654'))!;
   expect((await restore(then)).body.message).toBe('it is necessary to restore contact first.');
 });
+
+it('says that the termination of a lease that runs again is still billed', async () => {
+  const { services } = server;
+  const lease = leaseRecords(services)
+    .all(AGENCY, { status: 'active', stay: false })
+    .find(({ beneficiaries }) => beneficiaries.length)!;
+  const day = new Date(Date.now() + 9 * DAY).toISOString().slice(0, 10);
+  const installments = [{ value: 500, due_date: day, description: 'Rescisão', invoice_id: null }];
+  const termination = { ...lease.termination, move_out_date: day, installments };
+  const { status } = await ana.post(`/lease/${lease.db_id}`, { status: 'canceled', termination });
+  expect(status).toBe(200);
+  // What was before the change stands beside it, whenever the lease was written.
+  const [before, after] = statesOf('lease', lease.db_id).slice(-2);
+  expect([before!.state['status'], after!.state['status']]).toEqual(['active', 'canceled']);
+  expect(Date.parse(after!.at) - Date.parse(before!.at)).toBeLessThan(7 * DAY);
+  const { details } = (await restore(before!)).body;
+  expect(details.remarks).toMatchObject([{ text: 'revision_termination_open', names: [expect.any(String)] }]);
+});
