@@ -28,10 +28,12 @@ export function documentFee(
   };
 }
 
-const isReached = ({ authentication_method, signer_email, signer_number }: StoredSigner): boolean =>
-  authentication_method === 'email'
-    ? /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(signer_email)
-    : (signer_number?.number ?? '').replace(/\D/g, '').length >= 10;
+function isReached({ authentication_method, signer_email, signer_number }: StoredSigner): boolean {
+  if (authentication_method === 'email') return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(signer_email);
+  const { country_code = '+55', number = '' } = signer_number ?? {};
+  // Numbers of other countries may be shorter.
+  return number.replace(/\D/g, '').length >= (country_code === '+55' ? 10 : 7);
+}
 
 /** Tells a signer that something waits for them. Who can't be reached never signs. */
 export function notifySigner(signer: StoredSigner, now: number, signs = true): StoredSigner {

@@ -8,6 +8,13 @@ it.each([
   ['Zuleica e Filhos', 'organization', ['', '', 'Zuleica e Filhos'], [], []],
   ['ze@correio.exemplo', 'person', ['', '', ''], [], ['ze@correio.exemplo']],
   ['(11) 98114-2050', 'person', ['', '', ''], [{ ...home, number: '(11) 98114-2050', type: '' }], []],
+  [
+    '+351 912 345 678',
+    'person',
+    ['', '', ''],
+    [{ country_code: '+351', alpha2Code: 'pt', number: '912345678', type: '' }],
+    [],
+  ],
 ] as const)('begins a contact with "%s"', (text, type, names, phones, emails) => {
   const { firstname, lastname, name, fields } = quickContact(text, type, home);
   expect([firstname, lastname, name]).toEqual(names);

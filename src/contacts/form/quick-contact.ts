@@ -1,6 +1,7 @@
 import type { CustomField } from '#core/fields/custom-field';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { isEmail } from '#core/validation/validation-rules';
+import { splitPhone } from '#widgets/fields/phone/countries';
 import type { Contact } from '../contact';
 import { newContact } from './new-contact';
 
@@ -20,7 +21,8 @@ export function quickContact(
   const typed = text.trim();
   const email = isEmail(typed) ? [typed] : [];
   const isPhone = typed.replace(/\D/g, '').length >= 8 && !/[^\d\s()+.-]/.test(typed);
-  const phone = isPhone ? [{ ...home, number: typed, type: '' }] : [];
+  const abroad = splitPhone(typed);
+  const phone = isPhone ? [{ ...(abroad?.country ?? home), number: abroad?.digits ?? typed, type: '' }] : [];
   const name = isPhone || email.length ? '' : typed;
   return {
     ...withNames(newContact(type), name),
