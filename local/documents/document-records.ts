@@ -31,6 +31,8 @@ export interface StoredDocument
       (typeof plainFields)[number] | 'document_type' | 'status' | 'source' | 'files' | 'd4sign_uuid' | 'simulated'
     > {
   signers: StoredSigner[];
+  /** The contacts who were removed before they had signed, though the document is an agreement with them. */
+  missing_parties?: string[];
   /** The uid of whose document it is. */
   user: string;
   created_at: string;

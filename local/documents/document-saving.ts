@@ -2,6 +2,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { type Document, fillDocument } from '#documents/document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
 import { hasGoneOut, statusesFor } from '#documents/form/document-rules';
+import { isParty } from '#documents/form/signers/signer-rules';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -100,8 +101,14 @@ function outcomeOf(
     };
   if (!document.d4sign_uuid || wish !== 'waiting_signature') return { status: wish };
   if (!signers.length) refuse(400, 'Document has no signers');
-  // Who joins the signers of a document that is out gets their notice now. Without those who were waited for, it may be signed.
-  return signaturesAt({ signers: signers.map((signer) => enroll(signer, now)) }, new Date(now).toISOString());
+  const stay = signers.map(({ contact_id }) => contact_id);
+  const parties = before?.signers.filter((signer) => isParty(document, signer)) ?? [];
+  const missing_parties = [...(before?.missing_parties ?? []), ...parties.map(({ contact_id }) => contact_id)].filter(
+    (id, i, all) => !stay.includes(id) && all.indexOf(id) === i,
+  );
+  // Who joins the signers of a document that is out gets their notice now.
+  const enrolled = signers.map((signer) => enroll(signer, now));
+  return { missing_parties, ...signaturesAt({ signers: enrolled, missing_parties }, new Date(now).toISOString()) };
 }
 
 /** A copy that can be changed and sent anew. */

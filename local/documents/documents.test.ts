@@ -140,8 +140,13 @@ it('keeps what was given away to be signed, and who has signed it', async () => 
   const removed = out.signers.map((signer) => ({ ...signer, action: 'DELETE' as const }));
   const after = await post(ana, `/document/${out.db_id}`, { ...out, name: 'Outro nome', files: [], signers: removed });
   expect([after.name, after.files, after.signers]).toEqual(['Outro nome', out.files, [out.signers[0]]]);
-  // Nobody is left to wait for.
-  expect(after.status).toBe('signed');
+  // A party is missing until it is asked again. Without a witness who was waited for, the rest have signed.
+  expect(after.status).toBe('waiting_signature');
+  const path = `/document/${out.db_id}`;
+  const back = out.signers.map((signer) => ({ ...signer, item_action: '5' }));
+  expect((await post(ana, path, { ...after, signers: back })).signers).toHaveLength(out.signers.length);
+  const signers = back.map((signer) => ({ ...signer, action: 'DELETE' as const }));
+  expect((await post(ana, path, { ...after, signers })).status).toBe('signed');
 });
 
 it('lets nobody undo what a colleague has done since they began to edit', async () => {

@@ -99,7 +99,15 @@ export const documents: LocalArea = {
 };
 
 function toDocument(services: Services, call: Caller, stored: StoredDocument): Document {
-  const { user: uid, updated_at: _touched, signers, db_id, code: _code, ...document } = stored;
+  const {
+    user: uid,
+    updated_at: _touched,
+    missing_parties: _missing,
+    signers,
+    db_id,
+    code: _code,
+    ...document
+  } = stored;
   const profile = services.documents.get<UserProfile>('usersProfile', uid);
   return {
     ...document,

@@ -89,9 +89,9 @@ export function remind(document: StoredDocument, key: string): StoredSigner[] {
   return document.signers.map((one) => (one === signer ? reminded : one));
 }
 
-/** The signers as they stand at a time: who was to sign by then has signed. */
+/** The signers as they stand at a time: who was to sign by then has signed. An agreement that lacks a party isn't signed. */
 export function signaturesAt(
-  { signers }: Pick<StoredDocument, 'signers'>,
+  { signers, missing_parties = [] }: Pick<StoredDocument, 'signers' | 'missing_parties'>,
   now: string,
 ): { signers: StoredSigner[]; status: Document['status'] } {
   const after = signers.map((signer): StoredSigner =>
@@ -101,6 +101,7 @@ export function signaturesAt(
   );
   return {
     signers: after,
-    status: after.every((signer) => signer.status === 'signed') ? 'signed' : 'waiting_signature',
+    status:
+      !missing_parties.length && after.every((signer) => signer.status === 'signed') ? 'signed' : 'waiting_signature',
   };
 }

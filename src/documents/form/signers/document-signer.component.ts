@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { countries } from '#widgets/fields/phone/countries';
@@ -18,6 +19,7 @@ import {
   type AuthMethod,
   changeSigner,
   hasNumber,
+  isParty,
   removeSigner,
   type SignerFault,
   signerName,
@@ -54,6 +56,7 @@ export class DocumentSignerComponent {
   protected readonly notices = inject(SignerNotices);
   readonly #records = inject(LinkedRecords);
   readonly #toasts = inject(NoticeService);
+  readonly #dialogs = inject(Dialogs);
 
   protected readonly roles = ROLES;
   protected readonly toggled = signal(false);
@@ -107,7 +110,12 @@ export class DocumentSignerComponent {
     if (method === 'whats' && !hasNumber(this.signer())) this.#toasts.show('signer_number_required');
   }
 
-  protected remove(): void {
+  protected async remove(): Promise<void> {
+    const isAwaited = this.draft.stored()?.status === 'waiting_signature' && this.#stored()?.status === 'pending';
+    const message = isParty(this.draft.document(), this.signer()) ? 'signer_remove_party' : 'signer_remove_other';
+    const question = { title: 'signer_remove_question', message, params: { name: this.name() }, danger: true };
+    if (isAwaited && this.signs() && !(await this.#dialogs.confirm({ ...question, yes: 'remove', no: 'cancel' })))
+      return;
     this.draft.change(({ signers }) => ({ signers: removeSigner(signers, this.signer().contact_id) }));
   }
 

@@ -28,6 +28,14 @@ export function changeSigner(signers: Signers, contactId: string, changes: Parti
   );
 }
 
+const WITNESS = '5';
+
+/** Whether the document is an agreement with this signer. Others only see it signed, and can be left out. */
+export const isParty = (
+  { contacts }: Pick<Document, 'contacts'>,
+  { contact_id, item_action }: Pick<DocumentSigner, 'contact_id' | 'item_action'>,
+): boolean => item_action !== WITNESS && contacts.some(({ db_id }) => String(db_id) === String(contact_id));
+
 /** Who was removed a moment ago comes back. */
 export function addSigner(signers: Signers, contact: DocumentContact): DocumentSigner[] {
   const wasRemoved = signers.some(({ contact_id, action }) => contact_id === contact.db_id && action === 'DELETE');
