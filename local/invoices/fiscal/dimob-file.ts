@@ -1,4 +1,3 @@
-import type { RealEstate } from '#core/agency/real-estate';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { LeaseIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
@@ -18,15 +17,13 @@ const cents = (value: number): string => number(Math.round(value * 100), 14);
 /** The file that the tax office's own program takes in: a line for the agency and one for each owner's part of a lease or a sale. */
 export function dimobFile(
   year: number,
-  agency: RealEstate | undefined,
+  agencyCnpj: string,
+  company_name: string,
   incomes: readonly LeaseIncome[],
   sales: readonly SaleIncome[],
 ): string {
-  const cnpj = plainTaxNumber(agency?.legal_information?.find((entry) => entry.name === 'CNPJ')?.value).padStart(
-    14,
-    '0',
-  );
-  const head = `R01${cnpj}${year}0${'0'.repeat(10)}00${'0'.repeat(8)}00${text(agency?.company_name ?? '', 60)}`;
+  const cnpj = plainTaxNumber(agencyCnpj);
+  const head = `R01${cnpj}${year}0${'0'.repeat(10)}00${'0'.repeat(8)}00${text(company_name, 60)}`;
   const rows = incomes.map(({ lease, landlord, tenant, months, property_address }, i) => {
     const values = Array.from({ length: 12 }, (_, month) => {
       const { rent = 0, fee = 0, withheld = 0 } = months.find((one) => one.month === month + 1) ?? {};

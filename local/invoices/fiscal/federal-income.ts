@@ -1,4 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { isCnpj } from '#core/validation/validation-rules';
 import type { Dimob, LandlordIncomeReport, TaxPayer } from '#invoices/federal-income';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
@@ -141,7 +142,10 @@ export function registerFederalIncome(services: Services): void {
     const { incomes, sales, missing } = dimobOf(services, database, year);
     if (!incomes.length && !sales.length) refuse(400, 'dimob_error_empty');
     if (missing.length) refuse(400, 'dimob_error_document');
-    const file = dimobFile(year, agencyParameters(services, database).real_estate_data, incomes, sales);
+    const agency = agencyParameters(services, database).real_estate_data;
+    const cnpj = agency?.legal_information?.find(({ name }) => name === 'CNPJ')?.value ?? '';
+    if (!isCnpj(cnpj)) refuse(400, 'dimob_error_agency');
+    const file = dimobFile(year, cnpj, agency?.company_name ?? '', incomes, sales);
     keep(
       services,
       database,
