@@ -1,4 +1,4 @@
-import { escapeHtml } from '#core/markup/escape-html';
+import { escapeHtml } from './escape-html';
 
 /** The words of a description, with its paragraphs and lines. */
 export function markupToText(markup: string): string {

@@ -111,6 +111,10 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
     this.#whenReady((engine) => engine.insert(html));
   }
 
+  print(): void {
+    this.#whenReady(() => void this.#commands!.run('print', this.page().nativeElement));
+  }
+
   /** A form waits for this before it saves: no picture is on its way any more. False when one was refused meanwhile. */
   async settled(): Promise<boolean> {
     const refusals = this.#refusals;

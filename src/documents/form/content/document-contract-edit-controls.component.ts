@@ -25,7 +25,12 @@ const TOOLBAR: EditorToolbar = {
         <small>{{ title() | translate }}</small>
         <b>{{ text.title }}</b>
       </span>
-      @if (!readonly()) {
+      @if (readonly()) {
+        <button type="button" class="button" (click)="richEditor.print()">
+          <i class="icon" aria-hidden="true">print</i>
+          {{ 'print' | translate }}
+        </button>
+      } @else {
         <button
           type="button"
           class="icon-button"
@@ -42,6 +47,7 @@ const TOOLBAR: EditorToolbar = {
       </p>
     }
     <rich-editor
+      #richEditor
       [toolbar]="editorConfig"
       [upload]="upload"
       [readonly]="readonly()"

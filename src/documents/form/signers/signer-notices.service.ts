@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { markupToText } from '#core/markup/plain-markup';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -15,13 +16,16 @@ import { hasNumber } from './signer-rules';
 type Translate = (key: string) => string;
 
 /** WhatsApp shows what stands between asterisks in bold. */
-function notice({ name, files: [file] }: Document, text: Translate): string {
+function notice({ name, files: [file], text_templates }: Document, text: Translate): string {
+  // A text from a template has neither an address nor a fingerprint, so the message brings all that it says.
+  const content = file ? wholeAddress(file.url) : text_templates.map((one) => markupToText(one.content)).join('\n\n');
+  const code = file?.cript_sha256;
   return [
     `${text('notify_whatsapp_1')} *${name}*.`,
-    `${text('notify_whatsapp_2')} *${file?.cript_sha256 ?? ''}*. ${text('notify_whatsapp_3')}.`,
+    ...(code ? [`${text('notify_whatsapp_2')} *${code}*. ${text('notify_whatsapp_3')}.`] : []),
     `👉 ${text('notify_whatsapp_4')}.`,
     `*${text('important')}:* ${text('notify_whatsapp_5')}.`,
-    `${text('notify_whatsapp_6')} *${name}*\n ${wholeAddress(file?.url)}`,
+    `${text('notify_whatsapp_6')} *${name}*\n ${content}`,
   ].join('\n\n');
 }
 

@@ -65,6 +65,10 @@ it('hands WhatsApp the deal under its key, the typed number, and an address that
     whatsappNumber: signer_number,
     defaultMessage: expect.stringMatching(/\*abc\*.*\*Laudo\*\n http:\/\/.+\/files\/a\.pdf$/s),
   });
+  const text_templates = [{ title: 'Distrato', content: '<h2>Distrato</h2><p>Sá &amp; Filhos<br>aceita.</p>' }];
+  const { defaultMessage } = whatsAppParams({ ...document, files: [], text_templates }, signer!, (key) => key);
+  expect(defaultMessage).toMatch(/\*Laudo\*\n Distrato\n\nSá & Filhos\naceita\.$/);
+  expect(defaultMessage).not.toContain('notify_whatsapp_2');
   expect(whatsAppParams({ ...document, document_type: 'request_document' }, signer!, (key) => key)).toMatchObject({
     document: { db_id: '4' },
     source: 'digital_real_estate',

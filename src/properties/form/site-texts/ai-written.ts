@@ -1,7 +1,7 @@
 import type { Integrations } from '#integrations/integration';
 import type { Property } from '../../property';
 import { cutToLength, META_DESCRIPTION_LENGTH, TITLE_LENGTH } from './automatic-texts';
-import { markupToText, textToMarkup } from './plain-markup';
+import { markupToText, textToMarkup } from '#core/markup/plain-markup';
 
 export const aiFields = ['description', 'site_description', 'site_title', 'site_meta_description'] as const;
 export type AiField = (typeof aiFields)[number];

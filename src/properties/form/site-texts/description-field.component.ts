@@ -1,7 +1,7 @@
 import { Component, input, linkedSignal, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
-import { markupToText, textToMarkup } from './plain-markup';
+import { markupToText, textToMarkup } from '#core/markup/plain-markup';
 
 /** A description is kept as markup and typed as plain text. It stays as it is until somebody types. */
 @Component({

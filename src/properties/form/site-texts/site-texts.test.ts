@@ -8,7 +8,7 @@ import { applySiteUrlAddition, typedSiteUrl, withCode } from '../../site-url';
 import type { FormParameters } from '../form-setup.service';
 import { AiTexts } from './ai-texts.service';
 import { fitAnswer, isAiWrittenField, withSiteDescription } from './ai-written';
-import { markupToText, textToMarkup } from './plain-markup';
+import { markupToText, textToMarkup } from '#core/markup/plain-markup';
 import { SearchEngineFields } from './search-engine-fields.service';
 import words from './texts.pt.json';
 
