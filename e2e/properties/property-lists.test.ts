@@ -65,7 +65,14 @@ test('several are shared, inactivated within a search, and activated again', asy
   };
   await selectTwo();
   await act(page, 'Compartilhar no WhatsApp');
-  await expect(page.getByRole('dialog').locator('textarea')).toHaveValue(/para você:\n🏠 https:\S+\n\n🏠 https:\S+\n$/);
+  const message = page.getByRole('dialog').locator('textarea');
+  await expect(message).toHaveValue(/para você:\n🏠 https:\S+\n\n🏠 https:\S+\n$/);
+  await page.locator('whatsapp-send .property button').first().click();
+  await expect(message).toHaveValue(/para você:\n🏠 https:\S+\n$/);
+  await page.getByRole('button', { name: 'Escolher imóveis' }).click();
+  await page.locator('search-properties property-item').nth(4).click();
+  await button(page, 'Confirmar').click();
+  await expect(message).toHaveValue(/para você:\n🏠 https:\S+\n\n🏠 https:\S+\n$/);
   await page.keyboard.press('Escape');
 
   await selectTwo();

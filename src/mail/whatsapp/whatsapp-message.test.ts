@@ -1,5 +1,5 @@
 import type { TextTemplate } from '../text-template';
-import { phonesOf, preselected, whatsAppAddress } from './whatsapp-message';
+import { followOffer, phonesOf, preselected, whatsAppAddress } from './whatsapp-message';
 
 it.each([
   [{ number: '(11) 97412-5580', country_code: '+55' }, '5511974125580'],
@@ -38,4 +38,14 @@ it.each([
   const titles = { a: 'Imóvel liberado para locação online', b: 'Novo: Documento solicitado', c: 'Outro' };
   const templates = Object.entries(titles).map(([db_id, title]) => ({ db_id, title }) as TextTemplate);
   expect(preselected(templates, key, forDocument)?.db_id).toBe(chosen);
+});
+
+it.each([
+  ['Olá!\n🏠 a\n\n🏠 b\n', 'Olá!\n🏠 a\n\n🏠 b\n', 'Olá!\n🏠 b\n', 'Olá!\n🏠 b\n'],
+  ['Oi, Bia!\n🏠 a\n\n🏠 b\nAté já', 'Olá!\n🏠 a\n\n🏠 b\n', 'Olá!\n🏠 b\n', 'Oi, Bia!\n\n🏠 b\nAté já'],
+  ['Oi\n🏠 a\nAté já', 'Olá!\n🏠 a\n', 'Olá!\n🏠 a\n\n🏠 b\n', 'Oi\n🏠 a\n🏠 b\nAté já'],
+  ['Oi, Bia!', '', '\n🏠 a\n', 'Oi, Bia!\n🏠 a'],
+  ['Olá, Bia!\nTudo bem?', 'Olá, Bia!', 'Olá, Caio!', 'Olá, Caio!\nTudo bem?'],
+])('lets the text %j follow its template from %j to %j', (text, before, after, expected) => {
+  expect(followOffer(text, before, after)).toBe(expected);
 });

@@ -32,6 +32,8 @@ export interface ChosenProperty {
   code: string;
   address?: string;
   address_complement?: string;
+  /** Where customers can see it. */
+  link?: string;
 }
 
 export interface WhatsAppDeal {
@@ -65,6 +67,25 @@ export function phonesOf(contact: WhatsAppContact | undefined, given?: WhatsAppP
 export function likelyPhone(phones: readonly WhatsAppPhone[], given?: WhatsAppPhone): WhatsAppPhone | undefined {
   const tapped = given && phones.find((phone) => wholeNumber(phone) === wholeNumber(given));
   return tapped ?? phones.find(({ type }) => type === 'cellphone') ?? phones[0];
+}
+
+/** How a message without a template names a property. */
+export const propertyLine = ({ link }: Pick<ChosenProperty, 'link'>): string => (link ? `\n\u{1F3E0} ${link}\n` : '');
+
+/**
+ * The text in the field once the offered text has changed: lines that the new one lacks go, those that it adds come,
+ * and what the user has typed stays.
+ */
+export function followOffer(text: string, before: string, after: string): string {
+  if (text === before) return after;
+  const [old, fresh] = [before.split('\n'), after.split('\n')];
+  const lines = text.split('\n').filter((line) => !line.trim() || !old.includes(line) || fresh.includes(line));
+  for (const [i, line] of fresh.entries()) {
+    if (!line.trim() || old.includes(line)) continue;
+    const above = fresh.slice(0, i).findLast((one) => one.trim() && lines.includes(one));
+    lines.splice(above ? lines.indexOf(above) + 1 : i ? lines.length : 0, 0, line);
+  }
+  return lines.join('\n');
 }
 
 /** The user's own, then the shared ones. */

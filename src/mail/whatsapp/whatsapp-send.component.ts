@@ -13,6 +13,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { Device } from '#platform/device/device';
+import { getPropertyUrlShare } from '#properties/details/share-address';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -24,9 +25,11 @@ import { TextTemplateService } from '../text-template.service';
 import { mayLeave } from '../unfilled-fields';
 import {
   type ChosenProperty,
+  followOffer,
   likelyPhone,
   phonesOf,
   preselected,
+  propertyLine,
   sentActivity,
   transformLinkOf,
   whatsAppAddress,
@@ -89,6 +92,8 @@ export class WhatsAppSendComponent implements OnInit {
   protected readonly selectedTemplate = signal<TextTemplate | undefined>(undefined);
   protected readonly filling = signal(false);
   #fill?: Subscription;
+  /** The template that fills the message, or is about to. */
+  #template?: TextTemplate | undefined;
   /** The text as it was last put into the field; anything else there was typed. */
   readonly #offered = linkedSignal(this.defaultMessage);
   protected readonly message = linkedSignal<string | null>(this.defaultMessage);
@@ -147,13 +152,23 @@ export class WhatsAppSendComponent implements OnInit {
 
   protected async searchProperties(): Promise<void> {
     const picked = await this.#picker.pickMany({ showFilter: true });
-    this.propertiesSelected.update((properties) => eachOnce([...properties, ...picked]));
-    if (picked.length) this.#fillAgain();
+    const before = this.propertiesSelected();
+    const chosen = picked.map((property) => ({ ...property, link: getPropertyUrlShare(property) }));
+    this.propertiesSelected.set(eachOnce([...before, ...chosen]));
+    const added = this.propertiesSelected().slice(before.length);
+    if (added.length) this.#followProperties((text) => text + added.map(propertyLine).join(''));
   }
 
   protected removeProperty(index: number): void {
+    const removed = propertyLine(this.propertiesSelected()[index]!);
     this.propertiesSelected.update((properties) => properties.toSpliced(index, 1));
-    this.#fillAgain();
+    this.#followProperties((text) => text.replace(removed, ''));
+  }
+
+  /** A template names the properties in its own way; any other message has a line for each. */
+  #followProperties(change: (text: string) => string): void {
+    if (this.#template) return this.#fillAgain();
+    this.#offer(change(this.#offered()));
   }
 
   protected async send(): Promise<void> {
@@ -209,13 +224,19 @@ export class WhatsAppSendComponent implements OnInit {
     this.screen.close(kept);
   }
 
-  /** Other records fill the template in another way; what somebody has typed into it stays. */
+  /** Other records fill the template in another way; what the user has typed into it stays. */
   #fillAgain(): void {
-    const template = this.selectedTemplate();
-    if (template && !this.#isTyped()) this.#transformTextTemplate(template);
+    if (this.#template) this.#transformTextTemplate(this.#template, this.#template === this.selectedTemplate());
   }
 
-  #transformTextTemplate(template: TextTemplate): void {
+  #offer(text: string): void {
+    const message = followOffer(this.message() ?? '', this.#offered(), text);
+    this.#offered.set(text);
+    this.message.set(message);
+  }
+
+  #transformTextTemplate(template: TextTemplate, again = false): void {
+    this.#template = template;
     const deal = this.source() === 'digital_real_estate' ? this.deal() : undefined;
     const link = transformLinkOf(this.recipient(), this.propertiesSelected(), this.document()?.db_id, deal?.db_id);
     const before = this.message();
@@ -226,12 +247,18 @@ export class WhatsAppSendComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe({
         next: ({ body }) => {
+          if (again) return this.#offer(body);
+          this.#template = this.selectedTemplate();
           if (this.message() !== before) return;
+          this.#template = template;
           this.selectedTemplate.set(template);
           this.#offered.set(body);
           this.message.set(body);
         },
-        error: (key: string) => this.#notices.error(key),
+        error: (key: string) => {
+          this.#template = this.selectedTemplate();
+          this.#notices.error(key);
+        },
       });
     this.#fill.add(() => this.filling.set(false));
   }

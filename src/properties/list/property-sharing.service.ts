@@ -5,6 +5,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { propertyLine } from '#mail/whatsapp/whatsapp-message';
 import { ReportsService } from '#reports/reports.service';
 import { runEach } from '#widgets/lists/run-each';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -13,10 +14,6 @@ import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 
 const LONG_NOTICE = 7000;
-
-function whatsappMessage(opening: string, links: readonly string[]): string {
-  return opening + links.map((link) => (link ? `\n\u{1F3E0} ${link}\n` : '')).join('');
-}
 
 /** How many minutes the server takes for a letter with so many properties. */
 const offerLetterWait = (count: number): string => (count === 1 ? '3' : count <= 6 ? '5' : '10');
@@ -33,8 +30,10 @@ export class PropertySharing {
 
   async whatsappSharing(selectedProperties: readonly Property[]): Promise<void> {
     const links = await this.#dialogs.during(this.#links(selectedProperties));
-    const defaultMessage = whatsappMessage(this.#texts.getTranslation('share_properties_on_whatsapp_body'), links);
-    await this.#navigation.openModal('WhatsAppSendComponent', { selectedProperties, defaultMessage }, SLIM);
+    const linked = selectedProperties.map((property, i) => ({ ...property, link: links[i]! }));
+    const opening = this.#texts.getTranslation('share_properties_on_whatsapp_body');
+    const defaultMessage = opening + linked.map(propertyLine).join('');
+    await this.#navigation.openModal('WhatsAppSendComponent', { selectedProperties: linked, defaultMessage }, SLIM);
   }
 
   async sendEmail(properties: readonly Property[]): Promise<void> {
