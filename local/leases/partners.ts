@@ -6,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { HireRequest } from '#leases/lease-answers';
 import type { LeaseInsurance } from '#leases/lease-guarantee';
-import { chargesInsurance, fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import { chargeOfInsurance, fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { type Asked, numberIn } from './asked.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
@@ -106,10 +106,10 @@ export function registerHiring(services: Services): void {
     );
     const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
     // What was billed stays so. Nobody pays on for what has ended, unless the user puts the item back.
-    const charge = lease.items.find((item) => chargesInsurance(item, insurance));
+    const charge = chargeOfInsurance(lease.items, lease.insurances, insurance);
     leases.update(call.database, lease.db_id, {
       insurances: lease.insurances.with(place, { ...insurance, status: 'canceled' }),
-      items: lease.items.filter((item) => item !== charge),
+      items: lease.items.filter((_, i) => i !== charge),
     });
     tellLease(services, call.database, lease, 'lease_insurance_canceled', call.user.uid, call.params['insurance']);
     return {};

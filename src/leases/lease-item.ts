@@ -4,6 +4,7 @@ import { today } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { LeaseItemBehavior } from './lease-enums';
+import type { LeaseInsurance } from './lease-guarantee';
 
 /** A charge or a credit on the tenant's invoices, besides the rent. */
 export interface LeaseItem {
@@ -42,11 +43,29 @@ export const WITHHOLDING = 'IRRF - ';
 export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): boolean =>
   description.startsWith(WITHHOLDING);
 
-/** Whether the item charges the tenant for a fire insurance that was hired, part by part. */
-export const chargesInsurance = (
-  { description, value }: Pick<LeaseItem, 'description' | 'value'>,
-  { installment_value }: { installment_value: number },
-): boolean => description.toLowerCase().includes('seguro incêndio') && value === installment_value;
+type HiredInsurance = Pick<LeaseInsurance, 'insurance_id' | 'installment_value' | 'status'>;
+
+/**
+ * The place of the item that charges the tenant for a fire insurance that was hired, part by part; -1 where none does.
+ * A renewal may cost the same as the insurance before it, whose item comes first or is gone.
+ */
+export function chargeOfInsurance(
+  items: readonly Pick<LeaseItem, 'description' | 'value' | 'action'>[],
+  insurances: readonly HiredInsurance[],
+  { insurance_id, installment_value }: HiredInsurance,
+): number {
+  const charges = items.flatMap(({ description, value, action }, place) =>
+    action !== 'DELETE' && description.toLowerCase().includes('seguro incêndio') && value === installment_value
+      ? [place]
+      : [],
+  );
+  const alike = insurances.filter(
+    (one) =>
+      one.insurance_id === insurance_id || (one.status === 'active' && one.installment_value === installment_value),
+  );
+  const later = alike.length - 1 - alike.findIndex((one) => one.insurance_id === insurance_id);
+  return charges.at(-1 - later) ?? -1;
+}
 
 /** What is still to be billed of an item when its lease ends. */
 export const restOf = ({

@@ -1,6 +1,6 @@
 import { withInsurance } from '../../guarantee/insurance/insurance-rules';
 import { fillLease, type Lease } from '../../lease';
-import { fillLeaseInsurance } from '../../lease-guarantee';
+import { fillLeaseInsurance, type LeaseInsurance } from '../../lease-guarantee';
 import { fillLeaseItem as item, type LeaseItem } from '../../lease-item';
 import {
   createLeaseItemForNewInsurances,
@@ -74,9 +74,21 @@ it('charges an insurance that was entered by hand once, and can take the charge 
   expect(withInsurance(edited, 0, { action: 'DELETE' }).items).toEqual(edited.items);
 
   const fire = item({ description: 'Seguro Incêndio 2024', value: 30 });
-  expect(withoutItemOfFireInsurance([fire], { installment_value: 30 })).toMatchObject([{ action: 'DELETE' }]);
-  expect(withoutItemOfFireInsurance([{ ...fire, action: 'POST' }], { installment_value: 30 })).toEqual([]);
-  expect(withoutItemOfFireInsurance([fire], { installment_value: 31 })).toBeUndefined();
+  const hired = (insurance_id: string, installment_value = 30, status: 'active' | 'canceled' = 'active') =>
+    fillLeaseInsurance({ insurance_id, installment_value, status });
+  const left = (items: LeaseItem[], policies: LeaseInsurance[], which = policies[0]!): LeaseItem[] | undefined =>
+    withoutItemOfFireInsurance({ items, insurances: policies }, which);
+  expect(left([fire], [hired('a')])).toMatchObject([{ action: 'DELETE' }]);
+  expect(left([{ ...fire, action: 'POST' }], [hired('a')])).toEqual([]);
+  expect(left([fire], [hired('a', 31)])).toBeUndefined();
+
+  const renewal = { ...fire, repeat_index: 2 };
+  const [old, fresh] = [hired('a'), hired('b')];
+  expect(left([fire, renewal], [old, fresh], fresh)).toEqual([fire, { ...renewal, action: 'DELETE' }]);
+  expect(left([fire, renewal], [old, fresh], old)).toEqual([{ ...fire, action: 'DELETE' }, renewal]);
+  // The last part of the old one was billed long ago.
+  expect(left([renewal], [old, fresh], old)).toBeUndefined();
+  expect(left([renewal], [hired('a', 30, 'canceled'), fresh], fresh)).toMatchObject([{ action: 'DELETE' }]);
 });
 
 it.each([

@@ -5,7 +5,7 @@ import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { isCredit } from '../../item-kinds';
-import { chargesInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
+import { chargeOfInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 
 /** Withheld taxes stay at the end, so that their coming and going moves no item that somebody is typing in. */
 export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): LeaseItem[] => [
@@ -66,10 +66,10 @@ export function followInsurance(
 
 /** The items without the one that charges the insurance; nothing where none does. */
 export function withoutItemOfFireInsurance(
-  items: readonly LeaseItem[],
-  insurance: Pick<LeaseInsurance, 'installment_value'>,
+  { items, insurances }: Pick<Lease, 'items' | 'insurances'>,
+  insurance: LeaseInsurance,
 ): LeaseItem[] | undefined {
-  const place = items.findIndex((item) => isKept(item) && chargesInsurance(item, insurance));
+  const place = chargeOfInsurance(items, insurances, insurance);
   const item = items[place];
   if (!item) return undefined;
   return item.action === 'POST' ? items.toSpliced(place, 1) : items.with(place, { ...item, action: 'DELETE' });

@@ -93,7 +93,7 @@ export class LeaseEnding {
   }
 
   async #removeItemOfFireInsurance(insurance: LeaseInsurance): Promise<void> {
-    const items = withoutItemOfFireInsurance(this.#draft.lease().items, insurance);
+    const items = withoutItemOfFireInsurance(this.#draft.lease(), insurance);
     if (items && (await this.#dialogs.confirm({ title: 'remove_lease_item_insurance' }))) this.#draft.change({ items });
   }
 
