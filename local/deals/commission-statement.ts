@@ -1,6 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
 import type { CommissionReportRequest } from '#deals/commission-report';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -54,12 +55,14 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
       .join(' · '),
     amount: money(entry.value),
   }));
-  if (one) return { title: 'Recibo de comissão', head, rows, totals: [['Total recebido', money(one.value)]] };
+  const received = isReceived(services, database, deal, one?.db_id);
+  const title = received ? 'Recibo de comissão' : 'Comissão a receber';
+  if (one) return { title, head, rows, totals: [[received ? 'Total recebido' : 'Total a receber', money(one.value)]] };
   const shared = sumMoney(commissions.map((entry) => entry.value));
   const left: [string, string] = ['Comissão líquida da imobiliária', money(deal.net_commission)];
   if (!request.commissionStatement)
     return {
-      title: 'Recibo de comissão',
+      title,
       head,
       rows,
       totals: [request.grossReceipt ? ['Comissão bruta da imobiliária', money(commission)] : left],
@@ -71,6 +74,14 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
     left,
   ];
   return { title: 'Demonstrativo de comissões', head, rows, totals };
+}
+
+/** Whether the books have a commission as paid. Agencies without books get theirs when a deal is won. */
+function isReceived(services: Services, database: string, { db_id, status }: StoredDeal, commission = 0): boolean {
+  const entries = transactionRecords(services).all(database, { deal: String(db_id) });
+  const own = entries.filter((entry) => entry.commission === commission);
+  const known = own.length ? own : entries.filter((entry) => entry.commission === 0);
+  return known.length ? known.every((entry) => entry.paid) : status === 'win';
 }
 
 /** A receipt names its commission and no deal. */

@@ -1,6 +1,8 @@
 import { type Day, daysBetween } from '#core/dates/day';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import type { BankSlip } from '#invoices/invoice';
+import { openOn } from '#invoices/invoice-amounts';
+import type { StoredInvoice } from './invoice-records.ts';
 
 export interface SlipRequest {
   /** The invoice's code, and the agency's name and city. */
@@ -87,6 +89,18 @@ function pixCodeOf({ code, agency, city, value }: SlipRequest): string {
     field('54', value.toFixed(2)) +
     field('58', 'BR');
   const text = `${head}${field('59', plain(agency, 25) || 'AGENCIA')}${field('60', plain(city, 15) || 'BRASIL')}${field('62', field('05', `FATURA${code}`))}6304`;
+  return text + crc16(text);
+}
+
+/** A bank takes discounts off and adds charges to a slip by itself; a Pix code asks for one amount, that of the day. */
+export function slipOn(invoice: StoredInvoice, day: Day): BankSlip | null {
+  const { bank_slip } = invoice;
+  if (bank_slip?.status !== 'registered') return bank_slip;
+  return { ...bank_slip, pix_code: pixCodeFor(bank_slip.pix_code, openOn(invoice, day).open) };
+}
+
+function pixCodeFor(code: string, value: number): string {
+  const text = code.slice(0, -4).replace(/(?<=5303986)54\d\d[\d.]+(?=5802BR)/, field('54', value.toFixed(2)));
   return text + crc16(text);
 }
 

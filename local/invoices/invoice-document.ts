@@ -6,6 +6,7 @@ import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { slipOn } from './bank-slips.ts';
 import { isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
@@ -46,13 +47,17 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
 
 /** Writes the invoice as a document, with its bank slip where it has one, and gives the address. */
 export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
-  const { code, due_date, payer_name, bank_slip } = invoice;
+  const { code, due_date, payer_name, status } = invoice;
+  const bank_slip = slipOn(invoice, agencyDay());
   const agency = agencyParameters(services, database).real_estate_data;
   const say = sayFor(services, database);
   const place = placeOf(services, database, invoice.property_id).property_address;
   const lines: PdfText[][] = [
     line(`${say('Fatura')} ${code}`, { size: 16, bold: true }),
     line(agency?.trade_mark ?? ''),
+    ...(status === 'canceled' || status === 'deleted'
+      ? [line(say('Fatura cancelada: não pague'), { size: 12, bold: true })]
+      : []),
     [],
     line(`${say('Pagador')}: ${payer_name}`),
     ...(place ? [line(`${say('Imóvel')}: ${place}`)] : []),
@@ -62,14 +67,15 @@ export function writeDocument(services: Services, database: string, invoice: Sto
     [],
   ];
   if (isOpen(invoice) && bank_slip?.status === 'registered') {
-    const code_ = bank_slip.pix_code.match(/.{1,70}/g) ?? [];
     lines.push(
       line(say('Boleto'), { bold: true }),
       line(bank_slip.digitable_line),
       [],
       line(say('Pix copia e cola'), { bold: true }),
+      line(bank_slip.pix_code, { whole: true }),
+      [],
+      line(say('Boleto simulado: nenhum banco foi acionado.')),
     );
-    lines.push(...code_.map((part) => line(part)), [], line(say('Boleto simulado: nenhum banco foi acionado.')));
   }
   return services.files.put(`invoices/${database}/${code}.pdf`, 'application/pdf', plainPdf(lines));
 }

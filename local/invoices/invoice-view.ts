@@ -7,6 +7,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
+import { slipOn } from './bank-slips.ts';
 import { reversalObstacle } from './invoice-payments.ts';
 import {
   earnsDiscount,
@@ -45,6 +46,7 @@ export class InvoiceView {
       status: statusOn(invoice, this.#today),
       created_at,
       ...this.#amounts(invoice),
+      bank_slip: slipOn(invoice, this.#today),
       // Reports read thousands of invoices and never ask for it.
       get reversal_obstacle() {
         return reversalObstacle(services, database, invoice);

@@ -122,6 +122,7 @@ const ENGLISH: Record<string, string> = {
   'A pagar em': 'To pay on',
   Boleto: 'Bank slip',
   'Linha digitável': 'Bar code number',
+  'Fatura cancelada: não pague': 'Canceled invoice: do not pay',
   'Pix copia e cola': 'Pix copy and paste',
   'Boleto simulado: nenhum banco foi acionado.': 'Simulated bank slip: no bank was involved.',
   Olá: 'Hello',

@@ -16,10 +16,10 @@ import { keepNota, linkNota, notaRecords, showNota, type StoredNota } from './no
 
 const area = { area: 'invoices' } as const;
 
-/** The accepted service invoice as a document. */
+/** The service invoice as a document, once the city hall has accepted it. */
 function withDocument(services: Services, database: string, stored: StoredNota): StoredNota {
   const { nota, key, db_id } = stored;
-  if (nota.linkDownloadPDF || nota.status !== 'Autorizada') return stored;
+  if (nota.linkDownloadPDF || !nota.codigoVerificacao) return stored;
   const { numero, codigoVerificacao, cliente, servico, valorTotal, dataCompetencia } = nota;
   const texts = [
     `Tomador: ${cliente.nome}`,
@@ -33,6 +33,7 @@ function withDocument(services: Services, database: string, stored: StoredNota):
   ];
   const lines = [
     [{ text: `Nota fiscal de serviço ${numero}`, x: 0, size: 16, bold: true }],
+    ...(nota.status === 'Cancelada' ? [[{ text: 'Nota cancelada', x: 0, size: 12, bold: true }]] : []),
     [],
     ...texts.map((text) => [{ text, x: 0 }]),
   ];
@@ -116,7 +117,9 @@ export function registerNotasFiscais(services: Services): void {
     const stored = found(call);
     if (stored.nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
     if (!integrationOf(services, call.database, 'eNotas')?.permiteCancelamento) refuse(400, 'nota_fiscal_error_cancel');
-    const canceled = records.update(call.database, stored.db_id, { nota: { ...stored.nota, status: 'Cancelada' } })!;
+    const nota = { ...stored.nota, status: 'Cancelada' as const, linkDownloadPDF: '' };
+    // Who has the document's address finds there that it is canceled.
+    const canceled = withDocument(services, call.database, records.update(call.database, stored.db_id, { nota })!);
     linkNota(services, call.database, canceled);
     return showNota(canceled);
   });

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { wordsOf } from '#core/markup/words-of';
 import type { UserProfile } from '#core/user/user-profile';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -9,7 +10,6 @@ import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
 import type { OfferLetterRequest } from '#reports/report-view';
 import { handOver } from './report-exports.ts';
-import { wrapped } from './report-file.ts';
 import type { Reader } from '../sources/report-source.ts';
 
 const MOST = 100;
@@ -42,7 +42,7 @@ export function writeOfferLetter(
       line([price('Venda', property.sale_value), price('Aluguel', property.rental_value)].filter(Boolean).join(' · '), {
         bold: true,
       }),
-      ...wrapped(description, 100).map((text) => line(text, { size: 9 })),
+      line(wordsOf(description), { size: 9 }),
       line(contactLine(with_my_user ? user : (brokerOf(services, property) ?? user)), { size: 9 }),
       [],
     ];

@@ -95,7 +95,6 @@ export function toCsv({ columns, rows }: Sheet, heading: (name: string) => strin
 const WIDTH = 483;
 /** With more columns than these a table doesn't fit on a page; each record then fills lines of its own. */
 const MOST_COLUMNS = 6;
-const LETTERS = 100;
 
 export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) => string): Buffer {
   const lines: PdfText[][] = [
@@ -131,19 +130,7 @@ export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) =
       .map((column, i) => ({ name: heading(column.name), text: written(row[i], column) }))
       .filter(({ text }) => text);
     if (first) lines.push([{ text: `${first.name}: ${first.text}`, x: 0, size: 9, bold: true }]);
-    for (const text of wrapped(others.map((other) => `${other.name}: ${other.text}`).join(' · '), LETTERS))
-      lines.push([{ text, x: 0, size: 8 }]);
-    lines.push([]);
+    lines.push([{ text: others.map((other) => `${other.name}: ${other.text}`).join(' · '), x: 0, size: 8 }], []);
   }
   return plainPdf(lines);
-}
-
-export function wrapped(text: string, letters: number): string[] {
-  const lines: string[] = [];
-  for (const word of text.split(/\s+/).filter(Boolean)) {
-    const last = lines.at(-1);
-    if (last !== undefined && last.length + word.length < letters) lines[lines.length - 1] = `${last} ${word}`;
-    else lines.push(word);
-  }
-  return lines;
 }
