@@ -43,7 +43,7 @@ export async function writeAgreement(page: Page): Promise<void> {
   await button(form, 'Usar um modelo de texto').click();
   await button(page.locator('text-templates'), /^Contrato de locação residencial Criado/).click();
   await expect(form.locator('rich-editor')).toContainText(
-    /Olga Ribeiro, documento 111\.444\.777-35.*Tina Moura.*3\.000,00.*sem garantia.*Ltda, CNPJ 11\.222\.333\/0001-81/s,
+    /Locadora: Olga Ribeiro, CPF 111\.444\.777-35.*Tina Moura.*3\.000,00.*sem garantia.*Ltda, CNPJ 11\.222\.333\/0001-81/s,
   );
   await expect(form.locator('rich-editor')).not.toContainText('{{');
 }

@@ -25,10 +25,10 @@ test("the first tap opens a user, whose photo an administrator sets; a team's fa
   await expect(page.locator('user-item').getByText('Sofia Camargo Lima')).toBeVisible();
 
   await button(page, 'Equipes').click();
-  await page.locator('user-teams-list').getByText('Vendas').click();
+  await page.locator('user-teams-list').getByText('Financeiro').click();
   await loseNextWrite(page, 'user-team/*');
   await useMenu('Excluir');
   await expect(page.getByText('Não foi possível excluir')).toBeVisible();
   await useMenu('Excluir');
-  await expect(page.locator('user-teams-list').getByRole('row')).toHaveText([/Financeiro/, /Locação/]);
+  await expect(page.locator('user-teams-list').getByRole('row')).toHaveText([/Locação/, /Vendas/]);
 });
