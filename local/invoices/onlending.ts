@@ -106,8 +106,11 @@ export function passOn(
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
   const category = categoryFor(services, database, 'expense', 'Locação', 'Repasse ao proprietário', chosen);
   const debit = receivingAccount(services, database);
-  // What somebody is to pay by hand has no account yet, so that no bank sends it by itself.
-  const manual = lease && leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_type === 'manual';
+  // A guaranteed rent that somebody is to pay by hand has no account yet, so that no bank sends it by itself.
+  const manual =
+    invoice.guaranteed &&
+    lease &&
+    leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_type === 'manual';
   for (const { account, landlord, payee, value } of transfersOf(shares, payees)) {
     const contact = contactRecords(services).get(database, payee.id);
     const bank =
