@@ -7,6 +7,7 @@ import { RealEstateService } from '#core/agency/real-estate.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import { Device } from '#platform/device/device';
@@ -32,6 +33,7 @@ beforeEach(() => {
       provideTranslateService(),
       provide(Navigation, { makeRoom: () => true, push: note, setRoot: note, page: () => openPage }),
       provide(NoticeService, { error: note }),
+      provide(PermissionStoreService, { isAdmin: signal(true) }),
       provide(Screen, { name: 'networks' }),
       provide(Device, {}),
       provide(CurrentUserService, { user: signal({ uid: 'ana', profile }), getProfileByEmail: () => found }),

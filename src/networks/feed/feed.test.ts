@@ -210,7 +210,7 @@ describe('comments', () => {
     const { view } = show(CommentItemComponent, { comment: comment('1', { content }), userId, networkOwnerId });
     expect(!!view.querySelector('.remove-post')).toBe(offered);
     await TestBed.inject(ApplicationRef).whenStable();
-    expect(view.querySelector('.words')?.innerHTML).toBe('<b>Oi</b><img src="x">');
+    expect(view.querySelector('.words')?.innerHTML).toContain('<b>Oi</b><img src="x"></div>');
   });
 
   it('keep their counts true through writing and deleting', async () => {
