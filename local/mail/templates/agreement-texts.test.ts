@@ -3,6 +3,8 @@ import { contactLinks, contactRecords, type StoredContact } from '#local/contact
 import { newContact } from '#local/contacts/new-contact';
 import { contractRecords } from '#local/contracts/contract-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { agreementTemplates } from '#local/settings/demo/demo-parameters';
 import { startTestServer, type TestServer } from '#local/test-client';
 
@@ -118,4 +120,26 @@ it('never calls another paper of the agency its CNPJ, and writes English texts i
   expect(text).toContain('due on the 22nd of each month');
   expect(text).toMatch(/, [A-Z][a-z]+ \d+, \d{4}\./);
   expect(text).toContain('Ltda., {{imobiliaria.documento}}, manages');
+});
+
+it('announces a new rent once it is known, both prices, and the day on which a stay begins here', async () => {
+  const { services } = server;
+  const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };
+  const readjusted = async (changes: Partial<StoredLease>): Promise<string> => {
+    leaseRecords(services).update(AGENCY, lease.db_id, { annual_readjustment: { name: '', db_id: null }, ...changes });
+    return filled('locacao-reajuste', link);
+  };
+  expect(await readjusted({ readjustments: [] })).toContain('passa a {{locacao.novo_aluguel}}');
+  const change = { day: agencyDay(), index: 'IPCA', percent: 5, from: 2000, to: 2100 };
+  expect(await readjusted({ readjustments: [change] })).toContain('passa a R$ 2.100,00');
+
+  propertyRecords(services).update(AGENCY, lease.property_id!, {
+    ...{ sale_value: 1_690_000, rental_value: 7800, vacation_rental: false },
+  });
+  expect(await filled('imovel-atualizacao-proprietario', link)).toContain(
+    'por R$ 1.690.000,00 ou R$ 7.800,00 por mês.',
+  );
+
+  leaseRecords(services).update(AGENCY, lease.db_id, { start_at: '2026-03-11T01:00:00.000Z' });
+  expect(await filled('locacao-boas-vindas', link)).toContain('começou em 10/03/2026');
 });

@@ -188,7 +188,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     title: 'Sua proposta foi aceita',
     body: lines(
       'Olá, {{cliente.primeiro_nome}}!',
-      'Boa notícia: a proposta de {{negocio.valor}} foi aceita. O próximo passo é reservar o imóvel enquanto preparamos o contrato.',
+      'Boa notícia: a proposta de {{negocio.proposta}} foi aceita. O próximo passo é reservar o imóvel enquanto preparamos o contrato.',
       '{{corretor.nome}}',
     ),
   },
@@ -198,7 +198,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     title: 'Como está o seu imóvel?',
     body: lines(
       'Olá, {{proprietario.nome}}!',
-      'O seu imóvel em {{imovel.endereco}} continua anunciado por {{imovel.valor_venda}}{{imovel.valor_aluguel}}. Houve alguma mudança?',
+      'O seu imóvel em {{imovel.endereco}} continua anunciado por {{imovel.valores}}. Houve alguma mudança?',
       '{{corretor.nome}}',
     ),
   },
@@ -218,7 +218,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     title: 'Reajuste do aluguel',
     body: lines(
       'Olá, {{cliente.primeiro_nome}}!',
-      'No próximo mês o aluguel de {{imovel.endereco}} passa a {{locacao.aluguel}}, como prevê o contrato.',
+      'A partir de {{locacao.reajuste}}, o aluguel de {{imovel.endereco}} passa a {{locacao.novo_aluguel}}, como prevê o contrato.',
       '{{imobiliaria.nome}}',
     ),
   },

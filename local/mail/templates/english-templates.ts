@@ -141,7 +141,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'Your proposal was accepted',
     body: lines(
       'Hello, {{cliente.primeiro_nome}}!',
-      'Good news: the proposal of {{negocio.valor}} was accepted. The next step is to reserve the property while we prepare the contract.',
+      'Good news: the proposal of {{negocio.proposta}} was accepted. The next step is to reserve the property while we prepare the contract.',
       '{{corretor.nome}}',
     ),
   },
@@ -149,7 +149,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'How is your property?',
     body: lines(
       'Hello, {{proprietario.nome}}!',
-      'Your property at {{imovel.endereco}} is still advertised for {{imovel.valor_venda}}{{imovel.valor_aluguel}}. Has anything changed?',
+      'Your property at {{imovel.endereco}} is still advertised for {{imovel.valores}}. Has anything changed?',
       '{{corretor.nome}}',
     ),
   },
@@ -165,7 +165,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'Rent readjustment',
     body: lines(
       'Hello, {{cliente.primeiro_nome}}!',
-      'Next month the rent of {{imovel.endereco}} becomes {{locacao.aluguel}}, as the contract provides.',
+      'From {{locacao.reajuste}} on, the rent of {{imovel.endereco}} is {{locacao.novo_aluguel}}, as the contract provides.',
       '{{imobiliaria.nome}}',
     ),
   },

@@ -1,8 +1,12 @@
 import { levelOnItem } from '#calendar/calendar-levels';
+import { addMonths, firstOfMonth } from '#core/dates/day';
+import { nextReadjustment } from '#leases/readjustment-day';
+import { agencyDay } from '#local/settings/agency-day';
 import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
-import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { readjustmentOn } from '#local/leases/billing/readjustment';
+import { leaseRecords, type Readjustment, type StoredLease } from '#local/leases/lease-records';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -31,6 +35,13 @@ const dueDayOf = ({ due_day }: { due_day: string }, words: Words): string =>
 /** A subscription is agreed on by the month. The monthly value of a sale is one of its installments. */
 const priceOf = ({ contract_type, monthly_value, value }: StoredContract): number =>
   contract_type === 'monthly_signature' ? monthly_value || value : value;
+
+/** The next readjustment once all months of its index are over, or else the one that has just been made. */
+function newRentOf(lease: StoredLease): Readjustment | undefined {
+  const [today, next] = [agencyDay(), nextReadjustment(lease)];
+  if (next && firstOfMonth(next) <= today) return readjustmentOn(lease, next);
+  return lease.readjustments.findLast(({ day }) => day > addMonths(today, -1));
+}
 
 interface Named {
   lease?: StoredLease | undefined;
@@ -79,7 +90,9 @@ export function agreementValues(
     : [];
   const visit = named.visit ?? visits.find((item) => allows(levelOnItem(call, item), 'read'));
   const money = agencyMoney(services, database);
+  const newRent = lease && newRentOf(lease);
   return {
+    ...(newRent && { 'locacao.novo_aluguel': money(newRent.to), 'locacao.reajuste': writeDay(newRent.day, words) }),
     ...(lease && {
       'locacao.codigo': lease.code,
       'locacao.aluguel': money(lease.value ?? 0),

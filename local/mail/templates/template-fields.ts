@@ -19,6 +19,7 @@ const FIELDS = {
     'imovel.cidade': 'city',
     'imovel.valor_venda': 'template_field_sale_value',
     'imovel.valor_aluguel': 'template_field_rental_value',
+    'imovel.valores': 'value',
     'imovel.area': 'template_field_area',
     'imovel.quartos': 'template_field_bedrooms',
     'imovel.vagas': 'template_field_garages',
@@ -35,6 +36,7 @@ const FIELDS = {
     'negocio.titulo': 'template_field_title',
     'negocio.codigo': 'code',
     'negocio.valor': 'value',
+    'negocio.proposta': 'proposal',
   },
   visit: {
     'visita.data': 'date',
@@ -43,6 +45,8 @@ const FIELDS = {
   lease: {
     'locacao.codigo': 'code',
     'locacao.aluguel': 'template_field_rental_value',
+    'locacao.novo_aluguel': 'template_field_new_rent',
+    'locacao.reajuste': 'template_field_new_rent_from',
     'locacao.vencimento': 'template_field_due_day',
     'locacao.inicio': 'start',
     'locacao.fim': 'end',

@@ -1,10 +1,12 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { writeTaxNumber } from '#core/validation/tax-number';
+import type { StoredItem } from '#local/calendar/calendar-records';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
 import { seesDeal } from '#local/deals/deal-access';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { documentRecords } from '#local/documents/document-records';
 import { levelOnDocument } from '#local/documents/document-rights';
@@ -45,7 +47,7 @@ function personOf(contact: StoredContact): Person {
   };
 }
 
-function propertyValues(properties: readonly StoredProperty[], money: Money): Values {
+function propertyValues(properties: readonly StoredProperty[], money: Money, words: Words): Values {
   const [property] = properties;
   if (!property) return {};
   const {
@@ -61,7 +63,10 @@ function propertyValues(properties: readonly StoredProperty[], money: Money): Va
     area,
     bedroom,
     garage,
+    vacation_rental,
   } = property;
+  const period = vacation_rental ? words.perDay : words.perMonth;
+  const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} ${period}` : ''];
   return {
     'imovel.codigo': code,
     'imovel.tipo': property_type,
@@ -70,6 +75,7 @@ function propertyValues(properties: readonly StoredProperty[], money: Money): Va
     'imovel.cidade': city,
     'imovel.valor_venda': sale_value ? money(sale_value) : '',
     'imovel.valor_aluguel': rental_value ? money(rental_value) : '',
+    'imovel.valores': prices.filter(Boolean).join(words.or),
     'imovel.area': number(useful_area || area),
     'imovel.quartos': number(bedroom),
     'imovel.vagas': number(garage),
@@ -106,10 +112,24 @@ function agencyValues(services: Services, { database, user }: Caller, words: Wor
   };
 }
 
+/** The price of the proposal that was accepted, or else of the open one. */
+function proposalOf(services: Services, database: string, deal: StoredDeal): Values {
+  const proposals = reserveRecords(services)
+    .all(database, { deal: deal.db_id })
+    .filter(({ proposal, value }) => proposal && value);
+  const one = ['accepted', 'active', 'pending'].flatMap((now) => proposals.filter(({ status }) => status === now))[0];
+  return one ? { 'negocio.proposta': agencyMoney(services, database)(one.value ?? 0) } : {};
+}
+
 /** Where none is named, a deal that is about a single property stands for it. */
-function propertyKeys({ properties, property }: TextTemplateTransformLink, deal?: StoredDeal): (string | number)[] {
+function propertyKeys(
+  { properties, property }: TextTemplateTransformLink,
+  deal?: StoredDeal,
+  visit?: StoredItem,
+): (string | number)[] {
   if (properties?.length) return properties.map(({ db_id }) => db_id);
   if (property?.db_id) return [property.db_id];
+  if (visit) return visit.properties.map(({ id }) => id);
   return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
 }
 
@@ -132,7 +152,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     : undefined;
   const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
   const documentName = link.document?.name || document?.name;
-  const properties = propertiesFor(services, call, propertyKeys(link, deal));
+  const properties = propertiesFor(services, call, propertyKeys(link, deal, agreed.visit));
   const owner = readable(properties[0]?.owners[0]?.id);
 
   const linked = (link.contacts ?? []).map(({ db_id }) => db_id);
@@ -148,8 +168,8 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     ...named('cliente', contact),
     ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
     ...named('proprietario', owner),
-    ...propertyValues(properties, agencyMoney(services, call.database)),
-    ...(deal && dealValues(services, database, deal)),
+    ...propertyValues(properties, agencyMoney(services, call.database), words),
+    ...(deal && { ...dealValues(services, database, deal), ...proposalOf(services, database, deal) }),
     ...(documentName && { 'documento.nome': documentName }),
   };
 }

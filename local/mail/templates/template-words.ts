@@ -23,6 +23,9 @@ const pt = {
   dueDay: (day: string): string => day,
   lastDay: 'último',
   bailOf: 'de',
+  or: ' ou ',
+  perMonth: 'por mês',
+  perDay: 'por dia',
   sponsoredBy: 'com fiança de',
   guarantees: {
     guarantor: 'com fiador',
@@ -56,6 +59,9 @@ const en: typeof pt = {
   dueDay: ordinal,
   lastDay: 'last day',
   bailOf: 'of',
+  or: ' or ',
+  perMonth: 'a month',
+  perDay: 'a day',
   sponsoredBy: 'guaranteed by',
   guarantees: {
     guarantor: 'with a guarantor',
@@ -77,8 +83,8 @@ export const wordsIn = (language: string): Words => (language.startsWith('en') ?
 
 export const writeDate = (value: string | Date, pattern: string, { language }: Words): string =>
   formatDate(value, pattern, { language, timeZone: 'America/Sao_Paulo' });
-/** The part before the time, which no zone moves. */
-export const writeDay = (value: string, words: Words): string => writeDate(value.slice(0, 10), 'dd/MM/yyyy', words);
+/** A stay begins at an instant, other agreements on a day. */
+export const writeDay = (value: string, words: Words): string => writeDate(value, 'dd/MM/yyyy', words);
 
 export function listed(names: readonly string[], { language }: Words): string {
   return new Intl.ListFormat(language, { type: 'conjunction' }).format(names);
