@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
+import { port } from '#local/own-address';
 import { createServer } from '#local/server';
 import { logFault, storageFault } from '#local/store/log-fault';
 
-const port = Number(process.env['PORT'] ?? 4310);
 const demoPassword = process.env['DEMO_PASSWORD'] ?? 'kavori-demo';
 const folder = process.env['KAVORI_DATA'] ?? '.local';
 const client = 'dist/client';

@@ -360,6 +360,7 @@ it('declares the rents of a year as the landlords have them in their reports', a
   expect(JSON.stringify(told!.body)).toContain('/files/income-reports/');
   expect(JSON.stringify(hidden!.body)).not.toContain('/files/income-reports/');
   const { details } = historyOf(server.services, database, kind, landlord.db_id)[0]!;
+  expect(details['email_body']).toMatch(/href="http:\/\/[^"]+\/files\/income-reports/);
   const email = `/email/${String(details['user_mail_key'])}`;
   expect((await leticia.get(email)).status).toBe(200);
   expect((await server.as('bruno').get(email)).status).toBe(404);

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
+import { ownAddress } from '#local/own-address';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { isAddress, ownerOf } from './accounts/mail-accounts.ts';
@@ -160,7 +161,7 @@ export function sendAutomaticMail(services: Services, database: string, letter: 
         services,
         database,
         { uid: '', address: email[0] ?? 'nao-responda@kavori.local', name: trade_mark },
-        { ...letter, to },
+        { ...letter, to, body: letter.body.replaceAll('href="/', `href="${ownAddress}/`) },
       )
     : undefined;
 }

@@ -134,13 +134,14 @@ export function fillNotaFiscal(given: Partial<NotaFiscal> = {}): NotaFiscal {
   };
 }
 
-/** A service on the terms that the agency has set up with the provider. */
-export function usualService(settings: ENotas | undefined, about: string): NotaFiscalWork {
+/** A service on the terms that the agency has set up with the provider. Only companies withhold taxes. */
+export function usualService(settings: ENotas | undefined, about: string, clientType: string): NotaFiscalWork {
   if (!settings) return { ...emptyService, descricao: about };
   const { itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss } = settings;
-  const taxes = { aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss, issRetidoFonte: false };
+  const withheld = clientType === 'organization' && { valorIr, valorPis, valorCofins, valorCsll, valorInss };
   const descricao = [settings.descricaoServico, about].filter(Boolean).join(': ');
-  return { ...taxes, itemListaServicoLC116, codigoServicoMunicipio: settings.codigoServicoMunicipal, descricao };
+  const codigoServicoMunicipio = settings.codigoServicoMunicipal;
+  return { ...emptyService, ...withheld, aliquotaIss, itemListaServicoLC116, codigoServicoMunicipio, descricao };
 }
 
 /** The address in a contact's fields, where the street and the number stand together. */

@@ -136,7 +136,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
       {
         cliente,
         valorTotal,
-        servico: usualService(settings, descricao),
+        servico: usualService(settings, descricao, cliente.type),
         invoice_id: String(invoice.db_id),
         transactions,
         ...when,

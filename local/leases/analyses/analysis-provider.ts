@@ -49,15 +49,16 @@ export function analyse({
   suitors,
   total_value,
 }: Pick<StoredAnalysis, 'name' | 'suitors' | 'total_value'>): ProviderAnswer {
-  const income = suitors
-    .filter((suitor) => suitor.suitor_type.startsWith('tenant'))
-    .reduce((sum, suitor) => sum + incomeOf(suitor), 0);
-  const share = income ? total_value / income : Infinity;
+  const tenants = suitors.filter((suitor) => suitor.suitor_type.startsWith('tenant'));
+  const income = tenants.reduce((sum, suitor) => sum + incomeOf(suitor), 0);
+  // Nobody states a company's income, so that its scores alone count.
+  const byScore = !income && tenants.some((suitor) => suitor.contact_type === 'organization');
+  const share = income ? total_value / income : byScore ? BEARABLE : Infinity;
   const rated = suitors.map((suitor) => scored(suitor, share));
   const least = Math.min(...rated.map((suitor) => suitor.score_fc ?? 0));
   const burden = income
     ? `Aluguel e encargos: ${reais(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${reais(income)}.`
-    : `Aluguel e encargos: ${reais(total_value)}, sem renda comprovada.`;
+    : `Aluguel e encargos: ${reais(total_value)}, ${byScore ? 'empresa avaliada pela pontuação' : 'sem renda comprovada'}.`;
   const recommendation =
     least >= 700 && share <= BEARABLE
       ? 'Aprovado'

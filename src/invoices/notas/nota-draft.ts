@@ -29,6 +29,6 @@ export function newNotaFiscal(
       cpfCnpj: contact.fields ? plainTaxNumber(documentOf({ type: contact.type, fields: contact.fields })) : '',
       endereco: { ...addressFrom(field), ...endereco },
     },
-    servico: usualService(settings, about),
+    servico: usualService(settings, about, contact.type),
   });
 }
