@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { type Observable, of, Subject, throwError } from 'rxjs';
+import { NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import { ChatService } from '#chat/chat.service';
 import { RealEstateService } from '#core/agency/real-estate.service';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -33,7 +33,7 @@ beforeEach(() => {
       provideTranslateService(),
       provide(Navigation, { makeRoom: () => true, push: note, setRoot: note, page: () => openPage }),
       provide(NoticeService, { error: note }),
-      provide(PermissionStoreService, { isAdmin: signal(true) }),
+      provide(PermissionStoreService, { isAdmin: signal(true), rulesChanged: NEVER }),
       provide(Screen, { name: 'networks' }),
       provide(Device, {}),
       provide(CurrentUserService, { user: signal({ uid: 'ana', profile }), getProfileByEmail: () => found }),
