@@ -1,7 +1,9 @@
 import { wordsOf } from '#core/markup/words-of';
+import { calendarRecords } from '#local/calendar/calendar-records';
 import { contactLinks, contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { newContact } from '#local/contacts/new-contact';
 import { contractRecords } from '#local/contracts/contract-records';
+import { invoiceRecords } from '#local/invoices/invoice-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -138,6 +140,21 @@ it('announces a new rent once it is known, both prices, and the day on which a s
   });
   expect(await filled('imovel-atualizacao-proprietario', link)).toContain(
     'por R$ 1.690.000,00 ou R$ 7.800,00 por mês.',
+  );
+
+  const owed = invoiceRecords(services)
+    .all(AGENCY, { status: 'pending' })
+    .find(({ payer }) => payer)!;
+  const contacts = [{ type: 'person', db_id: String(owed.payer) }];
+  expect(await filled('fatura-disponivel', { contacts })).toMatch(
+    /A fatura de R\$ [\d.]+,\d\d vence em \d\d\/\d\d\/\d{4}/,
+  );
+  const visit = calendarRecords(services)
+    .all(AGENCY, { kind: 'visit' })
+    .find(({ properties }) => properties.length)!;
+  const { address } = propertyRecords(services).get(AGENCY, visit.properties[0]!.id)!;
+  expect(await filled('whatsapp-visita', { visit: { db_id: String(visit.db_id) } })).toContain(
+    `*Endereço:* ${address}`,
   );
 
   leaseRecords(services).update(AGENCY, lease.db_id, { start_at: '2026-03-11T01:00:00.000Z' });

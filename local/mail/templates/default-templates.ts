@@ -60,7 +60,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     title: 'Sua visita está marcada',
     body: lines(
       'Olá, {{cliente.primeiro_nome}}!',
-      'Esperamos você em {{visita.data}}, às {{visita.hora}}: {{imovel.endereco}}, {{imovel.bairro}}.',
+      'Esperamos você em {{visita.data}}, às {{visita.hora}}: {{visita.endereco}}.',
       '{{imobiliaria.nome}}<br>{{imobiliaria.telefone}}',
     ),
     send_email: true,
@@ -124,7 +124,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     title: 'Lembrete de visita',
     body: plain(
       'Olá, {{cliente.primeiro_nome}}! Tudo certo para a nossa visita em {{visita.data}}, às {{visita.hora}}?',
-      '*Endereço:* {{imovel.endereco}}',
+      '*Endereço:* {{visita.endereco}}',
     ),
   },
   {

@@ -44,7 +44,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'Your visit is booked',
     body: lines(
       'Hello, {{cliente.primeiro_nome}}!',
-      'We look forward to seeing you on {{visita.data}} at {{visita.hora}}: {{imovel.endereco}}, {{imovel.bairro}}.',
+      'We look forward to seeing you on {{visita.data}} at {{visita.hora}}: {{visita.endereco}}.',
       '{{imobiliaria.nome}}<br>{{imobiliaria.telefone}}',
     ),
   },
@@ -93,7 +93,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'Visit reminder',
     body: plain(
       'Hello, {{cliente.primeiro_nome}}! Are we still on for our visit on {{visita.data}} at {{visita.hora}}?',
-      '*Address:* {{imovel.endereco}}',
+      '*Address:* {{visita.endereco}}',
     ),
   },
   'whatsapp-imoveis': {

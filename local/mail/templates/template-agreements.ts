@@ -2,16 +2,19 @@ import { levelOnItem } from '#calendar/calendar-levels';
 import { addMonths, firstOfMonth } from '#core/dates/day';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyDay } from '#local/settings/agency-day';
+import { openOn } from '#invoices/invoice-amounts';
 import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
 import { readjustmentOn } from '#local/leases/billing/readjustment';
+import { invoiceRecords, OPEN } from '#local/invoices/invoice-records';
 import { leaseRecords, type Readjustment, type StoredLease } from '#local/leases/lease-records';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney, type Money } from '#local/settings/agency-money';
 import type { TextTemplateTransformLink } from '#mail/text-template';
+import { propertiesFor } from '../mail-properties.ts';
 import type { Values } from './template-fields.ts';
 import { type Words, writeDate, writeDay } from './template-words.ts';
 
@@ -91,6 +94,19 @@ export function agreementValues(
   const visit = named.visit ?? visits.find((item) => allows(levelOnItem(call, item), 'read'));
   const money = agencyMoney(services, database);
   const newRent = lease && newRentOf(lease);
+  const places = visit
+    ? propertiesFor(
+        services,
+        call,
+        visit.properties.map(({ id }) => id),
+      )
+    : [];
+  const place = places.map((one) => [one.address, one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
+  // Of what the contact owes, the oldest comes first.
+  const invoice =
+    contact && allows(levelOn(call.rules, 'invoices'), 'read')
+      ? invoiceRecords(services).all(database, { status: OPEN, payer: contact }, ['due'])[0]
+      : undefined;
   return {
     ...(newRent && { 'locacao.novo_aluguel': money(newRent.to), 'locacao.reajuste': writeDay(newRent.day, words) }),
     ...(lease && {
@@ -112,6 +128,11 @@ export function agreementValues(
       'contrato.vencimento': dueDayOf(contract, words),
       'contrato.inicio': writeDay(contract.start_at, words),
     }),
+    ...(invoice && {
+      'fatura.valor': money(openOn(invoice, agencyDay()).open),
+      'fatura.vencimento': writeDay(invoice.due_date, words),
+    }),
+    ...(place && { 'visita.endereco': place }),
     ...(visit && {
       'visita.data': writeDate(visit.initial_date, words.weekday, words),
       'visita.hora': writeDate(visit.initial_date, 'HH:mm', words),

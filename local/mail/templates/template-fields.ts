@@ -41,6 +41,7 @@ const FIELDS = {
   visit: {
     'visita.data': 'date',
     'visita.hora': 'template_field_time',
+    'visita.endereco': 'address',
   },
   lease: {
     'locacao.codigo': 'code',
