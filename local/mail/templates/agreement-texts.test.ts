@@ -3,6 +3,7 @@ import { calendarRecords } from '#local/calendar/calendar-records';
 import { contactLinks, contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { newContact } from '#local/contacts/new-contact';
 import { contractRecords } from '#local/contracts/contract-records';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -155,6 +156,14 @@ it('announces a new rent once it is known, both prices, and the day on which a s
   const { address } = propertyRecords(services).get(AGENCY, visit.properties[0]!.id)!;
   expect(await filled('whatsapp-visita', { visit: { db_id: String(visit.db_id) } })).toContain(
     `*Endereço:* ${address}`,
+  );
+
+  const offer = reserveRecords(services)
+    .all(AGENCY)
+    .find(({ proposal, deal_id }) => proposal && deal_id)!;
+  reserveRecords(services).update(AGENCY, offer.db_id, { status: 'deal_win', value: 1234 });
+  expect(await filled('negocio-proposta-aceita', { deal: { deal_key: String(offer.deal_id) } })).toContain(
+    'a proposta de R$ 1.234,00 foi aceita',
   );
 
   leaseRecords(services).update(AGENCY, lease.db_id, { start_at: '2026-03-11T01:00:00.000Z' });

@@ -117,7 +117,9 @@ function proposalOf(services: Services, database: string, deal: StoredDeal): Val
   const proposals = reserveRecords(services)
     .all(database, { deal: deal.db_id })
     .filter(({ proposal, value }) => proposal && value);
-  const one = ['accepted', 'active', 'pending'].flatMap((now) => proposals.filter(({ status }) => status === now))[0];
+  const one = ['deal_win', 'accepted', 'active', 'pending'].flatMap((now) =>
+    proposals.filter(({ status }) => status === now),
+  )[0];
   return one ? { 'negocio.proposta': agencyMoney(services, database)(one.value ?? 0) } : {};
 }
 
