@@ -1,5 +1,5 @@
 import { isEmail } from '#core/validation/validation-rules';
-import { type Document, type DocumentContact, type DocumentSigner, withSigner } from '../../document';
+import { type Document, type DocumentContact, type DocumentSigner, withSigner } from '#documents/document';
 
 type Signers = readonly DocumentSigner[];
 export type AuthMethod = DocumentSigner['authentication_method'];
