@@ -30,6 +30,8 @@ export class DeviceDatabase<T extends OfflineDocument> {
   }
 
   async insert(record: Omit<T, '_id' | '_rev'> & { _id?: string }): Promise<T> {
+    // Once the device runs full, browsers drop all records of a page that hasn't asked for them to be kept.
+    void navigator.storage?.persist?.().catch(() => undefined);
     const stored = { ...record, _id: record._id || crypto.randomUUID(), _rev: 1 } as T;
     await this.#run('readwrite', (store) => store.add(stored));
     return stored;

@@ -44,11 +44,14 @@ function parsed(text: string): unknown {
   }
 }
 
-/** Whatever goes wrong is told by this translation key, but for a full device: there the person can do something. */
+/** The key that tells of a failure; of a full device whatever failed, since there the person can do something. */
+export function failureKey(error: unknown, key: string): string {
+  return (error as Error | undefined)?.name === 'QuotaExceededError' ? 'device_full' : key;
+}
+
+/** Whatever goes wrong is told by this translation key. */
 export function failWith(key: string): <T>(source: Observable<T>) => Observable<T> {
-  return catchError((error: unknown) =>
-    throwError(() => ((error as Error | undefined)?.name === 'QuotaExceededError' ? 'device_full' : key)),
-  );
+  return catchError((error: unknown) => throwError(() => failureKey(error, key)));
 }
 
 /** Whether a server's message holds the known text; an absent message holds none. */

@@ -19,6 +19,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { changedPart } from '#core/offline/changed-parts';
+import { failureKey } from '#core/requests/request-error';
 import { scrollToInvalidField } from '#core/utils/app-utils';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -162,7 +163,7 @@ export class PropertyFormComponent implements OnInit {
       // The page underneath may be about anything, and shows nothing of it.
       if (this.isNew() && this.#screen.kind === 'page') this.#notices.show('property_created');
     } catch (error) {
-      const key = typeof error === 'string' ? error : 'property_insert_error';
+      const key = typeof error === 'string' ? error : failureKey(error, 'property_insert_error');
       this.attempts.refuse(key, key === 'property_code_exists' ? this.form.new_code : undefined);
     } finally {
       this.showLoading.set(false);

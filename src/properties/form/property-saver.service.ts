@@ -3,7 +3,7 @@ import { firstValueFrom, of, timeout } from 'rxjs';
 import { changedPart } from '#core/offline/changed-parts';
 import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
-import type { RequestError } from '#core/requests/request-error';
+import { failureKey, type RequestError } from '#core/requests/request-error';
 import { HomeHolders } from '../inputs/home-holders.service';
 import { PropertiesService } from '../properties.service';
 import type { Property } from '../property';
@@ -32,7 +32,7 @@ export class PropertySaver {
     const { _id, db_id, code } = before;
     const changes = { ...changedPart(property, before), db_id, code, ...(_id && { _id }) };
     const keys = await firstValueFrom(this.#properties.updateProperty(changes)).catch((error: Partial<RequestError>) =>
-      Promise.reject(this.#holders.tell(error) ?? updateErrorKey(error.message)),
+      Promise.reject(this.#holders.tell(error) ?? failureKey(error, updateErrorKey(error.message))),
     );
     return this.#kept({ ...property, ...keys });
   }
