@@ -15,7 +15,9 @@ import { leases as storyLeases } from '#local/demo/story';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { emailRecords } from '#local/mail/mail-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
@@ -321,11 +323,20 @@ it('issues service invoices, and lets those be changed that the city hall denied
     simulated: true,
   });
   const path = `/nota-fiscal/${denied.db_key}`;
+  const settings = integrationOf(server.services, database, 'eNotas')!;
+  const group = settings.producao ? 'configuracoesNFSeProducao' : 'configuracoesNFSeHomologacao';
+  const nextNota = (): number => integrationOf(server.services, database, 'eNotas')![group].sequencialNFe;
+  saveIntegration(server.services, database, 'eNotas', { [group]: { ...settings[group], sequencialNFe: 900 } });
   const { body: issued } = await leticia.post<NotaFiscal>(path, {
     ...denied,
-    cliente: { ...cliente, cpfCnpj: '52998224725' },
+    cliente: { ...cliente, cpfCnpj: '52998224725', email: 'helena@correio.exemplo' },
   });
-  expect(issued).toMatchObject({ status: 'Autorizada', db_key: denied.db_key });
+  expect(issued).toMatchObject({ status: 'Autorizada', db_key: denied.db_key, numero: '900' });
+  expect(nextNota()).toBe(901);
+  const mails = emailRecords(server.services)
+    .all(database)
+    .filter(({ subject }) => subject === 'Nota fiscal 900');
+  expect(mails).toHaveLength(1);
   expect((await leticia.get<NotaFiscal>(path)).body.linkDownloadPDF).toContain('/files/');
   expect((await leticia.post(path, issued)).body).toEqual({ message: 'nota_fiscal_error_issued' });
 });

@@ -11,11 +11,12 @@ import {
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
-import { integrationOf } from '#local/integrations/entries';
+import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { mailNota, writeNota } from './nota-document.ts';
 import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf, isFree } from '../invoice-saving.ts';
 
@@ -53,6 +54,24 @@ export function clientOf(services: Pick<Services, 'db'>, database: string, id: n
     telefone: phonesOf(contact)[0]?.number ?? '',
     endereco,
   };
+}
+
+/** With its document, once the city hall has accepted it. */
+export function withDocument(services: Services, database: string, stored: StoredNota): StoredNota {
+  const { nota, key, db_id } = stored;
+  if (nota.linkDownloadPDF || !nota.codigoVerificacao) return stored;
+  const linkDownloadPDF = writeNota(services, database, key, nota);
+  return notaRecords(services).update(database, db_id, { nota: { ...nota, linkDownloadPDF } })!;
+}
+
+/** The number that the agency has set for its next service invoice; once that is accepted, the one after it is next. */
+function nextNumber(services: Services, database: string): { number: number; take: () => void } | undefined {
+  const settings = integrationOf(services, database, 'eNotas');
+  if (!settings) return undefined;
+  const group = settings.producao ? 'configuracoesNFSeProducao' : 'configuracoesNFSeHomologacao';
+  const number = settings[group].sequencialNFe || 1;
+  const after = { ...settings, [group]: { ...settings[group], sequencialNFe: number + 1 } };
+  return { number, take: () => saveIntegration(services, database, 'eNotas', after) };
 }
 
 /** What the city hall answers. Here none is asked: the answer is played. */
@@ -97,14 +116,21 @@ export function keepNota(
       ? records.update(database, before.db_id, { nota: whole })!
       : records.insert(database, { key: randomBytes(12).toString('base64url'), nota: whole });
     if (draft) return stored;
+    const next = nextNumber(services, database);
     const nota = {
       ...whole,
-      ...answerTo({ ...whole, db_key: stored.key }, Number(stored.code)),
+      ...answerTo({ ...whole, db_key: stored.key }, next?.number ?? Number(stored.code)),
       ...(given.dataAutorizacao && { dataAutorizacao: given.dataAutorizacao }),
     };
     const issued = records.update(database, stored.db_id, { nota })!;
     linkNota(services, database, issued);
-    return issued;
+    if (nota.status !== 'Autorizada') return issued;
+    next?.take();
+    // The demo's past ones were sent long ago.
+    if (!nota.enviarPorEmail || given.dataAutorizacao) return issued;
+    const written = withDocument(services, database, issued);
+    mailNota(services, database, written.nota);
+    return written;
   });
 }
 
@@ -136,6 +162,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
       {
         cliente,
         valorTotal,
+        enviarPorEmail: settings.enviarEmailCliente,
         servico: usualService(settings, descricao, cliente.type),
         invoice_id: String(invoice.db_id),
         transactions,

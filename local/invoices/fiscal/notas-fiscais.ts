@@ -1,49 +1,16 @@
 import { readDay } from '#core/dates/day';
-import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
-import { canBeIssued, netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
-import { plainPdf } from '#local/files/plain-pdf';
+import { canBeIssued, type NotaFiscal } from '#invoices/nota-fiscal';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { integrationOf } from '#local/integrations/entries';
-import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { writtenDay } from '#local/settings/agency-day';
-import { reais } from '#local/settings/agency-money';
 import type { Conditions } from '#local/store/conditions';
-import { keepNota, linkNota, notaRecords, showNota, type StoredNota } from './nota-fiscal-records.ts';
+import { mailNota } from './nota-document.ts';
+import { keepNota, linkNota, notaRecords, showNota, type StoredNota, withDocument } from './nota-fiscal-records.ts';
 
 const area = { area: 'invoices' } as const;
-
-/** The service invoice as a document, once the city hall has accepted it. */
-function withDocument(services: Services, database: string, stored: StoredNota): StoredNota {
-  const { nota, key, db_id } = stored;
-  if (nota.linkDownloadPDF || !nota.codigoVerificacao) return stored;
-  const { numero, codigoVerificacao, cliente, servico, valorTotal, dataCompetencia } = nota;
-  const texts = [
-    `Tomador: ${cliente.nome}`,
-    `CPF/CNPJ: ${cliente.cpfCnpj}`,
-    `Competência: ${writtenDay(dataCompetencia)}`,
-    servico.descricao,
-    `Valor do serviço: ${reais(valorTotal)}`,
-    `Valor líquido: ${reais(netValueOf(nota))}`,
-    `Código de verificação: ${codigoVerificacao}`,
-    'Nota simulada: nenhuma prefeitura foi acionada.',
-  ];
-  const lines = [
-    [{ text: `Nota fiscal de serviço ${numero}`, x: 0, size: 16, bold: true }],
-    ...(nota.status === 'Cancelada' ? [[{ text: 'Nota cancelada', x: 0, size: 12, bold: true }]] : []),
-    [],
-    ...texts.map((text) => [{ text, x: 0 }]),
-  ];
-  const linkDownloadPDF = services.files.put(
-    `notas-fiscais/${database}/${key}.pdf`,
-    'application/pdf',
-    plainPdf(lines),
-  );
-  return notaRecords(services).update(database, db_id, { nota: { ...nota, linkDownloadPDF } })!;
-}
 
 export function registerNotasFiscais(services: Services): void {
   const { api } = services;
@@ -103,13 +70,7 @@ export function registerNotasFiscais(services: Services): void {
   api.post('/nota-fiscal/:key/send-email', area, (call) => {
     const { nota } = withDocument(services, call.database, found(call));
     if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-    const body = `<p>Olá, ${escapeHtml(nota.cliente.nome)}.</p><p><a href="${nota.linkDownloadPDF}">Nota fiscal ${nota.numero}</a>: ${reais(nota.valorTotal)}.</p>`;
-    const mail = sendAutomaticMail(services, call.database, {
-      to: [nota.cliente.email],
-      subject: `Nota fiscal ${nota.numero}`,
-      body,
-      area: 'invoices',
-    });
+    const mail = mailNota(services, call.database, nota);
     if (!mail || mail.error) refuse(400, mail?.error || 'invoice_error_no_email');
     return {};
   });

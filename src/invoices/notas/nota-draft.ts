@@ -29,6 +29,7 @@ export function newNotaFiscal(
       cpfCnpj: contact.fields ? plainTaxNumber(documentOf({ type: contact.type, fields: contact.fields })) : '',
       endereco: { ...addressFrom(field), ...endereco },
     },
+    enviarPorEmail: settings?.enviarEmailCliente ?? true,
     servico: usualService(settings, about, contact.type),
   });
 }
