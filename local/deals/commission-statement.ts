@@ -8,7 +8,7 @@ import type { Services } from '#local/services';
 import { requireDeal } from './deal-access.ts';
 import { findDeal } from './deal-codes.ts';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
-import { dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
+import { commissionKey, dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
 import { DealView } from './deal-view.ts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { agencyMoney } from '#local/settings/agency-money';
@@ -77,9 +77,9 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
 }
 
 /** Whether the books have a commission as paid. Agencies without books get theirs when a deal is won. */
-function isReceived(services: Services, database: string, { db_id, status }: StoredDeal, commission = 0): boolean {
+function isReceived(services: Services, database: string, { db_id, status }: StoredDeal, key?: number): boolean {
   const entries = transactionRecords(services).all(database, { deal: String(db_id) });
-  const own = entries.filter((entry) => entry.commission === commission);
+  const own = entries.filter(({ commission }) => !!commission && commissionKey(db_id, commission) === key);
   const known = own.length ? own : entries.filter((entry) => entry.commission === 0);
   return known.length ? known.every((entry) => entry.paid) : status === 'win';
 }

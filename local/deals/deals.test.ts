@@ -211,6 +211,17 @@ it.each([
   const statement = { dealId: db_key, commissionStatement: true };
   const { body } = await ana.post<{ body: string }>('/reports/landlord/account/onlending', statement);
   expect(body.body).toContain('vence em 01/03/2027');
+  const receipt = async (): Promise<string> => {
+    const dealCommission = (await read(db_key)).commissions[0]!.db_id!;
+    return (await ana.post<{ body: string }>('/reports/landlord/account/onlending', { dealCommission })).body.body;
+  };
+  expect(await receipt()).toContain('Total a receber');
+  const entry = transactionRecords(server.services)
+    .all(AGENCY, { deal: db_key })
+    .find((one) => one.transaction_type === 'expense');
+  if (entry) changeTransaction(server.services, AGENCY, entry.db_id, { paid: true });
+  expect(await receipt()).toContain(entry ? 'Total recebido' : 'Total a receber');
+  if (entry) changeTransaction(server.services, AGENCY, entry.db_id, { paid: false });
 
   // An older state knows nothing of the books.
   const [first] = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
