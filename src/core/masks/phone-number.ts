@@ -2,8 +2,8 @@ import { AsYouType, type PhoneNumber, parsePhoneNumberFromString } from 'libphon
 import { writePhone } from './phone-format';
 
 /*
- * What a phone number means in its country. The library weighs 36 kB: only forms and dialogs import this
- * module, and a tap that needs it loads it then. Lists write numbers with `writePhone`.
+ * What a phone number means in its country. The library weighs 36 kB: no screen loads it before
+ * somebody works on a phone or calls one. Fields go by `phone-reading`, and lists write numbers with `writePhone`.
  */
 
 const digitsOf = (text: string): string => text.replace(/\D/g, '');

@@ -69,9 +69,6 @@ export function likelyPhone(phones: readonly WhatsAppPhone[], given?: WhatsAppPh
   return tapped ?? phones.find(({ type }) => type === 'cellphone') ?? phones[0];
 }
 
-/** How a message without a template names a property. */
-export const propertyLine = ({ link }: Pick<ChosenProperty, 'link'>): string => (link ? `\n\u{1F3E0} ${link}\n` : '');
-
 /**
  * The text in the field once the offered text has changed: lines that the new one lacks go, those that it adds come,
  * and what the user has typed stays.

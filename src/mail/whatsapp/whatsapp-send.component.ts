@@ -29,7 +29,6 @@ import {
   likelyPhone,
   phonesOf,
   preselected,
-  propertyLine,
   sentActivity,
   transformLinkOf,
   whatsAppAddress,
@@ -38,6 +37,7 @@ import {
   type WhatsAppPhone,
   whatsAppTemplates,
 } from './whatsapp-message';
+import { propertyLine } from './property-line';
 import { WhatsAppTemplatesComponent } from './whatsapp-templates.component';
 
 const REPLACE = {

@@ -5,7 +5,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { propertyLine } from '#mail/whatsapp/whatsapp-message';
+import { propertyLine } from '#mail/whatsapp/property-line';
 import { ReportsService } from '#reports/reports.service';
 import { runEach } from '#widgets/lists/run-each';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';

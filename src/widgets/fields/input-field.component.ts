@@ -142,6 +142,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
 
   protected override onFocus(): void {
     this.#justEntered = true;
+    this.fieldMask()?.prepare?.();
     super.onFocus();
   }
 

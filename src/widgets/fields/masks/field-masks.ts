@@ -23,6 +23,8 @@ export interface FieldMask {
   read: (text: string) => string | number | null;
   show: (value: string | number) => string;
   typing: Typing;
+  /** Runs when a person enters the field. */
+  prepare?: () => void;
   /** More is to come: the text means nothing before the field is left. */
   unfinished?: (text: string) => boolean;
   /** A translation key for a text that can't be read. */

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
 import { type FieldTree, FORM_FIELD, type FormValueControl, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { phoneFault, writeWhole } from '#core/masks/phone-number';
+import { phoneFault, writeWhole } from '#core/masks/phone-reading';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { type Country, splitPhone } from './countries';

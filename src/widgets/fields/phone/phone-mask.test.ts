@@ -1,5 +1,5 @@
 import { maskitoTransform } from '@maskito/core';
-import { phoneFault } from '#core/masks/phone-number';
+import { loadPhoneReading, phoneFault } from '#core/masks/phone-reading';
 import type { FieldMask } from '../masks/field-masks';
 import { guideOptions } from '../masks/mask-guide';
 import { brazilianPhoneMask, phoneMask } from './phone-mask';
@@ -11,6 +11,8 @@ function type({ typing }: FieldMask, keys: string): string {
     return typing({ text: typed, caret: typed.length }, text)?.text ?? text;
   }, '');
 }
+
+beforeAll(loadPhoneReading);
 
 describe('phoneMask', () => {
   it.each([

@@ -1,4 +1,4 @@
-import { writeTyped, writeWhole } from '#core/masks/phone-number';
+import { loadPhoneReading, writeTyped, writeWhole } from '#core/masks/phone-reading';
 import { writtenTyping } from '#core/masks/typing';
 import type { FieldMask } from '../masks/field-masks';
 
@@ -8,6 +8,7 @@ export function phoneMask(countryCode: string): FieldMask {
   const type = writtenTyping((text) => writeTyped(text, countryCode));
   return {
     inputMode: 'tel',
+    prepare: () => void loadPhoneReading(),
     // With a plus it may be a number of another country, which the phone input puts in its place.
     read: (text) => write(text) || null,
     // A stored text with words, such as an extension, stays as it is.
