@@ -147,7 +147,7 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
 test.describe('with push messages', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('a pushed message shows while the app is away, and opens in its agency when it is tapped', async ({
+  test('a pushed message shows, without a sound where the app is in view, and opens in its agency when it is tapped', async ({
     page,
     context,
     product,
@@ -155,15 +155,20 @@ test.describe('with push messages', () => {
     await signIn(page, product);
     await expect(badge(page)).toBeVisible();
     const push = await pushTo(page, context, product);
-    await push.deliver({ title: 'Ninguém precisa disto', body: 'O app está à vista' });
+    await push.deliver({ title: 'Sem som', body: 'O app está à vista' });
+    await expect.poll(push.shown).toMatchObject({ title: 'Sem som', silent: true });
     await page.goto('about:blank');
-    expect(await push.shown()).toBeUndefined();
 
     const message = { title: 'Contrato a renovar', body: 'Termina em 30 dias', database: 'porto-servicos' };
     await push.deliver(message);
     await expect
       .poll(push.shown)
-      .toMatchObject({ title: message.title, body: message.body, data: { ...message, open_page: true } });
+      .toMatchObject({
+        title: message.title,
+        body: message.body,
+        silent: false,
+        data: { ...message, open_page: true },
+      });
     await push.tap('dismiss');
     await push.tap();
     await page.goto(product.address);

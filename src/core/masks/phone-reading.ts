@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { writePhone } from './phone-format';
+import { brazilianPhone, writePhone } from './phone-format';
 import type * as PhoneNumbers from './phone-number';
 
 const known = signal<typeof PhoneNumbers | undefined>(undefined);
@@ -14,8 +14,10 @@ export function loadPhoneReading(): Promise<void> {
 }
 
 /** A number as it is written in its country; until that is known, as lists write it. */
-export const writeWhole = (text: string, countryCode: string): string =>
-  known()?.writeWhole(text, countryCode) ?? writePhone(text, countryCode);
+export function writeWhole(text: string, countryCode: string): string {
+  const isLocal = countryCode === '+55' && /^\s*(\+55|[^+\s])/.test(text) && !/\p{L}/u.test(text);
+  return known()?.writeWhole(text, countryCode) ?? writePhone(isLocal ? brazilianPhone(text) : text, countryCode);
+}
 
 /** A number while it is typed. All its digits stay, in their order. */
 export const writeTyped = (text: string, countryCode: string): string => known()?.writeTyped(text, countryCode) ?? text;
