@@ -161,14 +161,12 @@ test.describe('with push messages', () => {
 
     const message = { title: 'Contrato a renovar', body: 'Termina em 30 dias', database: 'porto-servicos' };
     await push.deliver(message);
-    await expect
-      .poll(push.shown)
-      .toMatchObject({
-        title: message.title,
-        body: message.body,
-        silent: false,
-        data: { ...message, open_page: true },
-      });
+    await expect.poll(push.shown).toMatchObject({
+      title: message.title,
+      body: message.body,
+      silent: false,
+      data: { ...message, open_page: true },
+    });
     await push.tap('dismiss');
     await push.tap();
     await page.goto(product.address);
