@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib';
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 
 interface TraceEvent {
   name: string;
@@ -93,6 +93,18 @@ export async function longestBlock(page: Page, work: (page: Page) => Promise<unk
   );
   const tasks = events.filter((event) => pages.has(threadOf(event)));
   return tasks.reduce((longest, { tdur = 0 }) => Math.max(longest, tdur), 0) / 1000;
+}
+
+/** Waits until a page has asked for no more code for a second. On a busy machine its last parts come late. */
+export async function codeAtRest(page: Page): Promise<void> {
+  let coming = true;
+  const seen = (request: Request): unknown => (coming ||= request.url().endsWith('.js'));
+  page.on('request', seen);
+  while (coming) {
+    coming = false;
+    await page.waitForTimeout(1000);
+  }
+  page.off('request', seen);
 }
 
 /** Adds up the code that arrives on the page from now on: JS and CSS, gzipped, in kB. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Row } from './bench.ts';
-import { longestBlock, openAt, weigh } from './measures.ts';
+import { codeAtRest, longestBlock, openAt, weigh } from './measures.ts';
 
 /** Milliseconds. */
 const AT_ONCE = 100;
@@ -38,6 +38,7 @@ export const block = (name: string, work: Work, options: Options = {}): Row =>
 /** The code that arrives while the work runs. */
 export function size(name: string, work: Work, options: Options = {}): Row {
   const measure = async (page: Page): Promise<number> => {
+    await codeAtRest(page);
     const weight = weigh(page);
     await work(page);
     return weight();

@@ -1,10 +1,9 @@
 import type { Browser, Page } from '@playwright/test';
 import { PASSWORD, Product } from '#e2e/product';
 import type { Bench, Row } from './bench.ts';
+import { codeAtRest } from './measures.ts';
 
 const SLOW_PHONE = { latency: 50, megabits: 10, processor: 4 };
-/** What starts after the first page is over by then. */
-const SETTLED = 1000;
 /** By then the client has asked for the dialogs' code, as it does on any page; else that would count by chance. */
 const FETCHED_AHEAD = 2500;
 
@@ -55,13 +54,7 @@ export class Stage {
     await page.goto('/');
     await signIn(page, this.#as.who);
     if (row.unit === 'kB') await page.waitForTimeout(FETCHED_AHEAD);
-    // On a busy machine it takes longer, and would count with the row: so until no more code has come.
-    let coming = true;
-    page.on('request', (request) => (coming ||= request.url().endsWith('.js')));
-    while (coming) {
-      coming = false;
-      await page.waitForTimeout(SETTLED);
-    }
+    await codeAtRest(page);
     return page;
   }
 
