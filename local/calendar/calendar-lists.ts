@@ -7,7 +7,7 @@ import { inLanguage } from '#local/reports/files/report-words';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { calendarRecords, type StoredItem } from './calendar-records.ts';
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
@@ -15,8 +15,8 @@ import { authorizeUrl } from './google-account.ts';
 import { holidaysOf } from './holidays.ts';
 import { continueSeries } from './series.ts';
 
-/** The stays of vacation leases between two instants; of one status, or of all when none is named. The area that keeps leases tells them. */
-export const vacationStays = new Told<
+/** The stays of vacation leases between two instants; of one status, or of all when none is named. Set by the leases area. */
+export const vacationStays = new Hook<
   (database: string, from: string, to: string, status?: string) => VacationStay[]
 >();
 
@@ -54,7 +54,7 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
   others.holidays.push(...nearby.filter(({ initial_date }) => initial_date >= from && initial_date < to));
   if (calendar_type === 'vacation') {
     const status = lease_status && lease_status !== 'all_status' ? lease_status : undefined;
-    return { calendar_items: vacationStays.ask(services)?.(database, from, to, status) ?? [], ...others };
+    return { calendar_items: vacationStays.get(services)?.(database, from, to, status) ?? [], ...others };
   }
   const items = calendarRecords(services).all(database, { user: uid, start: { to }, end: { from } }, ['start']);
   return { calendar_items: items.map((item) => view.item(item)), ...others };

@@ -7,7 +7,7 @@ import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredI
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
-import { detailsOf, letHistoriesFollow, linkOf } from './told-to-histories.ts';
+import { detailsOf, letHistoriesFollow, linkOf } from './calendar-histories.ts';
 
 export function revisesCalendar(services: Services): void {
   const records = calendarRecords(services);

@@ -23,8 +23,8 @@ import { requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
 import { remindersBehind, tellCalledOff, tellUser } from './reminders.ts';
 import { newItem, startSeries, timesOn } from './series.ts';
-import { tellContacts } from './told-to-contacts.ts';
-import { forgetHistories, letHistoriesFollow } from './told-to-histories.ts';
+import { tellContacts } from './calendar-notices.ts';
+import { forgetHistories, letHistoriesFollow } from './calendar-histories.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 

@@ -12,7 +12,7 @@ import { readsOnce } from '#local/store/reads-once';
 import { nameOrCode, UNNAMED } from '#local/timeline/known-text';
 import { knownTexts } from './calendar-rights.ts';
 import { calendarSeries, type StoredItem } from './calendar-records.ts';
-import { codeOf } from './told-to-histories.ts';
+import { codeOf } from './calendar-histories.ts';
 
 /** Shows calendar items to one user. The people and records that several items name are looked up once. */
 export class CalendarView {

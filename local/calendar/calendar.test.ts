@@ -287,7 +287,7 @@ it('reads a month with the days around it, and the agenda both ways to its ends'
 });
 
 it('shows the stays of guests in the vacation calendar, of one status when it is named', async () => {
-  vacationStays.tell(server.services, (_, initial_date, final_date, status = 'any') => [
+  vacationStays.set(server.services, (_, initial_date, final_date, status = 'any') => [
     { title: status, initial_date, final_date, all_day: false, code: '12' },
   ]);
   const ask = async (lease_status: string): Promise<unknown> =>

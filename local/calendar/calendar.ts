@@ -13,7 +13,7 @@ import { CalendarView } from './calendar-view.ts';
 import { writeDemoCalendar } from './demo/demo-calendar.ts';
 import { registerGoogleAccounts } from './google-account.ts';
 import { remind } from './reminders.ts';
-import { tellOthers } from './told-to-others.ts';
+import { registerHookHandlers } from './hook-handlers.ts';
 
 interface Sent {
   calendar_item?: SentItem;
@@ -30,7 +30,7 @@ export const calendar: LocalArea = {
     const { api } = services;
     registerGoogleAccounts(services);
     revisesCalendar(services);
-    tellOthers(services);
+    registerHookHandlers(services);
 
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredItem =>
       calendarRecords(services).get(database, params['id'] ?? '') ?? refuse(404, 'Calendar item not found');

@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 /** A proposal can be answered from its property or deal as well. Its message then stops asking for an answer. */
 export function followProposals(services: Services): void {
   const { documents } = services;
-  proposalAnswered.tell(services, ({ db_id, user_id, status }) => {
+  proposalAnswered.set(services, ({ db_id, user_id, status }) => {
     const waiting = { type: 'proposal', 'item.proposal_key': String(db_id), 'item.status': 'pending' };
     for (const room of documents.find('chatUser', { [`users.${user_id}`]: true }))
       for (const { id } of documents.find(messagesOf(room.id), waiting))

@@ -12,8 +12,8 @@ import { tellOfContact } from '#local/timeline/contact-events';
 import { targetOf } from '#local/timeline/notes';
 import { notify } from '#local/notifications/notifications';
 import { escapeHtml } from '#core/markup/escape-html';
+import { registerDeletionGuard, whyNotDeleted } from '#local/store/deletion-guards';
 import { memberOf, rulesIn } from '#local/users/user-records';
-import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
 import { contactLinks, contactRecords, linksOf, type StoredContact } from './contact-records.ts';
@@ -130,12 +130,12 @@ export const contacts: LocalArea = {
       else if (!before && after.type === 'lead' && !after.manager) distributeLead(services, database, after.db_id);
       return after;
     };
-    keepsContacts(services, (database, id) =>
+    registerDeletionGuard(services, 'contact', (database, id) =>
       records.get(database, id)?.bank_data.some((account) => account.linked_to_lease)
         ? 'Contact is linked to a lease'
         : undefined,
     );
-    keepsContacts(services, (database, id) =>
+    registerDeletionGuard(services, 'contact', (database, id) =>
       propertyRecords(services).count(database, { owners: { has: String(id) } })
         ? 'Contact is linked to a property'
         : undefined,
@@ -206,7 +206,7 @@ export const contacts: LocalArea = {
         const contact = found(call);
         requireOnContact(call, contact, 'read_write_delete');
         requireStillLead(contact);
-        const reason = contactKeptFor(services, call.database, contact.db_id);
+        const reason = whyNotDeleted(services, 'contact', call.database, contact.db_id);
         if (reason) refuse(400, reason);
         // Before its relationships go, which are kept with it.
         tellOfContact(services, call.database, { before: contact, by: call.user.uid });

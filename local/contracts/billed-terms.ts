@@ -4,7 +4,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { contractRecords, hasMore, type StoredContract, type StoredItem } from './contract-records.ts';
-import { billedOfContract } from './told-of-contracts.ts';
+import { billedOfContract } from './contract-hooks.ts';
 
 type Period = Pick<StoredContract, 'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date'>;
 
@@ -130,7 +130,7 @@ export function installmentsBilled(
   database: string,
   { db_id, current_installment: next }: StoredContract,
 ): number {
-  const standing = billedOfContract.ask(services)?.(database, db_id) ?? [];
+  const standing = billedOfContract.get(services)?.(database, db_id) ?? [];
   return next - 1 + new Set(standing.flatMap(({ installment }) => (installment! > next ? installment : []))).size;
 }
 
@@ -143,6 +143,6 @@ export function recountContract(
   const records = contractRecords(services);
   const contract = terms && records.get(database, db_id);
   if (!contract) return;
-  const standing = billedOfContract.ask(services)?.(database, db_id) ?? [];
+  const standing = billedOfContract.get(services)?.(database, db_id) ?? [];
   records.update(database, db_id, recounted(contract, terms, standing));
 }

@@ -8,7 +8,7 @@ import { agencyLanguage } from '#local/settings/parameters';
 import { contractRecords, hasMore, RUNNING, type StoredContract, type StoredItem } from './contract-records.ts';
 import { readjustContract, readjustContracts } from './contract-readjustment.ts';
 import { type BilledTerms, nextTerms, recounted } from './billed-terms.ts';
-import { billedOfContract, writesContractInvoices } from './told-of-contracts.ts';
+import { billedOfContract, writesContractInvoices } from './contract-hooks.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -136,10 +136,10 @@ export function writeNextInvoice(
   by: string,
   today = agencyDay(),
 ): StoredContract {
-  const write = writesContractInvoices.ask(services);
+  const write = writesContractInvoices.get(services);
   const invoice = nextInvoiceOf(contract, agencyLanguage(services, database));
   if (!write || !invoice) return contract;
-  const others = billedOfContract.ask(services)?.(database, contract.db_id);
+  const others = billedOfContract.get(services)?.(database, contract.db_id);
   write(database, { ...invoice, due: invoice.due < today ? today : invoice.due }, by);
   return contractRecords(services).update(database, contract.db_id, movedOn(contract, others))!;
 }
@@ -151,7 +151,7 @@ export function withDueInvoices(
   stored: StoredContract,
   today = agencyDay(),
 ): StoredContract {
-  if (stored.status !== 'active' || !writesContractInvoices.ask(services)) return stored;
+  if (stored.status !== 'active' || !writesContractInvoices.get(services)) return stored;
   return services.db.transaction(() => {
     let contract = stored;
     while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract)) {

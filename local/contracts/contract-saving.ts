@@ -14,7 +14,7 @@ import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { newChecklist } from './contract-checklist.ts';
 import { nextInvoiceOf, writeNextInvoice } from './contract-invoices.ts';
-import { hasInvoices } from './told-of-contracts.ts';
+import { hasInvoices } from './contract-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 type Content = ReturnType<typeof contentOf>;
@@ -68,7 +68,7 @@ export function changeContract(
 }
 
 export function removeContract(services: Services, { database, user }: Caller, contract: StoredContract): void {
-  if (contract.has_invoice || hasInvoices.ask(services)?.(database, contract.db_id))
+  if (contract.has_invoice || hasInvoices.get(services)?.(database, contract.db_id))
     refuse(400, 'Contract has invoice');
   services.db.transaction(() => {
     contractRecords(services).remove(database, contract.db_id);

@@ -10,7 +10,7 @@ import type { Revisions } from '#timeline/revision';
 import { contractRecords } from './contract-records.ts';
 import { contracts } from './contracts.ts';
 import { type ContractInvoice, nextInvoiceOf, pastInvoicesOf } from './contract-invoices.ts';
-import { writesContractInvoices } from './told-of-contracts.ts';
+import { writesContractInvoices } from './contract-hooks.ts';
 
 let server: TestServer;
 let ana: TestClient;
@@ -20,7 +20,7 @@ const now = agencyDay();
 beforeAll(async () => {
   server = await startTestServer();
   ana = server.as('ana', 'porto-servicos');
-  writesContractInvoices.tell(server.services, (_, invoice) => String(written.push(invoice)));
+  writesContractInvoices.set(server.services, (_, invoice) => String(written.push(invoice)));
 });
 afterAll(() => server.close());
 
@@ -135,9 +135,9 @@ it('writes what is due by the clock, also beside a contract that fails', async (
   const ids = [(await create()).db_id!, (await create()).db_id!];
   for (const id of ids)
     contractRecords(server.services).update('porto-servicos', id, { next_invoice_generate_in: now });
-  const write = writesContractInvoices.ask(server.services)!;
+  const write = writesContractInvoices.get(server.services)!;
   const log = vi.spyOn(console, 'error').mockReturnValue();
-  writesContractInvoices.tell(server.services, (database, invoice, by) => {
+  writesContractInvoices.set(server.services, (database, invoice, by) => {
     if (String(invoice.contract.db_id) === ids[0]) throw new Error('full');
     return write(database, invoice, by);
   });
@@ -145,7 +145,7 @@ it('writes what is due by the clock, also beside a contract that fails', async (
     ids.map((id) => contractRecords(server.services).get('porto-servicos', id)!.has_invoice);
   contracts.everyMinute!(server.services);
   expect([billed(), log.mock.calls.length]).toEqual([[false, true], 1]);
-  writesContractInvoices.tell(server.services, write);
+  writesContractInvoices.set(server.services, write);
   const count = written.length;
   for (let i = 0; i < 2; i++) contracts.everyMinute!(server.services);
   expect([billed(), written.length]).toEqual([[true, true], count + 1]);

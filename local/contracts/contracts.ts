@@ -7,7 +7,7 @@ import { listContracts } from './contract-lists.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { changeContract, createContract, removeContract } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
-import { tellOthers } from './contracts-told-to-others.ts';
+import { registerHookHandlers } from './hook-handlers.ts';
 import { writeDemoContracts } from './demo/demo-contracts.ts';
 import { withDueInvoices, writeDueContractInvoices } from './contract-invoices.ts';
 import { readjustContracts } from './contract-readjustment.ts';
@@ -48,7 +48,7 @@ export const contracts: LocalArea = {
       return {};
     });
 
-    tellOthers(services);
+    registerHookHandlers(services);
   },
 
   everyMinute(services) {

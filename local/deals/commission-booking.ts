@@ -1,6 +1,6 @@
 import type { Services } from '#local/services';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { commissionBooks } from './told-of-deals.ts';
+import { commissionBooks } from './deal-hooks.ts';
 
 /**
  * The commissions of a won deal reach the books, or those of an open one when somebody doesn't want to wait.
@@ -13,7 +13,7 @@ export function bookCommissions(
   after: StoredDeal,
   atOnce = false,
 ): void {
-  const books = commissionBooks.ask(services);
+  const books = commissionBooks.get(services);
   if (!books) return;
   const mark = (keys: number[], has_transaction: boolean): void => {
     const commissions = after.commissions.map((one) => (keys.includes(one.db_id) ? { ...one, has_transaction } : one));

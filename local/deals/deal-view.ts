@@ -24,7 +24,7 @@ import {
 } from './pipelines/pipeline-records.ts';
 import { plannedActivities } from './planned.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
-import { visitsOfDeal } from './told-of-deals.ts';
+import { visitsOfDeal } from './deal-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -120,7 +120,7 @@ export class DealView {
       send_for_lease_online: false,
       network: null,
       proposal: null,
-      visits: visitsOfDeal.ask(this.#services)?.(this.#call, deal.db_id) ?? [],
+      visits: visitsOfDeal.get(this.#services)?.(this.#call, deal.db_id) ?? [],
       properties_presented: deal.properties_presented.map((shown) => {
         const home = this.property(shown.property_id);
         // Who has presented it may not have known the street, which others may.

@@ -11,7 +11,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { proposalsOfUnits } from '#local/properties/told-of-properties';
+import { proposalsOfUnits } from '#local/properties/property-hooks';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { historyOf } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
@@ -503,7 +503,7 @@ it("tells no street that the user's rules keep back", async () => {
     const proposal = { ...by, start, end, value, proposal: true, finality: 'sale', status: 'active' } as StoredReserve;
     const { db_id } = reserveRecords(server.services).insert(AGENCY, proposal);
     const reader = { database: AGENCY, user, rules: rulesIn(server.services, user, AGENCY) };
-    const units = proposalsOfUnits.ask(server.services)!(reader, [home.db_id]).sale.values.items[1];
+    const units = proposalsOfUnits.get(server.services)!(reader, [home.db_id]).sale.values.items[1];
     expireReserves(server.services, AGENCY, new Date(end));
     const { notifications } = (await bruno.get<NotificationListReply>('/notifications')).body;
     const notice = notifications.find(({ link }) => link?.type === 'PropertyReserve' && link.db_id === db_id);

@@ -2,12 +2,12 @@ import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { FoundDeals } from '#deals/deal-board';
-import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import type { ListQuery } from '#local/store/collection';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { accountIn } from '#local/users/user-records';
 import { handsOver } from '#local/users/hand-over';
 import { restrictedToTeam } from '#local/users/teams';
@@ -32,8 +32,8 @@ import { registerReserves } from './reserves/reserves.ts';
 import { redistribute } from './rotations/rotate.ts';
 import { dealRotations } from './rotations/rotation-records.ts';
 import { registerRotations } from './rotations/rotations.ts';
-import { networkDeals } from './told-of-deals.ts';
-import { tellProperties } from './told-to-properties.ts';
+import { networkDeals } from './deal-hooks.ts';
+import { registerHookHandlers } from './hook-handlers.ts';
 import { letDealsFollow } from './renamed.ts';
 import { registerDealFigures } from './won-deals.ts';
 
@@ -51,7 +51,7 @@ export const deals: LocalArea = {
     registerMatches(services);
     registerCommissionStatements(services);
     registerDealFigures(services);
-    tellProperties(services);
+    registerHookHandlers(services);
     letDealsFollow(services);
 
     api.get('/deals', { area: 'deal' }, (call) => {
@@ -70,7 +70,7 @@ export const deals: LocalArea = {
       const shared =
         database &&
         !accountIn(asked.user, database) &&
-        networkDeals.ask(services)?.read(asked.database, database, asked.params['id']!);
+        networkDeals.get(services)?.read(asked.database, database, asked.params['id']!);
       if (shared) {
         asked.require('deal', 'read');
         asked.answerLevel('read');
@@ -108,10 +108,10 @@ export const deals: LocalArea = {
       });
     });
 
-    keepsContacts(services, (database, id) =>
+    registerDeletionGuard(services, 'contact', (database, id) =>
       records.count(database, { contact: id, status: 'in progress' }) ? 'Contact is linked to a deal' : undefined,
     );
-    restrictedToTeam.tell(services, (database, team) =>
+    restrictedToTeam.set(services, (database, team) =>
       pipelineGroups(services)
         .all(database)
         .filter((group) => group.teams.includes(team))

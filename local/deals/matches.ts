@@ -3,7 +3,7 @@ import type { DealInterest } from '#deals/deal-enums';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { seesProperty } from '#local/properties/property-rights';
 import { PropertyView } from '#local/properties/property-view';
-import { dealsWanting, networkProperties } from '#local/properties/told-of-properties';
+import { dealsWanting, networkProperties } from '#local/properties/property-hooks';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { propertyFeatures } from '#local/settings/property-catalogue';
@@ -12,7 +12,7 @@ import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { DealView } from './deal-view.ts';
 import { fitsWish, searchForWish } from './matching.ts';
 import { pipelineGroups, pipelineStages } from './pipelines/pipeline-records.ts';
-import { networkDeals } from './told-of-deals.ts';
+import { networkDeals } from './deal-hooks.ts';
 
 const PAGE = 20;
 
@@ -34,7 +34,7 @@ export function registerMatches(services: Services): void {
     const profile =
       deal.profile.find((one) => String(one.db_id) === query['profile_id']) ?? refuse(404, 'Profile not found');
     const range = pipelineGroups(services).get(database, deal.group)!.range_value;
-    const partners = networkProperties.ask(services);
+    const partners = networkProperties.get(services);
     if (namespace && namespace !== database && partners) {
       const { properties, cursor, count } = partners.page(
         database,
@@ -72,13 +72,13 @@ export function registerMatches(services: Services): void {
       query['cursor'] || from
         ? []
         : (networkDeals
-            .ask(services)
+            .get(services)
             ?.groups(database, (agency) => wantedBy(services, agency, knownIn(services, agency, property), interest)) ??
           []);
     return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks };
   });
 
-  dealsWanting.tell(services, (call, id, from) => {
+  dealsWanting.set(services, (call, id, from) => {
     const property = offered(services, call.database, String(id), from);
     const wanting = property ? wantedBy(services, call.database, property) : [];
     return wanting.filter((deal) => seesDeal(services, call, deal)).length;
@@ -88,7 +88,7 @@ export function registerMatches(services: Services): void {
 /** One of the agency's own properties, or one that a network shares with it. */
 function offered(services: Services, database: string, id: string, from?: string): StoredProperty | undefined {
   if (!from) return propertyRecords(services).get(database, id);
-  const shared = networkProperties.ask(services)?.stored(database, from, id);
+  const shared = networkProperties.get(services)?.stored(database, from, id);
   return shared && knownIn(services, database, shared);
 }
 

@@ -1,9 +1,9 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Document, DocumentList, DocumentSummary } from '#documents/document';
-import { keepsProperties } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { logUser } from '#local/timeline/user-logs';
 import { handsOver } from '#local/users/hand-over';
 import { knownLinks } from './document-people.ts';
@@ -85,7 +85,7 @@ export const documents: LocalArea = {
     });
     api.get('/document-fee', { area: 'document' }, ({ database }) => documentFee(services, database));
 
-    keepsProperties(services, (database, property) =>
+    registerDeletionGuard(services, 'property', (database, property) =>
       records.count(database, { property: String(property) }) ? 'property_has_document_error' : undefined,
     );
     handsOver(services, 'documents', ({ database, from, to }) => {

@@ -10,7 +10,7 @@ import type { Stored } from '#local/store/collection';
 import { agencyParameters } from '#local/settings/parameters';
 import { type Renaming, tellRenamed } from '#local/settings/renames';
 import { openOnce } from '#local/store/open-once';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { leaseBookings } from '#settings/parameters/lease-bookings';
 import { landlordEntries } from './landlords/landlord-records.ts';
 import { transactionRecords } from './transaction-records.ts';
@@ -32,8 +32,8 @@ interface Classified {
   update: (database: string, id: number, names: { category: string; subcategory: string }) => unknown;
 }
 
-/** An invoice hands its category on to its payment, so it has to know the new names. The area that keeps invoices tells them. */
-export const classifiedInvoices = new Told<
+/** An invoice hands its category on to its payment, so it has to know the new names. Set by the invoices area. */
+export const classifiedInvoices = new Hook<
   Classified & { under: (database: string, category: string, subcategory: string) => number[] }
 >();
 
@@ -102,7 +102,7 @@ export function registerCategories(services: Services): void {
     const shared = records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) }).length > 1;
     const type = category_type === 'revenue' ? 'income' : { not: 'income' };
     const where = { category: name, subcategory, ...(shared && { type }) };
-    const invoices = category_type === 'revenue' ? classifiedInvoices.ask(services) : undefined;
+    const invoices = category_type === 'revenue' ? classifiedInvoices.get(services) : undefined;
     return [
       ...[transactions, entries].flatMap((kept) =>
         kept.all(database, where).map(({ db_id }): [Classified, number] => [kept, db_id]),

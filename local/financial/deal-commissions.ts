@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
-import { commissionBooks } from '#local/deals/told-of-deals';
+import { commissionBooks } from '#local/deals/deal-hooks';
 import { categoryFor } from '#local/invoices/category-for';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -135,7 +135,7 @@ function takeBack(services: Services, database: string, deal: StoredDeal): numbe
 
 /** Deals hand their commissions over when they are won. */
 export const bookDeals = (services: Services): void =>
-  commissionBooks.tell(services, {
+  commissionBooks.set(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),
     follow: (database, before, after) => follow(services, database, before, after),
     takeBack: (database, deal) => takeBack(services, database, deal),

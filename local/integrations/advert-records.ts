@@ -11,7 +11,7 @@ import {
 } from '#integrations/advert';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { portalAnswer } from './portals.ts';
@@ -46,7 +46,7 @@ export const adverts = openOnce<StoredAdvert>({
  * Properties tell what the places show, since they keep the records; and which filters of adverts let them pass. A
  * reader is told no more than their rules allow.
  */
-export const advertedProperties = new Told<
+export const advertedProperties = new Hook<
   (
     database: string,
     by: { code: string } | { db_id: number },
@@ -54,7 +54,7 @@ export const advertedProperties = new Told<
   ) => { db_id: number; shown: AdvertedProperty; passes: readonly AdvertFilter[] } | undefined
 >();
 /** Networks tell which ones an agency belongs to. */
-export const advertNetworks = new Told<(database: string) => AdvertNetwork[]>();
+export const advertNetworks = new Hook<(database: string) => AdvertNetwork[]>();
 
 /** The advert as it is stored. Clients know the properties in its places by their codes. */
 function advertToStore(
@@ -63,7 +63,7 @@ function advertToStore(
   advert: Advert,
   before?: StoredAdvert,
 ): Omit<StoredAdvert, keyof Stored> {
-  const find = advertedProperties.ask(services);
+  const find = advertedProperties.get(services);
   const {
     db_key: _key,
     media_source_settings: _fields,
@@ -116,7 +116,7 @@ export function storeAdvert(
 /** The advert as screens take it: each place with its property, if the reader may know of it. */
 export function advertToShow(services: Services, reader: Reader, stored: StoredAdvert): Advert {
   const { db_id, code: _code, advert_plans, auth_code: _auth, updated_at: _at, ...own } = stored;
-  const find = advertedProperties.ask(services);
+  const find = advertedProperties.get(services);
   const nobody: Omit<AdvertedProperty, 'code'> = {
     address: '',
     address_complement: '',
@@ -139,7 +139,7 @@ export function advertsOfProperty(
   database: string,
   db_id: number,
 ): PropertyAdvertSummary[] {
-  const property = advertedProperties.ask(services)?.(database, { db_id });
+  const property = advertedProperties.get(services)?.(database, { db_id });
   if (!property?.passes.length) return [];
   const { code, active } = property.shown;
   return adverts(services)

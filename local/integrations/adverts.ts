@@ -33,7 +33,7 @@ export function registerAdverts(services: Services): void {
   api.get('/adverts', {}, (call) => {
     const { database, agency, query } = call;
     call.answerLevel(agency.admin ? 'admin' : manages(call) ? 'true' : 'without_permission');
-    const networks = query['with_networks'] === 'true' ? (advertNetworks.ask(services)?.(database) ?? []) : [];
+    const networks = query['with_networks'] === 'true' ? (advertNetworks.get(services)?.(database) ?? []) : [];
     return {
       adverts: records.all(database, {}, ['name']).map((advert) => advertToShow(services, call, advert)),
       networks,
@@ -76,7 +76,7 @@ export function registerAdverts(services: Services): void {
     const rows = portalLog(found(call));
     const from = Number(call.query['cursor']) || 0;
     const codeOf = (db_id: number): string =>
-      advertedProperties.ask(services)?.(call.database, { db_id })?.shown.code ?? 'not_found';
+      advertedProperties.get(services)?.(call.database, { db_id })?.shown.code ?? 'not_found';
     const page = rows.slice(from, from + LOG_PAGE).map((row) => ({ ...row, code: codeOf(row.property) }));
     const labels = [
       { name: 'date', value_type: 'date' },

@@ -163,7 +163,7 @@ describe('adverts', () => {
   });
 
   it('hold so many properties as their plans have places, and show them as they are now', async () => {
-    advertedProperties.tell(server.services, (_, by) => {
+    advertedProperties.set(server.services, (_, by) => {
       const code = 'code' in by ? by.code : String(by.db_id);
       const plain = { address_complement: '', active: true, status: 'available', cover_photo: null };
       return Number(code) < 9

@@ -19,7 +19,7 @@ import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords } from '#local/leases/lease-records';
-import { writesInvoices } from '#local/leases/told-of-leases';
+import { writesInvoices } from '#local/leases/lease-hooks';
 import { invoiceRecords } from './invoice-records.ts';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
@@ -151,7 +151,7 @@ it('passes a guaranteed rent on once, on its day, whatever becomes of the paymen
     guaranteed: true,
     onlending: { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 },
   });
-  const id = writesInvoices.ask(services)!(database, asked, '');
+  const id = writesInvoices.get(services)!(database, asked, '');
   const payouts = (): unknown[] =>
     entriesOfInvoice(services, database, id)
       .filter((one) => one.transaction_type === 'onlending')

@@ -9,7 +9,7 @@ import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { nextInvoiceOf } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
-import { writesContractInvoices } from '#local/contracts/told-of-contracts';
+import { writesContractInvoices } from '#local/contracts/contract-hooks';
 import { agencyDay } from '#local/settings/agency-day';
 import { leases as storyLeases } from '#local/demo/story';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
@@ -209,7 +209,7 @@ it('has nobody pay for a month that a bonus covers', () => {
     .find((one) => one.receipt_method === 'bank_slip')!;
   const bonus = { description: 'Bonificação', value: -asked.value, until_due_date: false };
   const items = [bonus as (typeof asked.items)[number]];
-  const id = writesContractInvoices.ask(services)!(agency, { ...asked, items, send_by_email: true }, '');
+  const id = writesContractInvoices.get(services)!(agency, { ...asked, items, send_by_email: true }, '');
   expect(invoiceRecords(services).get(agency, id)).toMatchObject({
     status: 'paid',
     payments: [],
@@ -266,7 +266,7 @@ it('sends by itself until a contract has been overdue for as long as the agency 
   const [old] = records.all(agency, { contract: contract.db_id });
   const asked = { ...nextInvoiceOf(contract)!, send_by_email: true };
   const isSent = (by = ''): boolean =>
-    !!records.get(agency, writesContractInvoices.ask(services)!(agency, asked, by))!.sent_at;
+    !!records.get(agency, writesContractInvoices.get(services)!(agency, asked, by))!.sent_at;
   for (const { db_id } of records.all(agency, { contract: contract.db_id }))
     records.update(agency, db_id, { due_date: today });
   const terms = { ...agencyParameters(services, agency).contract, invoice_sending_suspend_days: 30 };

@@ -2,14 +2,13 @@ import {
   billedOfContract,
   hasInvoices as contractHasInvoices,
   writesContractInvoices,
-} from '#local/contracts/told-of-contracts';
-import { hasInvoices as leaseHasInvoices, openInvoices, writesInvoices } from '#local/leases/told-of-leases';
+} from '#local/contracts/contract-hooks';
+import { hasInvoices as leaseHasInvoices, openInvoices, writesInvoices } from '#local/leases/lease-hooks';
 import { classifiedInvoices } from '#local/financial/categories';
-import { keepsContacts } from '#local/contacts/told-of-contacts';
-import { keepsProperties } from '#local/properties/told-of-properties';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
 import type { LocalArea } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { writeDemoInvoices } from './demo/demo-invoices.ts';
 import { registerENotas } from './fiscal/enotas.ts';
 import { registerFederalIncome } from './fiscal/federal-income.ts';
@@ -36,44 +35,44 @@ export const invoices: LocalArea = {
       const kept = isFree(invoice) || (!by && isSuspended(services, database, invoice));
       return kept ? invoice : sendAsAgreed(services, database, invoice);
     };
-    writesInvoices.tell(services, (database, asked, by) => {
+    writesInvoices.set(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);
       bookManagedBills(services, database, invoice);
       return String(invoice.db_id);
     });
-    writesContractInvoices.tell(services, (database, asked, by) => {
+    writesContractInvoices.set(services, (database, asked, by) => {
       const invoice = write(database, fromContract(services, database, asked), by);
       // Of the others the service invoice follows once they are paid.
       return String((asked.send_nota_fiscal ? issueFor(services, database, invoice) : invoice).db_id);
     });
     const names = (database: string, agreement: Conditions): boolean =>
       invoiceRecords(services).count(database, { ...agreement, status: { not: 'deleted' } }) > 0;
-    contractHasInvoices.tell(services, (database, contract) => names(database, { contract }));
-    billedOfContract.tell(services, (database, contract) =>
+    contractHasInvoices.set(services, (database, contract) => names(database, { contract }));
+    billedOfContract.set(services, (database, contract) =>
       invoiceRecords(services)
         .all(database, { contract, status: STANDING })
         .flatMap((invoice) => invoice.contract?.terms ?? []),
     );
-    leaseHasInvoices.tell(services, (database, lease) => names(database, { lease }));
-    openInvoices.tell(services, (database, ids) =>
+    leaseHasInvoices.set(services, (database, lease) => names(database, { lease }));
+    openInvoices.set(services, (database, ids) =>
       ids.flatMap((id) => {
         const invoice = invoiceRecords(services).get(database, id);
         return invoice && OPEN.includes(invoice.status) ? invoice.code : [];
       }),
     );
-    keepsContacts(services, (database, payer) =>
+    registerDeletionGuard(services, 'contact', (database, payer) =>
       invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'Contact has open invoices' : undefined,
     );
-    keepsProperties(services, (database, property) =>
+    registerDeletionGuard(services, 'property', (database, property) =>
       invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,
     );
-    reportedInvoices.tell(services, (database, [from, to]) => {
+    reportedInvoices.set(services, (database, [from, to]) => {
       const view = new InvoiceView(services, database);
       return invoiceRecords(services)
         .all(database, { due: { from, to } })
         .map((invoice) => view.whole(invoice));
     });
-    classifiedInvoices.tell(services, {
+    classifiedInvoices.set(services, {
       under: (database, category, subcategory) =>
         invoiceRecords(services)
           .all(database, { status: { not: 'deleted' } })

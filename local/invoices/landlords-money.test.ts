@@ -9,7 +9,7 @@ import { contractRecords } from '#local/contracts/contract-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
-import { writesInvoices } from '#local/leases/told-of-leases';
+import { writesInvoices } from '#local/leases/lease-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -64,7 +64,7 @@ async function billed(changes: Partial<StoredLease> = {}): Promise<Invoice> {
     ...changes,
   })!;
   const asked = nextInvoiceOf(services, database, stored)!;
-  return (await ana.get<Invoice>(`/invoice/${writesInvoices.ask(services)!(database, asked, '')}`)).body;
+  return (await ana.get<Invoice>(`/invoice/${writesInvoices.get(services)!(database, asked, '')}`)).body;
 }
 const fees = ({ onlendings }: Invoice): number[] => onlendings.map((one) => one.fee);
 const totals = ({ onlendings }: Invoice): number[] => onlendings.map((one) => one.total);

@@ -14,7 +14,7 @@ import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
-import { openInvoices } from './told-of-leases.ts';
+import { openInvoices } from './lease-hooks.ts';
 
 /** Puts a lease back as it was. What was billed, hired or told since stays so, and isn't done again. */
 export function restoreLease(
@@ -57,7 +57,7 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
 export function owedStill(services: Services, database: string, before: StoredLease | undefined): string[] {
   const installments = before?.status === 'canceled' ? before.termination.installments : [];
   const ids = installments.flatMap(({ invoice_id }) => invoice_id ?? []);
-  return openInvoices.ask(services)?.(database, ids) ?? [];
+  return openInvoices.get(services)?.(database, ids) ?? [];
 }
 
 function billed(now: StoredLease): Partial<StoredLease> {

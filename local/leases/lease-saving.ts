@@ -3,7 +3,7 @@ import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
-import { letOthersFollowOwners, sameOwners } from '#local/properties/told-of-properties';
+import { letOthersFollowOwners, sameOwners } from '#local/properties/property-hooks';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -18,7 +18,7 @@ import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { leavesTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
-import { hasInvoices } from './told-of-leases.ts';
+import { hasInvoices } from './lease-hooks.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
@@ -87,7 +87,7 @@ function requirePeople(services: Services, call: Caller, lease: People, sent: Se
 }
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {
-  if (lease.has_invoice || hasInvoices.ask(services)?.(database, lease.db_id))
+  if (lease.has_invoice || hasInvoices.get(services)?.(database, lease.db_id))
     refuse(400, 'lease_delete_error_invoice');
   if (lease.insurances.some((insurance) => insurance.insurance_id && insurance.status === 'active'))
     refuse(400, 'lease_delete_error_insurance');

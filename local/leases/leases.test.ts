@@ -15,7 +15,7 @@ import { nextReadjustment } from '#leases/readjustment-day';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
 import { accumulatedIn } from './billing/readjustment.ts';
-import { writesInvoices } from './told-of-leases.ts';
+import { writesInvoices } from './lease-hooks.ts';
 
 const database = 'serra-azul';
 const today = agencyDay();
@@ -26,7 +26,7 @@ const written: LeaseInvoice[] = [];
 beforeAll(async () => {
   server = await startTestServer();
   leticia = server.as('leticia');
-  writesInvoices.tell(server.services, (_, invoice) => String(written.push(invoice)));
+  writesInvoices.set(server.services, (_, invoice) => String(written.push(invoice)));
 });
 afterAll(() => server.close());
 beforeEach(() => void written.splice(0));

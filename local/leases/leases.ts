@@ -22,7 +22,7 @@ import { defaultChecklist, itemDescriptions } from './lease-words.ts';
 import { partnerQuotes, registerHiring } from './partners.ts';
 import { writeDueInvoices } from './billing/invoice-writing.ts';
 import { readjustLeases, readjustmentHistory, readjustmentIndexes } from './billing/readjustment.ts';
-import { tellOthers } from './told-to-others.ts';
+import { registerHookHandlers } from './hook-handlers.ts';
 
 const AREA = { area: 'lease_management' } as const;
 
@@ -76,7 +76,7 @@ export const leases: LocalArea = {
       readjustmentHistory(query['name'] ? [query['name']] : readjustmentIndexes.map((index) => index.name)),
     );
     registerAnalyses(services);
-    tellOthers(services);
+    registerHookHandlers(services);
   },
   everyMinute(services) {
     for (const { id } of services.documents.find('parameters')) writeDueInvoices(services, id);

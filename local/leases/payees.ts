@@ -1,6 +1,6 @@
 import { usualAccount } from '#leases/wizard/management/beneficiaries';
 import { contactRecords } from '#local/contacts/contact-records';
-import { sameOwners } from '#local/properties/told-of-properties';
+import { sameOwners } from '#local/properties/property-hooks';
 import type { StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';

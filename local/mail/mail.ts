@@ -1,5 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import { mailsContacts } from '#local/calendar/told-to-contacts';
+import { mailsContacts } from '#local/calendar/calendar-notices';
 import { mailsReports } from '#local/reports/files/report-exports';
 import type { LocalArea } from '#local/services';
 import { registerMailAccounts } from './accounts/account-routes.ts';
@@ -18,12 +18,12 @@ export const mail: LocalArea = {
     registerTextTemplates(services);
     registerSupportChat(services);
     revisesTemplates(services);
-    mailsContacts.tell(
+    mailsContacts.set(
       services,
       (database, { contact_id, to, subject, body }) =>
         void sendAutomaticMail(services, database, { contact_id, to: [to], subject, body }),
     );
-    mailsReports.tell(services, (database, { to, subject, url }) => {
+    mailsReports.set(services, (database, { to, subject, url }) => {
       const text = escapeHtml(subject);
       sendAutomaticMail(services, database, {
         to,

@@ -1,7 +1,7 @@
 import type { DealsMatchResult, PropertiesMatchResult } from '#deals/deal-matches';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
-import { networkDeals } from '#local/deals/told-of-deals';
+import { networkDeals } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMembershipChange } from '#networks/network';
@@ -330,7 +330,7 @@ describe('what partners share', () => {
   });
 
   it('shows the deals of open stages, and no contact', () => {
-    const { read, groups } = networkDeals.ask(server.services)!;
+    const { read, groups } = networkDeals.get(server.services)!;
     const deals = dealRecords(server.services).all(OURS, { status: 'in progress' });
     const [shared] = proposalRecords(server.services).all(EVERYBODY, { kind: 'deal' });
     expect(read(THEIRS, keys['Imóveis']!, String(shared!.item))).toMatchObject({

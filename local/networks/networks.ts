@@ -2,8 +2,8 @@ import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 import { advertNetworks } from '#local/integrations/advert-records';
-import { networkDeals } from '#local/deals/told-of-deals';
-import { networkProperties } from '#local/properties/told-of-properties';
+import { networkDeals } from '#local/deals/deal-hooks';
+import { networkProperties } from '#local/properties/property-hooks';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
@@ -137,9 +137,9 @@ export const networks: LocalArea = {
 
     registerPosts(services);
     registerProposals(services);
-    networkProperties.tell(services, shareProperties(services));
-    networkDeals.tell(services, shareDeals(services));
-    advertNetworks.tell(services, (agency) =>
+    networkProperties.set(services, shareProperties(services));
+    networkDeals.set(services, shareDeals(services));
+    advertNetworks.set(services, (agency) =>
       networksOfAgency(services, agency).map(({ name, database }) => ({ name, database })),
     );
   },

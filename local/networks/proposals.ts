@@ -11,7 +11,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { tellHistory } from '#local/timeline/history';
 import { whoIsThere } from '#local/users/user-records';
 import type { NetworkProposal, ProposalLists, ProposalStatus } from '#networks/network-proposal';
@@ -29,7 +29,7 @@ interface Sent {
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
 /** The chat carries proposals too, and follows their answers. */
-export const proposalAnswered = new Told<(proposal: StoredProposal) => void>();
+export const proposalAnswered = new Hook<(proposal: StoredProposal) => void>();
 
 export function registerProposals(services: Services): void {
   const { api } = services;
@@ -191,7 +191,7 @@ export function settleProposal(
     tell(services, proposal, `partnership_${status}`, by, at);
     for (const one of proposalsBy(services, member_database, kind, item)) {
       proposalRecords(services).update(EVERYBODY, one.db_id, { status });
-      proposalAnswered.ask(services)?.({ ...one, status });
+      proposalAnswered.get(services)?.({ ...one, status });
       if (!at) notifyProposer(services, one, `partnership_${status}`);
     }
   });

@@ -1,7 +1,7 @@
 import { type Deal, fillDeal } from '#deals/deal';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
-import type { NetworkDeals } from '#local/deals/told-of-deals';
+import type { NetworkDeals } from '#local/deals/deal-hooks';
 import { DealView } from '#local/deals/deal-view';
 import { pipelineStages, stagesOf, toStage } from '#local/deals/pipelines/pipeline-records';
 import type { Services } from '#local/services';

@@ -1,6 +1,6 @@
 import { searchProperties } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import type { NetworkProperties } from '#local/properties/told-of-properties';
+import type { NetworkProperties } from '#local/properties/property-hooks';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { propertyFeatures } from '#local/settings/property-catalogue';

@@ -18,7 +18,7 @@ import { plainAddress, propertyRecords, type StoredProperty, wordsOf } from './p
 import { requireOnProperty, seesProperty, visibleTo } from './property-rights.ts';
 import { tellCreated } from './property-saving.ts';
 import { countUnits, PropertyView } from './property-view.ts';
-import { proposalsOfUnits, rentsOfHomes } from './told-of-properties.ts';
+import { proposalsOfUnits, rentsOfHomes } from './property-hooks.ts';
 import { unitNumbers, wholeCount } from './unit-numbers.ts';
 
 const MOST_UNITS = 1000;
@@ -63,7 +63,7 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
   const view = new PropertyView(services, call);
   const blocks = new Map<string, StoredProperty[]>();
   for (const unit of units) blocks.set(unit.property_block, [...(blocks.get(unit.property_block) ?? []), unit]);
-  const proposals = proposalsOfUnits.ask(services)?.(
+  const proposals = proposalsOfUnits.get(services)?.(
     call,
     units.map((unit) => unit.db_id),
   );
@@ -71,7 +71,7 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
   const rentOf = (unit: StoredProperty): number | null => (unit.vacation_rental ? 0 : unit.rental_value);
   const preview = (valueOf: (unit: StoredProperty) => number | null): number =>
     sumMoney(units.filter((unit) => unit.active).map(valueOf));
-  const rents = rentsOfHomes.ask(services)?.(
+  const rents = rentsOfHomes.get(services)?.(
     call.database,
     units.map((unit) => unit.db_id),
   );

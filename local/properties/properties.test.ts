@@ -8,6 +8,7 @@ import { placeInAdvert } from '#local/integrations/advert-records';
 import type { Services } from '#local/services';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { propertyFeatures } from '#local/settings/property-catalogue';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { historyOf } from '#local/timeline/history';
 import type { Property } from '#properties/property';
 import type {
@@ -17,7 +18,7 @@ import type {
   SalesMirror,
 } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
-import { dealsOfProperty, keepsProperties } from './told-of-properties.ts';
+import { dealsOfProperty } from './property-hooks.ts';
 import { propertyRecords, usersOf } from './property-records.ts';
 import { unitNumbers } from './unit-numbers.ts';
 
@@ -324,7 +325,7 @@ describe('a saved property', () => {
     const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua sem Dono, 1' } }))
       .body;
     let lease = 'property_has_lease_error';
-    keepsProperties(services, (_, id) => (String(id) === String(db_id) && lease) || undefined);
+    registerDeletionGuard(services, 'property', (_, id) => (String(id) === String(db_id) && lease) || undefined);
     expect(await ana.delete(`/property/${db_id}`)).toMatchObject({ status: 400, body: { message: lease } });
     lease = '';
     expect((await ana.delete(`/property/${db_id}`)).status).toBe(200);
@@ -464,7 +465,7 @@ it('compares prices with those of other properties, not with its own', async () 
 
 it('passes on what other areas tell of a property', async () => {
   const { db_id } = await one('Rua Itapeva');
-  dealsOfProperty.tell(services, (_, id) => ({
+  dealsOfProperty.set(services, (_, id) => ({
     deals: [],
     contacts: [{ name: String(id), profile_image_url: null, date: null, contact_type: 'person', code: '1' }],
   }));

@@ -23,7 +23,7 @@ import { changeProperty, createProperty, removeProperty } from './property-savin
 import { registerPropertyTexts } from './property-texts.ts';
 import { PropertyView } from './property-view.ts';
 import { letPropertiesFollow } from './renamed.ts';
-import { networkProperties } from './told-of-properties.ts';
+import { networkProperties } from './property-hooks.ts';
 
 interface Searching {
   search?: SentPropertySearch;
@@ -60,7 +60,7 @@ export const properties: LocalArea = {
       const { namespace } = call.query;
       if (namespace && namespace !== call.database) return sharedBy(services, call, namespace);
       const page = listProperties(services, call);
-      const networks = showsNetworks(call) ? (networkProperties.ask(services)?.groups(call.database) ?? []) : [];
+      const networks = showsNetworks(call) ? (networkProperties.get(services)?.groups(call.database) ?? []) : [];
       return { ...answer(call, page), count_pending: page.pending, count_review: page.review, networks };
     });
     api.get('/user/:uid/properties', { area: 'property' }, (call) =>
@@ -74,7 +74,7 @@ export const properties: LocalArea = {
       const page = searchProperties(services, call, search, { cursor, bounds, limit: Number(limit) });
       const networks =
         call.query['show_network_properties'] === 'true' && !cursor
-          ? (networkProperties.ask(services)?.groups(call.database, search) ?? [])
+          ? (networkProperties.get(services)?.groups(call.database, search) ?? [])
           : [];
       return { ...answer(call as unknown as Call, page), networks };
     });
@@ -102,7 +102,7 @@ export const properties: LocalArea = {
         call.answerLevel('read');
         const by = id ? { db_id: id } : { code: code! };
         return (
-          networkProperties.ask(services)?.read(call.database, member_database || namespace, by) ??
+          networkProperties.get(services)?.read(call.database, member_database || namespace, by) ??
           refuseUnshared(code ? records.byCode(namespace, code) : records.get(namespace, id!))
         );
       }
@@ -140,7 +140,7 @@ export const properties: LocalArea = {
       return {};
     });
 
-    advertedProperties.tell(services, (database, by, reader) => {
+    advertedProperties.set(services, (database, by, reader) => {
       const property = 'code' in by ? records.byCode(database, by.code) : records.get(database, by.db_id);
       // Whoever manages adverts writes them whole, so that none of their places may be missing.
       const isKnown = !reader || reader.rules.adverts === true;
@@ -161,7 +161,7 @@ export const properties: LocalArea = {
         passes: advertFilters(property),
       };
     });
-    countedByRules.tell(services, (database) => countPending(services, database));
+    countedByRules.set(services, (database) => countPending(services, database));
     handsOver(services, 'properties', ({ database, from, to }) => {
       const own = records.all(database, { users: { has: from } });
       for (const { db_id, links } of own) {
@@ -199,7 +199,7 @@ function sharedBy(
   search?: SentPropertySearch,
   cursor = call.query['cursor'] ?? '',
 ): PropertyListResult {
-  const shared = networkProperties.ask(services) ?? refuse(404, 'Not found');
+  const shared = networkProperties.get(services) ?? refuse(404, 'Not found');
   return { networks: [], ...shared.page(call.database, namespace, cursor, search) };
 }
 

@@ -12,7 +12,7 @@ import { PropertyAreaType } from '#properties/property-enums';
 import { foldAccents } from '#core/texts/fold-accents';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 import { visibleTo } from './property-rights.ts';
-import { calendarOfProperty, dealsOfProperty, dealsWanting, visitsOfProperty } from './told-of-properties.ts';
+import { calendarOfProperty, dealsOfProperty, dealsWanting, visitsOfProperty } from './property-hooks.ts';
 
 const MONTHS = 12;
 const WEEKS = 12;
@@ -66,12 +66,12 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
     const from = query['namespace'] === database ? undefined : query['namespace'];
     if (from) call.require('property', 'read');
     return {
-      count: dealsWanting.ask(services)?.(call, from ? Number(params['id']) : found(call).db_id, from) ?? 0,
+      count: dealsWanting.get(services)?.(call, from ? Number(params['id']) : found(call).db_id, from) ?? 0,
     };
   });
   api.get('/property/:id/deals-statistics', {}, (call) => {
     const property = found(call);
-    return dealsOfProperty.ask(services)?.(call, property.db_id) ?? { deals: [], contacts: [] };
+    return dealsOfProperty.get(services)?.(call, property.db_id) ?? { deals: [], contacts: [] };
   });
   api.get('/property/:id/calendar-items', {}, (call) => {
     const { only_futures, calendar_item_type: type } = call.query;
@@ -156,7 +156,7 @@ export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' 
 
 /** Who came, from the calendar; and the views, which the agency's site and the portals would count. */
 function visits(services: Services, call: Call, property: StoredProperty): PropertyVisits {
-  const visited = visitsOfProperty.ask(services)?.(call, property.db_id);
+  const visited = visitsOfProperty.get(services)?.(call, property.db_id);
   const { weekly, popular, random } = siteViews(property);
   const onPortals = advertsOfProperty(services, call.database, property.db_id).length ? popular * 2.4 : 0;
   const [today, listed] = [agencyDay(new Date()), agencyDay(property.created_at)];

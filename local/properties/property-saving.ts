@@ -7,6 +7,7 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { whyNotDeleted } from '#local/store/deletion-guards';
 import { tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
 import { withCode, withoutCode } from '#properties/site-url';
@@ -15,7 +16,7 @@ import { type AnyProperty, changesOf } from './property-changes.ts';
 import { countPending } from './property-lists.ts';
 import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { requireOnProperty, withoutHidden } from './property-rights.ts';
-import { keptFor, letOthersFollowOwners } from './told-of-properties.ts';
+import { letOthersFollowOwners } from './property-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -123,7 +124,7 @@ export function removeProperty(services: Services, call: Caller, property: Store
   const { database, user } = call;
   const records = propertyRecords(services);
   requireOnProperty(call, property, 'read_write_delete');
-  const reason = keptFor(services, database, property.db_id);
+  const reason = whyNotDeleted(services, 'property', database, property.db_id);
   if (reason) refuse(400, reason);
   services.db.transaction(() => {
     for (const unit of records.all(database, { building_id: property.db_id }))

@@ -314,7 +314,7 @@ it('hands over files, and sends what is due once', async () => {
   ).toMatch(/^\ufeff.+;.+\r\n/);
 
   const sent: string[] = [];
-  mailsReports.tell(server.services, (_, { subject }) => sent.push(subject));
+  mailsReports.set(server.services, (_, { subject }) => sent.push(subject));
   const scheduled = reportRecords(server.services).all(AGENCY, { sent: true });
   const later = new Date(Date.now() + 40 * 86_400_000);
   sendDueReports(server.services, later);
@@ -407,7 +407,7 @@ it('takes the invoices from those who keep them', async () => {
     payment_method: '',
   };
   const sums = { category: '', subcategory: '', original_value: 100, interest_value: 2, total_value: 102 };
-  reportedInvoices.tell(server.services, () =>
+  reportedInvoices.set(server.services, () =>
     (['pending', 'paid', 'canceled', 'deleted'] as const).map((status) => ({ ...one, ...sums, status })),
   );
   const report = 'Faturas por situação';

@@ -4,7 +4,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 
 /** The kinds of records that an agency adds fields to. */
 const fieldKinds = ['deals_and_cards', 'properties', 'persons_and_leads', 'organizations'] as const;
@@ -43,7 +43,7 @@ const collection = openOnce<StoredField>({
 });
 
 /** Where the names of an agency's pipeline groups come from; deals say it, since they keep them. */
-const pipelineGroups = new Told<(database: string) => PipelineGroup[]>();
+const pipelineGroups = new Hook<(database: string) => PipelineGroup[]>();
 
 /** The agencies' field definitions, as the records that carry the fields need them. */
 export class FieldDefinitions {
@@ -78,7 +78,7 @@ export class FieldDefinitions {
     tab: FieldKind,
     { withInactives, values = {}, pipelineGroup }: FieldQuery = {},
   ): FieldGroups {
-    const known = tab === 'deals_and_cards' ? (pipelineGroups.ask(this.#services)?.(database) ?? []) : [];
+    const known = tab === 'deals_and_cards' ? (pipelineGroups.get(this.#services)?.(database) ?? []) : [];
     const groups: FieldGroups = Object.create(null);
     for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
       // A field whose groups are all deleted belongs to every deal again.
@@ -96,7 +96,7 @@ export class FieldDefinitions {
 
   /** Deals keep the pipeline groups that their fields belong to, and name them here. */
   readPipelineGroups(read: (database: string) => PipelineGroup[]): void {
-    pipelineGroups.tell(this.#services, read);
+    pipelineGroups.set(this.#services, read);
   }
 }
 

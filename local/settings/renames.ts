@@ -1,7 +1,7 @@
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { Told } from '#local/store/told';
+import { SharedHook } from '#local/store/hook';
 
 export interface Renaming {
   database: string;
@@ -17,7 +17,7 @@ export interface Renaming {
 }
 
 type Follows = (renaming: Renaming) => void;
-const followers = new Told<Follows[]>();
+const followers = new SharedHook<Follows>();
 
 /** What was renamed when, so that states from before can be restored with today's names. */
 const renamings = openOnce<Stored & Omit<Renaming, 'database'> & { at: string }>({
@@ -28,13 +28,13 @@ const renamings = openOnce<Stored & Omit<Renaming, 'database'> & { at: string }>
 
 /** Areas whose records call the entries of a list by their name say here how they take up a new one. */
 export function followsNames(services: Pick<Services, 'db'>, follow: Follows): void {
-  followers.tell(services, [...(followers.ask(services) ?? []), follow]);
+  followers.add(services, follow);
 }
 
 export function tellRenamed(services: Pick<Services, 'db'>, renaming: Renaming): void {
   const { database, ...known } = renaming;
   renamings(services).insert(database, { ...known, at: new Date().toISOString() });
-  for (const follow of followers.ask(services) ?? []) follow(renaming);
+  for (const follow of followers.all(services)) follow(renaming);
 }
 
 /** The renamings since then, the oldest first. */

@@ -5,7 +5,7 @@ import { covers } from '#local/properties/property-media';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
 import { letUnitsFollow } from '#local/properties/property-saving';
 import { PropertyView } from '#local/properties/property-view';
-import { letOthersFollowOwners } from '#local/properties/told-of-properties';
+import { letOthersFollowOwners } from '#local/properties/property-hooks';
 import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';

@@ -4,7 +4,7 @@ import type { Services } from '#local/services';
 import type { Renaming } from '#local/settings/renames';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import type { RegisterType, RevisionAction, RevisionRestoreResult } from '#timeline/revision';
 import { logUser, type StoredLog } from './user-logs.ts';
 
@@ -65,7 +65,7 @@ export interface RevisedRecords<T extends object, P extends object = State> {
   logged?: (state: T, database: string) => Pick<StoredLog, 'log_type'> & Partial<Pick<StoredLog, 'details' | 'links'>>;
 }
 
-const revised = new Told<Map<RegisterType, RevisedRecords<State>>>();
+const revised = new Hook<Map<RegisterType, RevisedRecords<State>>>();
 
 /** An area whose records keep their states says here how those are shown and restored. */
 export function revises<T extends object, P extends object = State>(
@@ -73,9 +73,9 @@ export function revises<T extends object, P extends object = State>(
   kind: RegisterType,
   records: RevisedRecords<T, P>,
 ): void {
-  revised.tell(
+  revised.set(
     services,
-    (revised.ask(services) ?? new Map<RegisterType, RevisedRecords<State>>()).set(
+    (revised.get(services) ?? new Map<RegisterType, RevisedRecords<State>>()).set(
       kind,
       records as unknown as RevisedRecords<State>,
     ),
@@ -83,7 +83,7 @@ export function revises<T extends object, P extends object = State>(
 }
 
 export function revisedRecords(services: Pick<Services, 'db'>, kind: string): RevisedRecords<State> | undefined {
-  return revised.ask(services)?.get(kind as RegisterType);
+  return revised.get(services)?.get(kind as RegisterType);
 }
 
 function latest(

@@ -9,7 +9,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import type { HistoryParent } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -35,10 +35,10 @@ const KINDS = new Map<string, HistoryParent>([
   ['contract', 'contract'],
 ]);
 
-/** What an agreement is called; the areas that keep leases and contracts tell it. */
+/** What an agreement is called. Set by the leases and contracts areas. */
 type Names = (database: string, id: string) => { code: string; title: string } | undefined;
-export const namesLease = new Told<Names>();
-export const namesContract = new Told<Names>();
+export const namesLease = new Hook<Names>();
+export const namesContract = new Hook<Names>();
 
 /** The record that a screen names; nothing for kinds without a history. */
 export function parentOf(services: Services, call: Caller, type: string, id: string): TimelineParent | undefined {
@@ -70,7 +70,7 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
     );
   }
   if (kind === 'lease' || kind === 'contract') {
-    const names = (kind === 'lease' ? namesLease : namesContract).ask(services);
+    const names = (kind === 'lease' ? namesLease : namesContract).get(services);
     const named = names ? names(database, id) : { code: '', title: '' };
     return named && { kind, db_id: id, ...named, level: levelOn(rules, 'lease_management') };
   }

@@ -2,7 +2,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { logUser } from '#local/timeline/user-logs';
 import { accountIn, staffOf } from './user-records.ts';
 
@@ -18,16 +18,16 @@ export interface HandOver {
 /** Gives an area's records to the other user and says how many there were. */
 export type HandsOver = (change: HandOver) => number;
 
-const areas = new Told<Map<string, HandsOver>>();
+const areas = new Hook<Map<string, HandsOver>>();
 
 /** An area whose records belong to users says here how they change hands. */
 export function handsOver(services: Pick<Services, 'db'>, area: string, give: HandsOver): void {
-  areas.tell(services, (areas.ask(services) ?? new Map<string, HandsOver>()).set(area, give));
+  areas.set(services, (areas.get(services) ?? new Map<string, HandsOver>()).set(area, give));
 }
 
 /** How many records of each area have changed hands. */
 export function handOver(services: Pick<Services, 'db'>, change: HandOver): Record<string, number> {
-  return Object.fromEntries([...(areas.ask(services) ?? [])].map(([area, give]) => [area, give(change)]));
+  return Object.fromEntries([...(areas.get(services) ?? [])].map(([area, give]) => [area, give(change)]));
 }
 
 /** Who looks after what a user had: the user, or who took over when they left. A restored record goes there. */

@@ -4,7 +4,7 @@ import { Refusal, refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { accountIn } from './user-records.ts';
 
 export type StoredTeam = Omit<UserTeam, 'db_id' | 'users'> & Stored & { members: string[]; created_at: string };
@@ -17,7 +17,7 @@ export const userTeams = openOnce<StoredTeam>({
 });
 
 /** What only the members of a team may open, by name: a team that is in use can't be deleted. */
-export const restrictedToTeam = new Told<(database: string, team: number) => string[]>();
+export const restrictedToTeam = new Hook<(database: string, team: number) => string[]>();
 
 export function registerTeams(services: Services): void {
   const { api, documents } = services;
@@ -49,7 +49,7 @@ export function registerTeams(services: Services): void {
     return shown(database, stored);
   });
   api.delete('/user-team/:id', { admin: true }, ({ database, params }) => {
-    const used_by = restrictedToTeam.ask(services)?.(database, Number(params['id'])) ?? [];
+    const used_by = restrictedToTeam.get(services)?.(database, Number(params['id'])) ?? [];
     if (used_by.length) throw new Refusal(409, 'team_in_use', undefined, undefined, { used_by });
     if (!teams.remove(database, params['id']!)) refuse(404, 'Not found');
     return {};

@@ -1,12 +1,12 @@
 import type { UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, changeAccount, memberOf, requireNotOwner, selfOrAdmin } from './user-records.ts';
 
-/** Counts of an agency's records that differ by what each user may do. The area that keeps the records counts again. */
-export const countedByRules = new Told<(database: string) => void>();
+/** Counts of an agency's records that differ by what each user may do. Set by the area that keeps them; call it after a change of rules. */
+export const countedByRules = new Hook<(database: string) => void>();
 
 export function registerUserRules(services: Services): void {
   const { api, documents } = services;
@@ -35,7 +35,7 @@ export function registerUserRules(services: Services): void {
         rules_changed_at,
         ...(typeof admin === 'boolean' && { admin }),
       });
-      countedByRules.ask(services)?.(call.database);
+      countedByRules.get(services)?.(call.database);
       return {};
     },
   );

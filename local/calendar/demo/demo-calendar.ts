@@ -12,7 +12,7 @@ import { emptyContent } from '../calendar-changes.ts';
 import { calendarRecords, type ItemContent, type StoredItem } from '../calendar-records.ts';
 import { demoSeries, type DemoItem, storyItems } from './demo-items.ts';
 import { newItem, startSeries } from '../series.ts';
-import { letHistoriesFollow } from '../told-to-histories.ts';
+import { letHistoriesFollow } from '../calendar-histories.ts';
 
 const HOUR = 3_600_000;
 const QUARTER = HOUR / 4;

@@ -8,7 +8,7 @@ import type { StoredDeal, StoredProfile } from '../deal-records.ts';
 import type { DealView } from '../deal-view.ts';
 import { priceRange } from '../matching.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
-import { visitsOfDeal } from '../told-of-deals.ts';
+import { visitsOfDeal } from '../deal-hooks.ts';
 
 type Fits = (deal: StoredDeal) => boolean;
 
@@ -69,7 +69,7 @@ function withProperty(services: Services, call: Call, way = 'all', id?: string):
   const ways: Record<string, Fits> = {
     presented: (deal) => deal.properties_presented.some((shown) => same(shown.property_id)),
     visited: (deal) =>
-      (visitsOfDeal.ask(services)?.(call, deal.db_id) ?? []).some(
+      (visitsOfDeal.get(services)?.(call, deal.db_id) ?? []).some(
         ({ property, date }) => !!property && same(property.db_id) && Date.parse(date) <= Date.now(),
       ),
     reserved: (deal) => reserved.has(deal.db_id),

@@ -8,11 +8,11 @@ import type {
   PayoutCheck,
 } from '#financial/landlords/landlord-account';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
-import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { financialAccounts } from '../account-records.ts';
 import { claimAttachments } from '../attachments.ts';
 import {
@@ -53,7 +53,7 @@ const KINDS: readonly string[] = [
 ];
 
 export function registerLandlords(services: Services): void {
-  keepsContacts(services, (database, id) => {
+  registerDeletionGuard(services, 'contact', (database, id) => {
     const account = knownLandlordAccount(services, database, id);
     return account && landlordBalance(services, database, account.db_id).balance
       ? 'Contact has a landlord balance'

@@ -11,7 +11,7 @@ import { fillLeaseItem } from '#leases/lease-item';
 import { periodTerms, withAnswer } from '#leases/wizard/charges/next-invoice';
 import { toEdit } from '#leases/wizard/opening';
 import { leaseRecords } from '../lease-records.ts';
-import { writesInvoices } from '../told-of-leases.ts';
+import { writesInvoices } from '../lease-hooks.ts';
 import { writeDueInvoices } from './invoice-writing.ts';
 import type { LeaseInvoice } from './next-invoice.ts';
 
@@ -27,7 +27,7 @@ async function live(random: () => number): Promise<{ steps: string[]; invoices: 
   const ana = server.as('ana');
   const pick = <T>(...all: T[]): T => all[Math.floor(random() * all.length)]!;
   const invoices: LeaseInvoice[] = [];
-  writesInvoices.tell(services, (_, invoice) => String(invoices.push(invoice)));
+  writesInvoices.set(services, (_, invoice) => String(invoices.push(invoice)));
   const home = propertyRecords(services)
     .all(database, { status: 'available', active: true, for_rent: true, vacation: false, building: false })
     .find((one) => one.owners.length === 2 && !leaseRecords(services).count(database, { property: one.db_id }))!;

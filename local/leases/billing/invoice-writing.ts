@@ -6,7 +6,7 @@ import { billDate, type InvoicePeriod, periodAfter } from './invoice-periods.ts'
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
 import { readjustLease, readjustLeases } from './readjustment.ts';
-import { writesInvoices } from '../told-of-leases.ts';
+import { writesInvoices } from '../lease-hooks.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -57,7 +57,7 @@ export function leaseInvoiced(
 
 /** Writes a lease's next invoice; a stay and a lease that was ended get all that they still need. */
 export function writeNextInvoice(services: Needs, database: string, lease: StoredLease, by: string): StoredLease {
-  const write = writesInvoices.ask(services);
+  const write = writesInvoices.get(services);
   if (!write) return lease;
   const several = installmentsOf(lease).length > 0;
   // For an ended lease without any invoice people may still want the one of its first rent.
@@ -71,7 +71,7 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
 
 /** Lets rents follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
 export function writeDueInvoices(services: Services, database: string, today = agencyDay()): void {
-  if (!writesInvoices.ask(services)) return;
+  if (!writesInvoices.get(services)) return;
   readjustLeases(services, database, today);
   services.db.forEach(leaseRecords(services).all(database, { invoice_in: { from: '1', to: today } }), (due) => {
     let lease: StoredLease = due;

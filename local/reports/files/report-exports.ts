@@ -7,7 +7,7 @@ import { zoneOf } from '#local/calendar/clocks';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { accountIn, rulesIn } from '#local/users/user-records';
 import { toSiteUrlText } from '#properties/site-url';
 import type { ReportSchedule } from '#reports/report';
@@ -66,8 +66,8 @@ export function handOver(
   });
 }
 
-/** Sends a report to its recipients by e-mail. The area that sends e-mails tells how. */
-export const mailsReports = new Told<
+/** Sends a report to its recipients by e-mail. Set by the mail area. */
+export const mailsReports = new Hook<
   (database: string, letter: { by: string; to: string[]; subject: string; url: string }) => void
 >();
 
@@ -90,7 +90,7 @@ export function lastDue({ freq, week_day, day, month, hour }: ReportSchedule, no
 
 /** Sends what is due, each report once for its time. */
 export function sendDueReports(services: Services, now = new Date()): void {
-  const send = mailsReports.ask(services);
+  const send = mailsReports.get(services);
   if (!send) return;
   for (const { id: database } of services.documents.find('parameters'))
     services.db.forEach(reportRecords(services).all(database, { sent: true }), (report) => {

@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import type { Area } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import type { FinanceSource as SourceName } from '#reports/report';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
 import type { Period } from '#reports/report-filter';
@@ -63,5 +63,5 @@ export interface ReportedInvoice {
   total_value: number;
 }
 
-/** The invoices that fall due in a period, as clients know them. The area that keeps invoices tells them. */
-export const reportedInvoices = new Told<(database: string, period: Period) => ReportedInvoice[]>();
+/** The invoices that fall due in a period, as clients know them. Set by the invoices area. */
+export const reportedInvoices = new Hook<(database: string, period: Period) => ReportedInvoice[]>();

@@ -256,7 +256,7 @@ const invoices: FinanceSource = {
   filters: [onValue('status', ['paid', 'pending', 'expired', 'partially_paid', 'canceled', 'deleted'])],
   groups: groups('status', 'contact', 'paid_at', 'due_date'),
   rows: (services, { database }, period) =>
-    (reportedInvoices.ask(services)?.(database, period) ?? []).map((invoice) => {
+    (reportedInvoices.get(services)?.(database, period) ?? []).map((invoice) => {
       const {
         invoice_id,
         code,

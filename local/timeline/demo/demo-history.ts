@@ -1,6 +1,6 @@
 import { contactLinks, contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { calendarRecords } from '#local/calendar/calendar-records';
-import { detailsOf, linkTo } from '#local/calendar/told-to-histories';
+import { detailsOf, linkTo } from '#local/calendar/calendar-histories';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';

@@ -144,7 +144,7 @@ export function codeOf(
   { type, link_id }: Pick<CalendarLink, 'type' | 'link_id'>,
 ): { link_code?: string } {
   const names = type === 'Lease' ? namesLease : type === 'Contract' ? namesContract : undefined;
-  const code = names?.ask(services)?.(database, link_id)?.code;
+  const code = names?.get(services)?.(database, link_id)?.code;
   return code ? { link_code: code } : {};
 }
 

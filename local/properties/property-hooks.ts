@@ -1,6 +1,6 @@
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
+import { Hook, SharedHook } from '#local/store/hook';
 import type { Property } from '#properties/property';
 import type {
   NetworkPropertyGroup,
@@ -13,20 +13,19 @@ import type {
 import type { SentPropertySearch } from '#properties/property-search';
 import type { StoredProperty } from './property-records.ts';
 
-type Ask<T> = (database: string, propertyId: number) => T;
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 /** Names only the deals and contacts that the user may see. */
 type AskFor<T> = (call: Caller, propertyId: number) => T;
 
-/** What the areas know that keep deals, visits and reserves; each tells it when it registers. */
-export const dealsOfProperty = new Told<AskFor<PropertyDealStatistics>>();
+/** Set by the areas that keep deals, visits and reserves. */
+export const dealsOfProperty = new Hook<AskFor<PropertyDealStatistics>>();
 /** `from` is the network that shares the property, where it is a partner's. */
-export const dealsWanting = new Told<(call: Caller, propertyId: number, from?: string) => number>();
-export const visitsOfProperty = new Told<AskFor<Omit<PropertyVisits, 'graph'>>>();
+export const dealsWanting = new Hook<(call: Caller, propertyId: number, from?: string) => number>();
+export const visitsOfProperty = new Hook<AskFor<Omit<PropertyVisits, 'graph'>>>();
 /** The rents of the leases that run, by the key of the home. */
-export const rentsOfHomes = new Told<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
+export const rentsOfHomes = new Hook<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
 /** Of a building's units, for sale and for rent, and what those brought that were sold in a deal, by key. */
-export const proposalsOfUnits = new Told<
+export const proposalsOfUnits = new Hook<
   (call: Caller, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable; soldFor: Map<number, number> }
 >();
 
@@ -45,32 +44,15 @@ export interface NetworkProperties {
   /** The same as its agency keeps it: to compare with, never to send. */
   stored: (database: string, from: string, id: string) => StoredProperty | undefined;
 }
-export const networkProperties = new Told<NetworkProperties>();
-
-/** Gives the server's words for why a property can't be deleted, or nothing. */
-type Keeps = Ask<string | undefined>;
-const keepers = new Told<Set<Keeps>>();
-
-/** An area whose records refer to properties says here which ones it can't do without. */
-export function keepsProperties(services: Pick<Services, 'db'>, keeps: Keeps): void {
-  keepers.tell(services, (keepers.ask(services) ?? new Set<Keeps>()).add(keeps));
-}
-
-export function keptFor(services: Pick<Services, 'db'>, database: string, id: number): string | undefined {
-  for (const keeps of keepers.ask(services) ?? []) {
-    const reason = keeps(database, id);
-    if (reason) return reason;
-  }
-  return undefined;
-}
+export const networkProperties = new Hook<NetworkProperties>();
 
 /** Gets a property whose owners have changed, with those that it had. */
 type FollowsOwners = (database: string, property: StoredProperty, before: StoredProperty['owners'], by: string) => void;
-const ownerFollowers = new Told<Set<FollowsOwners>>();
+const ownerFollowers = new SharedHook<FollowsOwners>();
 
 /** An area whose records depend on a property's owners says here what becomes of them; it may refuse the change. */
 export function followsOwners(services: Pick<Services, 'db'>, follows: FollowsOwners): void {
-  ownerFollowers.tell(services, (ownerFollowers.ask(services) ?? new Set<FollowsOwners>()).add(follows));
+  ownerFollowers.add(services, follows);
 }
 
 export const sameOwners = (one: StoredProperty['owners'], other: StoredProperty['owners']): boolean => {
@@ -92,19 +74,19 @@ export function letOthersFollowOwners(
   by: string,
 ): void {
   if (sameOwners(property.owners, before)) return;
-  for (const follow of ownerFollowers.ask(services) ?? []) follow(database, property, before, by);
+  for (const follow of ownerFollowers.all(services)) follow(database, property, before, by);
 }
 
 /** Gives what takes a property up at certain times. */
 type Occupies = AskFor<PropertyCalendarItem[]>;
-const calendars = new Told<Set<Occupies>>();
+const calendars = new SharedHook<Occupies>();
 
 /** An area whose records take up properties, such as reserves or visits, says here when. */
 export function occupiesProperties(services: Pick<Services, 'db'>, occupies: Occupies): void {
-  calendars.tell(services, (calendars.ask(services) ?? new Set<Occupies>()).add(occupies));
+  calendars.add(services, occupies);
 }
 
 export function calendarOfProperty(services: Pick<Services, 'db'>, call: Caller, id: number): PropertyCalendarItem[] {
-  const items = [...(calendars.ask(services) ?? [])].flatMap((occupies) => occupies(call, id));
+  const items = calendars.all(services).flatMap((occupies) => occupies(call, id));
   return items.sort((a, b) => a.initial_date.localeCompare(b.initial_date));
 }

@@ -1,7 +1,7 @@
 import { afterNextInvoice } from '#contracts/next-invoice';
-import { keepsContacts } from '#local/contacts/told-of-contacts';
-import { followsOwners, keepsProperties } from '#local/properties/told-of-properties';
+import { followsOwners } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { tellContract } from './contract-history.ts';
@@ -28,16 +28,16 @@ function itemsLeft(now: StoredContract, then: StoredContract): StoredContract['i
   });
 }
 
-/** What other areas need to know of contracts. */
-export function tellOthers(services: Services): void {
+/** Sets the hooks of other areas that need contracts. */
+export function registerHookHandlers(services: Services): void {
   const contracts = contractRecords(services);
 
-  keepsContacts(services, (database, id) =>
+  registerDeletionGuard(services, 'contact', (database, id) =>
     contractRecords(services).count(database, { contacts: { has: String(id) }, status: RUNNING })
       ? 'Contact is linked to a contract'
       : undefined,
   );
-  keepsProperties(services, (database, property) => {
+  registerDeletionGuard(services, 'property', (database, property) => {
     const sales = contracts.all(database, { property });
     return sales.some((sale) => sale.has_invoice)
       ? 'Property has invoice'
@@ -51,7 +51,7 @@ export function tellOthers(services: Services): void {
       if (contract_type === 'sale' && !sellers && contacts.some(({ id }) => owners.some((owner) => owner.id === id)))
         contracts.update(database, db_id, { sellers: before });
   });
-  namesContract.tell(services, (database, id) => {
+  namesContract.set(services, (database, id) => {
     const contract = contracts.get(database, id);
     return contract && { code: contract.code, title: `Contrato ${contract.code}` };
   });

@@ -5,11 +5,11 @@ import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/c
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import { tellHistory } from '#local/timeline/history';
 import type { StoredItem } from './calendar-records.ts';
 import { zoneOfItem, zoneOfPlace } from './clocks.ts';
-import { linkTo } from './told-to-histories.ts';
+import { linkTo } from './calendar-histories.ts';
 
 export interface CalendarMail {
   contact_id: number;
@@ -19,8 +19,8 @@ export interface CalendarMail {
   /** The uid of whose mail it is. */
   by: string;
 }
-/** Sends a contact an e-mail about an item. The area that keeps mails tells it. */
-export const mailsContacts = new Told<(database: string, mail: CalendarMail) => void>();
+/** Sends a contact an e-mail about an item. Set by the mail area. */
+export const mailsContacts = new Hook<(database: string, mail: CalendarMail) => void>();
 
 type News = 'planned' | 'called_off';
 
@@ -94,7 +94,7 @@ function tellContact(services: Services, database: string, item: StoredItem, con
     });
   const [to] = emailsOf(contact);
   if (notification_by.includes('email') && to)
-    mailsContacts.ask(services)?.(database, {
+    mailsContacts.get(services)?.(database, {
       contact_id: contact.db_id,
       to,
       subject,

@@ -1,7 +1,7 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
-import { keepsContacts } from '#local/contacts/told-of-contacts';
-import { followsOwners, keepsProperties, rentsOfHomes } from '#local/properties/told-of-properties';
+import { followsOwners, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
@@ -10,29 +10,29 @@ import { owedStill, restoreLease } from './lease-restoring.ts';
 import { letPayeesFollow } from './payees.ts';
 import { LeaseView } from './lease-view.ts';
 
-/** What other areas need to know of leases. */
-export function tellOthers(services: Services): void {
+/** Sets the hooks of other areas that need leases. */
+export function registerHookHandlers(services: Services): void {
   const leases = leaseRecords(services);
 
-  keepsProperties(services, (database, id) =>
+  registerDeletionGuard(services, 'property', (database, id) =>
     leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined,
   );
   followsOwners(services, (...changed) => letPayeesFollow(services, ...changed));
-  keepsContacts(services, (database, id) => {
+  registerDeletionGuard(services, 'contact', (database, id) => {
     const contact = { has: String(id) };
     // A lease that is over needs its tenants, one that runs its guarantors and payees as well.
     const needs = [{ tenants: contact }, { sponsors: contact, over: false }, { payees: contact, over: false }];
     return needs.some((where) => leases.count(database, where)) ? 'Contact is linked to a lease' : undefined;
   });
-  rentsOfHomes.tell(services, (database, homes) => {
+  rentsOfHomes.set(services, (database, homes) => {
     const running = leases.all(database, { property: homes, status: 'active', stay: false });
     return new Map(running.map((lease) => [lease.property_id ?? 0, lease.value]));
   });
-  namesLease.tell(services, (database, id) => {
+  namesLease.set(services, (database, id) => {
     const lease = leases.get(database, id);
     return lease && { code: lease.code, title: `Locação ${lease.code}` };
   });
-  vacationStays.tell(services, (database, from, to, status) =>
+  vacationStays.set(services, (database, from, to, status) =>
     leases
       .all(database, {
         stay: true,

@@ -2,30 +2,31 @@ import { levelOnItem } from '#calendar/calendar-levels';
 import type { DealVisit } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
-import { visitsOfDeal } from '#local/deals/told-of-deals';
+import { visitsOfDeal } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
-import { keepsProperties, occupiesProperties, visitsOfProperty } from '#local/properties/told-of-properties';
+import { occupiesProperties, visitsOfProperty } from '#local/properties/property-hooks';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { handsOver } from '#local/users/hand-over';
 import type { PropertyVisitContact } from '#properties/property-answers';
 import { knownTexts } from './calendar-rights.ts';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
-import { letHistoriesFollow } from './told-to-histories.ts';
+import { letHistoriesFollow } from './calendar-histories.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** What other areas show of the calendar, and what they ask of it. */
-export function tellOthers(services: Services): void {
+/** Sets the hooks of other areas that need the calendar. */
+export function registerHookHandlers(services: Services): void {
   const records = calendarRecords(services);
   const visits = (database: string, where: Parameters<typeof records.all>[1]): StoredItem[] =>
     records.all(database, { kind: 'visit', ...where }, ['start']).filter((visit) => visit.status !== 'canceled');
   const opinion = (visit: StoredItem, property: number): boolean | null =>
     visit.properties.find(({ id }) => id === property)?.visit_liked ?? visit.visit_liked;
 
-  visitsOfDeal.tell(services, (call, deal) =>
+  visitsOfDeal.set(services, (call, deal) =>
     visits(call.database, { links: { has: `Deal:${deal}` } }).flatMap((visit) => {
       const { db_id, initial_date: date } = visit;
       const shown = visit.properties.flatMap(({ id }): DealVisit[] => {
@@ -39,7 +40,7 @@ export function tellOthers(services: Services): void {
     }),
   );
 
-  visitsOfProperty.tell(services, (call, id) => {
+  visitsOfProperty.set(services, (call, id) => {
     const { database } = call;
     /** Each visitor once, with their latest visit. */
     const latest = new Map<number, StoredItem>();
@@ -74,7 +75,7 @@ export function tellOthers(services: Services): void {
       ...(allows(levelOnItem(call, visit), 'read') && { title: knownTexts(services, call, visit).title }),
     })),
   );
-  keepsProperties(services, (database, id) =>
+  registerDeletionGuard(services, 'property', (database, id) =>
     records.count(database, { kind: 'visit', open: true, properties: { has: String(id) } })
       ? 'property_has_visits_error'
       : undefined,

@@ -1,16 +1,16 @@
 import type { DealDetails, DealVisit } from '#deals/deal';
 import type { DealsMatchResult } from '#deals/deal-matches';
 import type { Call } from '#local/rest/api';
-import { Told } from '#local/store/told';
+import { Hook } from '#local/store/hook';
 import type { StoredCommission, StoredDeal } from './deal-records.ts';
 
-/** The visits of a deal's contact, which the calendar keeps and tells, as far as the user may know them. */
-export const visitsOfDeal = new Told<
+/** The visits of a deal's contact, as far as the user may know them; set by the calendar. */
+export const visitsOfDeal = new Hook<
   (call: Pick<Call, 'database' | 'user' | 'rules'>, dealId: number) => DealVisit[]
 >();
 
 /** Where the agency keeps its money. The first and the last give the keys of the commissions that they have written or taken out. */
-export const commissionBooks = new Told<{
+export const commissionBooks = new Hook<{
   book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
   /** Lets what was written for a deal follow a change of its commission. */
   follow: (database: string, before: StoredDeal, after: StoredDeal) => void;
@@ -25,4 +25,4 @@ export interface NetworkDeals {
   /** Those that fit, by network; the caller finds them in each partner's agency. */
   groups: (database: string, find: (agency: string) => StoredDeal[]) => DealsMatchResult['networks'];
 }
-export const networkDeals = new Told<NetworkDeals>();
+export const networkDeals = new Hook<NetworkDeals>();

@@ -2,14 +2,10 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
-import {
-  dealsOfProperty,
-  keepsProperties,
-  occupiesProperties,
-  proposalsOfUnits,
-} from '#local/properties/told-of-properties';
+import { dealsOfProperty, occupiesProperties, proposalsOfUnits } from '#local/properties/property-hooks';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { registerDeletionGuard } from '#local/store/deletion-guards';
 import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
 import { seesClient, seesDeal } from './deal-access.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
@@ -20,12 +16,12 @@ import { HOLDING, reserveRecords, type StoredReserve } from './reserves/reserve-
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 type ShownTo = PropertyDealStatistics['contacts'][number];
 
-/** What the pages of a property and of a building show of deals, reserves and proposals. */
-export function tellProperties(services: Services): void {
+/** Sets the hooks of properties that need deals, reserves and proposals. */
+export function registerHookHandlers(services: Services): void {
   const reserves = reserveRecords(services);
   const deals = dealRecords(services);
 
-  dealsOfProperty.tell(services, (call, id) => {
+  dealsOfProperty.set(services, (call, id) => {
     const { database } = call;
     const seen = (deal: StoredDeal): boolean => seesDeal(services, call, deal);
     const presented = deals.all(database, { presented: { has: String(id) } }).filter(seen);
@@ -53,7 +49,7 @@ export function tellProperties(services: Services): void {
       }));
   });
 
-  proposalsOfUnits.tell(services, (call, ids) => {
+  proposalsOfUnits.set(services, (call, ids) => {
     const proposals = reserves.all(call.database, { property: ids, proposal: true }, ['start']);
     const rents = (reserve: StoredReserve): boolean => reserve.finality !== 'sale';
     return {
@@ -71,7 +67,7 @@ export function tellProperties(services: Services): void {
     };
   });
 
-  keepsProperties(services, (database, id) =>
+  registerDeletionGuard(services, 'property', (database, id) =>
     reserves.count(database, { property: id }) ? 'property_has_reserves_error' : undefined,
   );
 }

@@ -1,0 +1,32 @@
+import type { Services } from '#local/services';
+import { SharedHook } from '#local/store/hook';
+
+/** Returns why a record can't be deleted, in the words that clients know, or undefined. */
+type DeletionGuard = (database: string, id: number) => string | undefined;
+
+const guards = {
+  contact: new SharedHook<DeletionGuard>(),
+  property: new SharedHook<DeletionGuard>(),
+};
+
+/** For areas whose records refer to contacts or properties: the guard holds those that they need. */
+export function registerDeletionGuard(
+  services: Pick<Services, 'db'>,
+  kind: keyof typeof guards,
+  guard: DeletionGuard,
+): void {
+  guards[kind].add(services, guard);
+}
+
+export function whyNotDeleted(
+  services: Pick<Services, 'db'>,
+  kind: keyof typeof guards,
+  database: string,
+  id: number,
+): string | undefined {
+  for (const guard of guards[kind].all(services)) {
+    const reason = guard(database, id);
+    if (reason) return reason;
+  }
+  return undefined;
+}
