@@ -12,7 +12,7 @@ import { Accounts } from '#local/identity/accounts';
 import { identityRoutes } from '#local/identity/identity-routes';
 import { Documents } from '#local/live/documents';
 import { HubClient } from '#local/live/hub';
-import { LiveValues } from '#local/live/live-values';
+import { LiveValueStore } from '#local/live/live-values';
 import { Refusal, refuse } from '#local/refusal';
 import { Api } from '#local/rest/api';
 import { readJson } from '#local/rest/json';
@@ -52,7 +52,7 @@ export async function createServer({
   const db = new Database(folder);
   const accounts = new Accounts(db);
   const documents = new Documents(db);
-  const values = new LiveValues(db);
+  const values = new LiveValueStore(db);
   const files = new Files(db);
   const app = fastify({
     bodyLimit: FILE_LIMIT,

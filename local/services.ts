@@ -1,7 +1,7 @@
 import type { Accounts } from '#local/identity/accounts';
 import type { Files } from '#local/files/files';
 import type { Documents } from '#local/live/documents';
-import type { LiveValues } from '#local/live/live-values';
+import type { LiveValueStore } from '#local/live/live-values';
 import type { Api } from '#local/rest/api';
 import type { Database } from '#local/store/database';
 import type { DemoAgency } from '#local/demo/agencies';
@@ -12,7 +12,7 @@ export interface Services {
   db: Database;
   accounts: Accounts;
   documents: Documents;
-  values: LiveValues;
+  values: LiveValueStore;
   files: Files;
   api: Api;
 }

@@ -3,7 +3,7 @@ import { globSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { type Browser, chromium } from '@playwright/test';
-import type { Bench, Row } from '#tools/bench/kit/bench';
+import type { Bench, BenchRow } from '#tools/bench/kit/bench';
 import { Stage } from '#tools/bench/kit/stage';
 import { findBrowser } from '#tools/browser';
 import { buildIfNeeded } from '#tools/build';
@@ -26,7 +26,7 @@ if (unknown) throw new Error(`There is no bench "${unknown}". There are: ${all.j
 
 const failures: string[] = [];
 
-async function measure(row: Row, stages: Stage[], counts: number[]): Promise<void> {
+async function measure(row: BenchRow, stages: Stage[], counts: number[]): Promise<void> {
   // The code is the same, however many records there are.
   const taking = row.unit === 'kB' ? stages.slice(0, 1) : stages;
   const best = taking.map(() => Infinity);

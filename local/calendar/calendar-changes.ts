@@ -21,7 +21,7 @@ import { knownTexts } from './calendar-rights.ts';
 
 /** An item as clients send it, or the copy of it that a history holds. */
 export type SentItem = Partial<CalendarItem> & { calendar_id?: string | number };
-export type Times = Pick<StoredItem, 'initial_date' | 'final_date'>;
+export type StoredTimes = Pick<StoredItem, 'initial_date' | 'final_date'>;
 
 const CHANNELS = ['email', 'whatsapp'];
 const LINKS: readonly CalendarLink['type'][] = ['Deal', 'Lease', 'Contract'];
@@ -111,7 +111,7 @@ export function emptyContent(kind: CalendarItemKind): ItemContent {
 }
 
 /** An item without an end takes no time. */
-export function timesOf({ initial_date, final_date }: SentItem, before?: Times): Times {
+export function timesOf({ initial_date, final_date }: SentItem, before?: StoredTimes): StoredTimes {
   const start = readInstant(initial_date ?? before?.initial_date) ?? refuse(400, 'Parameter "initial_date" is invalid');
   const given = readInstant(final_date ?? (initial_date && before ? undefined : before?.final_date));
   const length = before ? Date.parse(before.final_date) - Date.parse(before.initial_date) : 0;

@@ -3,7 +3,7 @@ import type { Recurring } from '#calendar/recurrence';
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { clockAt, instantOf, today } from '#core/dates/instant';
 import type { Services } from '#local/services';
-import type { Times } from './calendar-changes.ts';
+import type { StoredTimes } from './calendar-changes.ts';
 import {
   calendarRecords,
   calendarSeries,
@@ -21,7 +21,7 @@ const RENEWED = 365;
 
 type NewItem = Omit<StoredItem, 'db_id' | 'code'>;
 
-export function newItem(content: ItemContent, times: Times, by: string, more: Partial<StoredItem> = {}): NewItem {
+export function newItem(content: ItemContent, times: StoredTimes, by: string, more: Partial<StoredItem> = {}): NewItem {
   const at = more.created_at ?? new Date().toISOString();
   return {
     ...content,
@@ -45,7 +45,7 @@ export function startSeries(
   database: string,
   recurring: Recurring,
   content: ItemContent,
-  times: Times,
+  times: StoredTimes,
   by: string,
 ): StoredItem | undefined {
   const zone = recurring.zone ?? zoneOfItem(services, { ...content, ...times, created_by: by });
@@ -73,7 +73,7 @@ export function startSeries(
 export function timesOn(
   { zone, moved, start, end, days }: StoredSeries,
   day: Day,
-): Times & Pick<ItemContent, 'timezone'> {
+): StoredTimes & Pick<ItemContent, 'timezone'> {
   const first = addDays(day, moved);
   const begins = instantOf(first, start, zone);
   return {

@@ -1,6 +1,6 @@
 import type { BankAccountEntry, Contact, ContactLink, EntryAction } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
-import { allFields, type FieldValue } from '#core/fields/custom-field';
+import { allFields, type CustomFieldValue } from '#core/fields/custom-field';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { storedPicture } from '#local/files/pictures';
 import { refuse } from '#local/refusal';
@@ -101,7 +101,7 @@ export function locationOf(values: Record<string, unknown>): string {
 }
 
 /** Flat values, or the groups that a record made on a device still has. */
-function sentValues({ field_values, fields }: SentContact): FieldValue[] | undefined {
+function sentValues({ field_values, fields }: SentContact): CustomFieldValue[] | undefined {
   return (
     field_values ?? (fields ? allFields(fields).map(({ field_id, value = null }) => ({ field_id, value })) : undefined)
   );

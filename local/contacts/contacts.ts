@@ -5,7 +5,7 @@ import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import { allows, type Area } from '#local/rest/rights';
+import { allows, type RuledArea } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { tellOfContact } from '#local/timeline/contact-events';
@@ -26,7 +26,7 @@ import { newContact } from './new-contact.ts';
 import { letContactsFollow } from './renamed.ts';
 
 const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
-const areaOf = (kind: string | undefined): Area => (kind === 'lead' ? 'lead' : 'contact');
+const areaOf = (kind: string | undefined): RuledArea => (kind === 'lead' ? 'lead' : 'contact');
 
 export const contacts: LocalArea = {
   register(services) {

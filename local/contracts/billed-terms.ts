@@ -3,7 +3,7 @@ import { addDays } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { contractRecords, hasMore, type StoredContract, type StoredItem } from './contract-records.ts';
+import { contractRecords, hasMore, type StoredContract, type StoredContractItem } from './contract-records.ts';
 import { billedOfContract } from './contract-hooks.ts';
 
 type Period = Pick<StoredContract, 'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date'>;
@@ -15,7 +15,7 @@ export interface BilledTerms {
   /** The number of a sale's installment or, of a subscription, of a month that is billed ahead. */
   installment: number | null;
   /** Each with the number of its repetition. */
-  items: StoredItem[];
+  items: StoredContractItem[];
 }
 
 /** The terms that a contract's next invoice bills. */
@@ -59,11 +59,11 @@ export function recounted(
 }
 
 function itemsLeft(
-  items: readonly StoredItem[],
-  billed: readonly StoredItem[],
+  items: readonly StoredContractItem[],
+  billed: readonly StoredContractItem[],
   standing: readonly BilledTerms[],
-): StoredItem[] {
-  const left = (item: StoredItem, from = item.repeat_index): StoredItem[] => {
+): StoredContractItem[] {
+  const left = (item: StoredContractItem, from = item.repeat_index): StoredContractItem[] => {
     const same = standing.flatMap((terms) => terms.items.filter(({ db_id }) => db_id === item.db_id));
     const repeat_index = firstFree(
       from,

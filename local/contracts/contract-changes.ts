@@ -13,7 +13,7 @@ import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
 import { refuseField } from '#local/rest/shapes';
-import { plainFields, type StoredContract, type StoredItem } from './contract-records.ts';
+import { plainFields, type StoredContract, type StoredContractItem } from './contract-records.ts';
 import { firstPeriodOf } from './contract-invoices.ts';
 
 type Plain = (typeof plainFields)[number];
@@ -84,8 +84,8 @@ export function usualGeneration(
 }
 
 /** Each item says what is to become of it. One that says nothing stays as it is, or is gone because it has been billed. */
-function itemsOf(before: readonly StoredItem[], sent: readonly ContractItem[]): StoredItem[] {
-  const stored = ({ action: _, db_id, ...item }: ContractItem, now?: StoredItem): StoredItem => ({
+function itemsOf(before: readonly StoredContractItem[], sent: readonly ContractItem[]): StoredContractItem[] {
+  const stored = ({ action: _, db_id, ...item }: ContractItem, now?: StoredContractItem): StoredContractItem => ({
     ...item,
     // One that is counted anew is another item: the invoices so far don't bill its repetitions.
     db_id: db_id && now?.repeat_index === item.repeat_index ? db_id : randomUUID(),

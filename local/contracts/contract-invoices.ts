@@ -5,7 +5,7 @@ import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
-import { contractRecords, hasMore, RUNNING, type StoredContract, type StoredItem } from './contract-records.ts';
+import { contractRecords, hasMore, RUNNING, type StoredContract, type StoredContractItem } from './contract-records.ts';
 import { readjustContract, readjustContracts } from './contract-readjustment.ts';
 import { type BilledTerms, nextTerms, recounted } from './billed-terms.ts';
 import { billedOfContract, writesContractInvoices } from './contract-hooks.ts';
@@ -29,7 +29,7 @@ export interface ContractInvoice extends Pick<
   /** Of the contract itself: a month, an installment, or all days. */
   value: number;
   /** What comes on top. */
-  items: StoredItem[];
+  items: StoredContractItem[];
   /** What the customer pays, and how much less until the due date. */
   total: number;
   discount: number;
@@ -60,7 +60,7 @@ export function nextInvoiceOf(contract: StoredContract, language = 'pt-BR'): Con
   if (!RUNNING.includes(contract.status) || !start || !end || !due || !hasMore(contract)) return undefined;
   const value = toCents(periodValue(contract));
   const items = contract.items.map((item) => ({ ...item, value: toCents(item.value) }));
-  const conditional = (item: StoredItem): boolean => item.until_due_date && item.value < 0;
+  const conditional = (item: StoredContractItem): boolean => item.until_due_date && item.value < 0;
   return {
     contract: { db_id, code, terms: nextTerms(contract) },
     property_id: contract.property_id,

@@ -44,12 +44,12 @@ export const plainFields = [
   'notification',
 ] as const satisfies readonly (keyof Contract)[];
 
-export type StoredItem = Omit<ContractItem, 'action' | 'db_id'> & { db_id: string };
+export type StoredContractItem = Omit<ContractItem, 'action' | 'db_id'> & { db_id: string };
 
 /** Contacts and the property stand here by their keys. */
 export interface StoredContract
   extends Stored, Pick<Contract, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'checklist' | 'insurances'> {
-  items: StoredItem[];
+  items: StoredContractItem[];
   /** Who pays stands first. */
   contacts: { id: number; payer: boolean }[];
   property_id: number | null;

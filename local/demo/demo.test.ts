@@ -1,7 +1,7 @@
 import { lastOfMonth } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import type { UserProfile } from '#core/user/user-profile';
-import type { FinancialAccountsPage } from '#financial/financial-account';
+import type { FinancialAccountList } from '#financial/financial-account';
 import type { LandlordAccountList } from '#financial/landlords/landlord-account';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { dealRecords } from '#local/deals/deal-records';
@@ -317,7 +317,7 @@ describe('the same money', () => {
     const entries = every(landlordEntries);
     for (const database of agencies) {
       const ana = server.as('ana', database);
-      const { accounts } = (await ana.get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true'))
+      const { accounts } = (await ana.get<FinancialAccountList>('/financial/accounts?financial_account_page=true'))
         .body;
       expect(accounts.length).toBeGreaterThan(3);
       for (const { db_id, name, initial_value, balance } of accounts) {

@@ -1,10 +1,10 @@
-import type { FinancialAccount, FinancialAccountChoices, FinancialAccountsPage } from '#financial/financial-account';
+import type { FinancialAccount, FinancialAccountChoices, FinancialAccountList } from '#financial/financial-account';
 import { FinancialAccountTypeEnum } from '#financial/financial-enums';
 import { isDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import { type Area, allows } from '#local/rest/rights';
+import { type RuledArea, allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { financialAccounts, newAccount, saveAccount, type StoredAccount } from './account-records.ts';
@@ -12,7 +12,7 @@ import { ledgerOf } from './ledger.ts';
 import { transactionRecords } from './transaction-records.ts';
 
 /** Who books money also chooses an account for it. */
-const PICKERS: readonly Area[] = ['finances', 'accounts_and_banks', 'lease_management'];
+const PICKERS: readonly RuledArea[] = ['finances', 'accounts_and_banks', 'lease_management'];
 
 export function registerAccounts(services: Services): void {
   const { api } = services;
@@ -24,7 +24,7 @@ export function registerAccounts(services: Services): void {
     call.answerLevel(call.level('finances'));
   };
 
-  api.get('/financial/accounts', {}, (call): FinancialAccountsPage | FinancialAccountChoices => {
+  api.get('/financial/accounts', {}, (call): FinancialAccountList | FinancialAccountChoices => {
     const accounts = records.all(call.database, {}, ['name']).map(toAccount);
     if (call.query['financial_account_page'] !== 'true') {
       mayPick(call);

@@ -1,6 +1,6 @@
 import { addDays, addMonths } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import type { FinancialAccount, FinancialAccountChoices, FinancialAccountsPage } from '#financial/financial-account';
+import type { FinancialAccount, FinancialAccountChoices, FinancialAccountList } from '#financial/financial-account';
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialTransaction, FinancialTransactionList } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -27,7 +27,7 @@ const today = agencyDay();
 const account = async (more: Partial<FinancialAccount> = {}): Promise<string> =>
   (await rafael.post<{ db_id: string }>('/financial/accounts', { name: 'Nova', ...more })).body.db_id;
 const balanceOf = async (id: string): Promise<number | undefined> =>
-  (await rafael.get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true')).body.accounts.find(
+  (await rafael.get<FinancialAccountList>('/financial/accounts?financial_account_page=true')).body.accounts.find(
     (one) => one.db_id === id,
   )?.balance;
 const list = async (query: string): Promise<FinancialTransactionList> =>
@@ -70,7 +70,7 @@ it('tells a story whose records and sums fit together', async () => {
   const sum = sumMoney([initial_value, ...moved]);
   const { body } = await server
     .as('ana', database)
-    .get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true');
+    .get<FinancialAccountList>('/financial/accounts?financial_account_page=true');
   expect(body.accounts.find((one) => one.db_id === String(db_id))?.balance).toBe(sum);
 });
 

@@ -1,4 +1,4 @@
-import type { AgencyParameters, UserChoice } from '#core/agency/agency-parameters';
+import type { AgencyParameters, NamedUser } from '#core/agency/agency-parameters';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 import type { Services } from '#local/services';
 import { inPortuguese, type Say } from '#local/settings/starting-words';
@@ -88,7 +88,7 @@ export function writeStartingFinances(
 export function startingTerms(
   accountType: string,
   say: Say,
-  user_default: UserChoice,
+  user_default: NamedUser,
 ): Pick<AgencyParameters, 'contract' | 'rental'> {
   const common = { interest_percent: 0.033, billing_days: 10, user_default };
   const contract = { ...common, late_payment_fine_percent: 2 };

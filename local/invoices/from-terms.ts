@@ -11,7 +11,7 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import { invoiceRecords } from './invoice-records.ts';
-import type { InvoiceDraft } from './invoice-saving.ts';
+import type { InvoiceInput } from './invoice-saving.ts';
 
 const toItem = ({
   description,
@@ -54,7 +54,7 @@ function isGuaranteed(services: Services, database: string, lease: StoredLease, 
 }
 
 /** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */
-export function fromLease(services: Services, database: string, invoice: LeaseInvoice): InvoiceDraft {
+export function fromLease(services: Services, database: string, invoice: LeaseInvoice): InvoiceInput {
   const lease = leaseRecords(services).get(database, invoice.lease.db_id)!;
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_receipt'];
   const rent = toItem({
@@ -115,7 +115,7 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
 export const categoryOfContracts = (services: Pick<Services, 'db'>, database: string): ReturnType<typeof categoryFor> =>
   categoryFor(services, database, 'revenue', 'Receitas', 'Mensalidade de contrato');
 
-export function fromContract(services: Pick<Services, 'db'>, database: string, invoice: ContractInvoice): InvoiceDraft {
+export function fromContract(services: Pick<Services, 'db'>, database: string, invoice: ContractInvoice): InvoiceInput {
   const {
     contract,
     payer,

@@ -30,7 +30,7 @@ import {
   bookManagedBills,
   dropBills,
   dropEntries,
-  type InvoiceDraft,
+  type InvoiceInput,
   rebookShares,
   releaseEntries,
   renewSlip,
@@ -73,7 +73,7 @@ function termsOf(
 }
 
 /** What a client may say of an invoice. Whose it is, and what was paid, follows from other things. */
-function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: StoredInvoice): InvoiceDraft {
+function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: StoredInvoice): InvoiceInput {
   const { database, body: given } = call;
   const due_date = readDay(given.due_date) ?? before?.due_date ?? refuse(400, 'invoice_error_date');
   if (given.items && !Array.isArray(given.items)) refuse(400, 'invoice_error_items');

@@ -25,7 +25,7 @@ import { isManaged } from '#leases/item-kinds';
 type NewInvoice = Omit<StoredInvoice, keyof Stored>;
 
 /** What a new invoice says of itself; all else has a default, and its sums follow from its items. */
-export type InvoiceDraft = Partial<NewInvoice> & Pick<NewInvoice, 'items' | 'due_date' | 'payer'>;
+export type InvoiceInput = Partial<NewInvoice> & Pick<NewInvoice, 'items' | 'due_date' | 'payer'>;
 
 export const documentOf = (services: Pick<Services, 'db'>, database: string, contact: number | null): string => {
   const known = contact && contactRecords(services).get(database, contact);
@@ -36,7 +36,7 @@ export const documentOf = (services: Pick<Services, 'db'>, database: string, con
 export function addInvoice(
   services: Services,
   database: string,
-  draft: InvoiceDraft,
+  draft: InvoiceInput,
   today = agencyDay(),
 ): StoredInvoice {
   const whole: NewInvoice = {

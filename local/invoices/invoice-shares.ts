@@ -6,7 +6,7 @@ import { type FeeTerms, type Owner, sharesOf } from '#local/leases/billing/landl
 import { feePercentOf, ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
-import type { InvoiceDraft } from './invoice-saving.ts';
+import type { InvoiceInput } from './invoice-saving.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 
 type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'fee_terms'>;
@@ -64,7 +64,7 @@ export function sharesAfter(
 export function sharesOfDraft(
   services: Services,
   database: string,
-  { lease: named, items, start_at, end_at }: InvoiceDraft,
+  { lease: named, items, start_at, end_at }: InvoiceInput,
   copied?: StoredInvoice,
 ): Partial<Belongings> {
   const lease = named && leaseRecords(services).get(database, named.db_id);

@@ -16,7 +16,7 @@ import { fromContract, fromLease } from './from-terms.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
-import { addInvoice, bookManagedBills, type InvoiceDraft, isFree } from './invoice-saving.ts';
+import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
@@ -26,7 +26,7 @@ import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 
 export const invoices: LocalArea = {
   register(services) {
-    const write = (database: string, draft: InvoiceDraft, by: string): ReturnType<typeof addInvoice> => {
+    const write = (database: string, draft: InvoiceInput, by: string): ReturnType<typeof addInvoice> => {
       const added = addInvoice(services, database, { ...draft, created_by: by });
       passOnGuaranteed(services, database, added);
       const invoice = settleIfFree(services, database, added);

@@ -4,7 +4,7 @@ import type { Database } from '#local/store/database';
 
 export type Data = Record<string, unknown>;
 
-export interface DocumentChange {
+export interface DocumentWrite {
   collection: string;
   id: string;
   /** Absent for a document that is new. */
@@ -14,12 +14,12 @@ export interface DocumentChange {
 }
 
 /** One equality on a field; a dotted name reaches into the document. */
-export type Conditions = Record<string, unknown>;
+export type DocumentConditions = Record<string, unknown>;
 
 /** The document store: collections of documents. Listeners hear of each change within the write's transaction. */
 export class Documents {
   readonly #db: Database;
-  readonly #listeners = new Set<(change: DocumentChange) => void>();
+  readonly #listeners = new Set<(change: DocumentWrite) => void>();
 
   constructor(db: Database) {
     this.#db = db;
@@ -36,7 +36,7 @@ export class Documents {
     return row && (JSON.parse(row.data) as T);
   }
 
-  find<T extends object = Data>(collection: string, conditions: Conditions = {}): { id: string; data: T }[] {
+  find<T extends object = Data>(collection: string, conditions: DocumentConditions = {}): { id: string; data: T }[] {
     return this.#db
       .all<{ id: string; data: string }>('SELECT id, data FROM documents WHERE collection = ?', collection)
       .map((row) => ({ id: row.id, data: JSON.parse(row.data) as T }))
@@ -82,7 +82,7 @@ export class Documents {
     return randomUUID();
   }
 
-  listen(listener: (change: DocumentChange) => void): () => void {
+  listen(listener: (change: DocumentWrite) => void): () => void {
     this.#listeners.add(listener);
     return () => this.#listeners.delete(listener);
   }
@@ -99,12 +99,12 @@ export class Documents {
     this.#tell({ collection, id, after, ...(before && { before }) });
   }
 
-  #tell(change: DocumentChange): void {
+  #tell(change: DocumentWrite): void {
     for (const listener of this.#listeners) listener(change);
   }
 }
 
-export function matches(data: Data | undefined, conditions: Conditions): boolean {
+export function matches(data: Data | undefined, conditions: DocumentConditions): boolean {
   return !!data && Object.entries(conditions).every(([name, value]) => read(data, name) === value);
 }
 

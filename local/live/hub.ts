@@ -6,7 +6,7 @@ import { reachesPrototype, readJson } from '#local/rest/json';
 import { refuseField, shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { logFault } from '#local/store/log-fault';
-import { type Conditions, type Data, type DocumentChange, matches, merge } from './documents.ts';
+import { type DocumentConditions, type Data, type DocumentWrite, matches, merge } from './documents.ts';
 import type { LiveValue } from './live-values.ts';
 import { mayReadValue, mayWriteValue, rightsOn } from './rights.ts';
 
@@ -17,7 +17,7 @@ interface Message {
   collection?: string;
   document?: string;
   path?: string;
-  where?: Conditions;
+  where?: DocumentConditions;
   count?: number;
   before?: string;
   data?: Data;
@@ -25,7 +25,7 @@ interface Message {
 }
 
 interface Watch {
-  document?: (change: DocumentChange) => void;
+  document?: (change: DocumentWrite) => void;
   value?: (path: string) => void;
   start: () => void;
 }
@@ -151,7 +151,7 @@ export class HubClient {
   }
 
   /** First the documents that fit, then each one that changes, enters or leaves. */
-  #watchQuery(id: number, collection: string, where: Conditions): void {
+  #watchQuery(id: number, collection: string, where: DocumentConditions): void {
     // What is kept from the user can't be asked for either.
     const fitting = (document: string, data: Data | undefined): Data | undefined => {
       const shown = matches(data, where) ? this.#shown(collection, document, data) : undefined;

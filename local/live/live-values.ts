@@ -7,7 +7,7 @@ export type LiveValue = string | number | boolean | null | { [key: string]: Live
  * The live values: one tree of small values (presence, counters, unread marks) in which every
  * client sees a change at once. Only the leaves are stored.
  */
-export class LiveValues {
+export class LiveValueStore {
   readonly #db: Database;
   readonly #listeners = new Set<(path: string) => void>();
 

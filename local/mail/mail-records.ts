@@ -1,6 +1,6 @@
 import { wordsOf } from '#core/markup/words-of';
 import type { Email, MailLabel } from '#mail/email';
-import type { Area } from '#local/rest/rights';
+import type { RuledArea } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -23,7 +23,7 @@ export interface StoredEmail extends Stored, Kept {
   /** The entry by which the histories of its records tell of it. */
   told: number | null;
   /** The e-mail is, or links to, a paper of this area; a history shows it only to users who may read that. */
-  area?: Area;
+  area?: RuledArea;
   /** No provider has carried it. */
   simulated: true;
 }

@@ -9,7 +9,7 @@ import {
   belongsTo,
   EVERYBODY,
   isPartOf,
-  type Membership,
+  type StoredMembership,
   networkRecords,
   partOf,
   peopleOf,
@@ -30,9 +30,9 @@ export function keepsNetwork({ user, agency, database }: Caller, { owner }: Stor
 }
 
 export function newMembership(
-  given: Partial<Membership> & Pick<Membership, 'user_id' | 'database'>,
+  given: Partial<StoredMembership> & Pick<StoredMembership, 'user_id' | 'database'>,
   since = new Date().toISOString(),
-): Membership {
+): StoredMembership {
   return { all: false, waits_for: null, without: [], since, ...given };
 }
 
@@ -55,7 +55,7 @@ export function join(services: Services, call: Caller, network: StoredNetwork, a
 }
 
 /** An agency has only one part that stands for all its users. While a new one waits, they keep the old one. */
-const isReplaced = (one: Membership, by: Membership): boolean =>
+const isReplaced = (one: StoredMembership, by: StoredMembership): boolean =>
   one !== by && one.all && by.all && !by.waits_for && one.database === by.database;
 
 /** Answers an invitation or a request to join, or withdraws one's own. */
@@ -83,8 +83,8 @@ export function answer(
   return changeOf(services, part);
 }
 
-function accept(services: Services, network: StoredNetwork, part: Membership): NetworkMembershipChange {
-  const accepted: Membership = { ...part, waits_for: null, since: new Date().toISOString() };
+function accept(services: Services, network: StoredNetwork, part: StoredMembership): NetworkMembershipChange {
+  const accepted: StoredMembership = { ...part, waits_for: null, since: new Date().toISOString() };
   save(
     services,
     network,
@@ -136,14 +136,17 @@ function close(services: Services, network: StoredNetwork): void {
 }
 
 /** Stores who belongs to the network; whoever no longer does has nothing unseen in it. */
-function save(services: Services, network: StoredNetwork, memberships: Membership[]): void {
+function save(services: Services, network: StoredNetwork, memberships: StoredMembership[]): void {
   const after = networkRecords(services).update(EVERYBODY, network.db_id, { memberships, owner: network.owner })!;
   const people = new Set(peopleOf(services, after).map(({ uid }) => uid));
   for (const { uid } of peopleOf(services, network))
     if (!people.has(uid)) services.values.set(unseenPlace(uid, network), null);
 }
 
-function changeOf(services: Services, { user_id: uid, database, all, waits_for }: Membership): NetworkMembershipChange {
+function changeOf(
+  services: Services,
+  { user_id: uid, database, all, waits_for }: StoredMembership,
+): NetworkMembershipChange {
   const status = waits_for ? 'pending' : 'active';
   const who = { uid, database };
   return all ? { real_estate: { database, status } } : { member: new NetworkView(services, who).member(who, status) };
@@ -151,7 +154,7 @@ function changeOf(services: Services, { user_id: uid, database, all, waits_for }
 
 export function tell(
   services: Services,
-  { user_id, database }: Pick<Membership, 'user_id' | 'database'>,
+  { user_id, database }: Pick<StoredMembership, 'user_id' | 'database'>,
   title: string,
   text: string,
   network: StoredNetwork,

@@ -5,7 +5,7 @@ import { openOnce } from '#local/store/open-once';
 import type { Network } from '#networks/network';
 
 /** The part of a user, or of an agency with all its users, in a network. */
-export interface Membership {
+export interface StoredMembership {
   /** Who joined; for an agency, who let it join. */
   user_id: string;
   database: string;
@@ -33,7 +33,7 @@ export interface StoredNetwork
   /** Names the network towards clients, like an agency's data set; no agency's looks like it. */
   database: string;
   owner: { user_id: string; database: string };
-  memberships: Membership[];
+  memberships: StoredMembership[];
   /** When the public web site was opened. */
   portal_since: string | null;
   created_at: string;
@@ -65,12 +65,12 @@ export function networkOf(services: Pick<Services, 'db'>, key: string): StoredNe
   return records.all(EVERYBODY, { key })[0] ?? (/^\d+$/.test(key) ? records.get(EVERYBODY, key) : undefined);
 }
 
-export function isPartOf({ database, user_id, all, waits_for, without }: Membership, who: Who): boolean {
+export function isPartOf({ database, user_id, all, waits_for, without }: StoredMembership, who: Who): boolean {
   return database === who.database && !without.includes(who.uid) && (user_id === who.uid || (all && !waits_for));
 }
 
 /** The user's own part, or the one that the agency gives its users. What counts already goes first. */
-export function partOf({ memberships }: Pick<StoredNetwork, 'memberships'>, who: Who): Membership | undefined {
+export function partOf({ memberships }: Pick<StoredNetwork, 'memberships'>, who: Who): StoredMembership | undefined {
   const parts = memberships.filter((one) => isPartOf(one, who));
   return parts.find((one) => !one.waits_for) ?? parts[0];
 }

@@ -6,7 +6,7 @@ import { profileSeenBy } from './acquaintance.ts';
 import {
   allProfiles,
   isAgencyIn,
-  type Membership,
+  type StoredMembership,
   partOf,
   peopleOf,
   type StoredNetwork,
@@ -81,7 +81,7 @@ export class NetworkView {
   /** An invitation shows who invites, a request who asks. */
   invitation(
     { database: network_database, name: network_name, profile_image_url: network_image_url, owner }: StoredNetwork,
-    waiting: Membership,
+    waiting: StoredMembership,
   ): NetworkInvitation {
     const { user_id, database, all, waits_for } = waiting;
     const invited = waits_for === 'member';

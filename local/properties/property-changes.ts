@@ -1,4 +1,4 @@
-import { allFields, type FieldGroups, type FieldValue } from '#core/fields/custom-field';
+import { allFields, type FieldGroups, type CustomFieldValue } from '#core/fields/custom-field';
 import { foldAccents } from '#core/texts/fold-accents';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
@@ -56,7 +56,7 @@ export function changesOf(
   if (sent.links) changes.links = sent.links.filter((link) => link.contact_type && link.contact_id).map(linkOf);
   const features = sent.features_values ?? (sent.features && Object.values(sent.features).flat());
   if (features) changes.features = features.map(({ db_id, name }) => ({ db_id: Number(db_id), name }));
-  const values: FieldValue[] | undefined =
+  const values: CustomFieldValue[] | undefined =
     sent.field_values ??
     (sent.fields ? allFields(sent.fields).map(({ field_id, value }) => ({ field_id, value })) : undefined);
   if (values)

@@ -6,7 +6,7 @@ import type { Accounts } from '#local/identity/accounts';
 import type { Documents } from '#local/live/documents';
 import { Refusal, refuse } from '#local/refusal';
 import type { Database } from '#local/store/database';
-import { type Area, allows, levelOn } from './rights.ts';
+import { type RuledArea, allows, levelOn } from './rights.ts';
 import { WrittenOnce } from './written-once.ts';
 import { checkedBody } from './shapes.ts';
 
@@ -21,9 +21,9 @@ export interface Call<Body = Record<string, unknown>> {
   query: Record<string, string>;
   body: Body;
   /** The user's level on an area, "admin" for an administrator. */
-  level: (area: Area) => AccessLevel;
+  level: (area: RuledArea) => AccessLevel;
   /** Turns the request down unless the user has this level. */
-  require: (area: Area, needed: AccessLevel) => void;
+  require: (area: RuledArea, needed: AccessLevel) => void;
   /** Names the user's level on what the reply holds, where it isn't that of the whole area. */
   answerLevel: (level: AccessLevel) => void;
   /** Sends the rules of one area along with the reply, in the place of the whole record. */
@@ -45,7 +45,7 @@ export type PublicCall<Body = Record<string, unknown>> = Pick<
 
 export interface RouteOptions {
   /** The permission area; its level travels with every answered read. */
-  area?: Area;
+  area?: RuledArea;
   /** The least level that may call; by default what the method does: read, write or delete. */
   needs?: AccessLevel;
   /** Administrators only. */
@@ -170,7 +170,7 @@ export class Api {
     const agency = agencyOf(user, request.headers['x-current-database']);
     const stored = this.#documents.get<UserRules>('rules', `${agency.database}:${user.uid}`) ?? {};
     const rules: UserRules = { ...stored, admin: agency.admin };
-    const level = (area: Area): AccessLevel => levelOn(rules, area);
+    const level = (area: RuledArea): AccessLevel => levelOn(rules, area);
     // Refusals carry them too: they tell an open window that the user has other rights by now.
     reply.header('x-user-rules', headerText(rules));
     return {

@@ -19,11 +19,11 @@ const RULES = {
   site: (rules: UserRules) => rules.site?.contents,
 } satisfies Record<string, (rules: UserRules) => RuleLevel | undefined>;
 
-export type Area = keyof typeof RULES;
+export type RuledArea = keyof typeof RULES;
 
 const ORDER: readonly AccessLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete', 'admin'];
 
-export function levelOn(rules: UserRules, area: Area): AccessLevel {
+export function levelOn(rules: UserRules, area: RuledArea): AccessLevel {
   return rules.admin ? 'admin' : (RULES[area](rules) ?? 'without_permission');
 }
 

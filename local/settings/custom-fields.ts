@@ -46,7 +46,7 @@ const collection = openOnce<StoredField>({
 const pipelineGroups = new Hook<(database: string) => PipelineGroup[]>();
 
 /** The agencies' field definitions, as the records that carry the fields need them. */
-export class FieldDefinitions {
+export class AgencyFields {
   readonly #services: Pick<Services, 'db'>;
   readonly #records: Collection<StoredField>;
 
@@ -100,8 +100,8 @@ export class FieldDefinitions {
   }
 }
 
-export function fieldDefinitions(services: Pick<Services, 'db'>): FieldDefinitions {
-  return new FieldDefinitions(services);
+export function fieldDefinitions(services: Pick<Services, 'db'>): AgencyFields {
+  return new AgencyFields(services);
 }
 
 function emptyValue({ configuration }: CustomField): unknown {
@@ -154,13 +154,13 @@ export function registerCustomFields(services: Services): void {
   });
 }
 
-function found(definitions: FieldDefinitions, { database, params }: Pick<Call, 'database' | 'params'>): StoredField {
+function found(definitions: AgencyFields, { database, params }: Pick<Call, 'database' | 'params'>): StoredField {
   return definitions.records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
 }
 
 /** The definition as it is stored; a taken identifier or place is refused. */
 function checked(
-  definitions: FieldDefinitions,
+  definitions: AgencyFields,
   database: string,
   tab: FieldKind,
   sent: Sent | undefined,

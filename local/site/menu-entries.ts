@@ -2,9 +2,9 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { SiteMenuEntry } from '#site/menus/site-menu';
 
-export type StoredEntry = Stored & Omit<SiteMenuEntry, 'db_id'>;
+export type StoredMenuEntry = Stored & Omit<SiteMenuEntry, 'db_id'>;
 
-export const siteMenuEntries = openOnce<StoredEntry>({
+export const siteMenuEntries = openOnce<StoredMenuEntry>({
   name: 'site_menu_entry',
   columns: {
     menu: (entry) => entry.menu,

@@ -8,7 +8,7 @@ import {
   siteMenuKinds,
   type SiteMenus,
 } from '#site/menus/site-menu';
-import { siteMenuEntries, type StoredEntry } from './menu-entries.ts';
+import { siteMenuEntries, type StoredMenuEntry } from './menu-entries.ts';
 import { siteContents } from './site-contents.ts';
 import { requireSite } from './site-rights.ts';
 
@@ -19,13 +19,13 @@ export function registerSiteMenus(services: Services): void {
   const { api, db } = services;
   const records = siteMenuEntries(services);
   const contents = siteContents(services);
-  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredEntry => {
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredMenuEntry => {
     const entry = records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
     return entry.menu === params['menu'] ? entry : refuse(404, 'Not found');
   };
   const checked = (
     { database, body }: Call<Partial<SiteMenuEntry>>,
-    before?: StoredEntry,
+    before?: StoredMenuEntry,
   ): Omit<SiteMenuEntry, 'db_id'> => {
     const { db_id: _, ...entry } = fillSiteMenuEntry({ ...before, ...body });
     const title = entry.title.trim();
@@ -96,7 +96,7 @@ export function registerSiteMenus(services: Services): void {
   });
 
   /** The page loses this entry; another one of the menu that leads to it takes its place. */
-  const forgetLink = ({ db_id, menu, content_id }: StoredEntry, database: string): void => {
+  const forgetLink = ({ db_id, menu, content_id }: StoredMenuEntry, database: string): void => {
     const content = content_id ? contents.get(database, content_id) : undefined;
     if (content?.menu_id[menu] !== db_id) return;
     const { [menu]: _, ...others } = content.menu_id;
@@ -106,7 +106,7 @@ export function registerSiteMenus(services: Services): void {
   };
 }
 
-function grouped(entries: readonly StoredEntry[]): Record<string, SiteMenuEntry[]> {
+function grouped(entries: readonly StoredMenuEntry[]): Record<string, SiteMenuEntry[]> {
   const groups: Record<string, SiteMenuEntry[]> = Object.create(null);
   // The entries that stand for their groups say in which order these come.
   for (const { code: _, ...entry } of [

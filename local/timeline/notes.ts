@@ -10,7 +10,7 @@ import { accountIn, rulesIn } from '#local/users/user-records';
 import type { NewNotification } from '#notifications/notification';
 import type { TimelineNote } from '#timeline/timeline-note';
 import { type HistoryEntry, historyRecords, type StoredEntry, tellHistory } from './history.ts';
-import { parentOf, requireParent, type TimelineParent } from './timeline-parents.ts';
+import { parentOf, requireParent, type ParentRecord } from './timeline-parents.ts';
 import { logUser } from './user-logs.ts';
 
 /** Notes that come from a device bring their key there. */
@@ -72,7 +72,7 @@ export function mayChangeNote(services: Services, call: Caller, entry: StoredEnt
   return allows(parentOf(services, call, parent_type, parent_id)?.level, levelFor(call, entry));
 }
 
-function requireOwn(services: Services, call: Caller, entry: StoredEntry): TimelineParent {
+function requireOwn(services: Services, call: Caller, entry: StoredEntry): ParentRecord {
   if (entry.type !== 'note') refuse(400, 'Only notes can be changed');
   const { parent_type, parent_id } = entry.details as unknown as TimelineNote;
   return requireParent(services, call, parent_type, parent_id, levelFor(call, entry));
@@ -88,7 +88,7 @@ export const plainMarkup = (content: string): string =>
 function noteOf(
   services: Services,
   call: Caller,
-  parent: TimelineParent,
+  parent: ParentRecord,
   { parent_type = '', content = '', users_mentioned = [], links_timeline = [] }: SentNote,
   linked?: string,
 ): HistoryEntry {
@@ -123,7 +123,7 @@ function log(
   services: Services,
   { database, user }: Caller,
   entry: StoredEntry,
-  parent: TimelineParent,
+  parent: ParentRecord,
   action: string,
 ): void {
   const details = { ...entry.details, title: parent.title, db_key: String(entry.db_id) };
@@ -139,7 +139,7 @@ function log(
 function tellMentioned(
   services: Services,
   { database, user }: Caller,
-  parent: TimelineParent,
+  parent: ParentRecord,
   entry: StoredEntry,
   before: readonly string[],
 ): string[] {
@@ -172,7 +172,7 @@ export function targetOf({
   kind,
   db_id,
   code,
-}: Pick<TimelineParent, 'kind' | 'db_id' | 'code'>): Pick<NewNotification, 'action' | 'link'> {
+}: Pick<ParentRecord, 'kind' | 'db_id' | 'code'>): Pick<NewNotification, 'action' | 'link'> {
   if (kind === 'lead') return { action: 'open_note_lead', link: { type: 'Lead', db_id, code } };
   if (kind === 'property') return { action: 'open_note_property', link: { type: 'Property', db_id, code } };
   if (kind === 'deal') return { action: 'open_deal', link: { type: 'Deal', db_id, db_key: db_id } };

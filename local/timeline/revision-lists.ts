@@ -8,7 +8,13 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { renamedSince } from '#local/settings/renames';
 import { registerTypes, type Revision, type RevisionRestoreResult, type Revisions } from '#timeline/revision';
-import { revisedRecords, type RevisedRecords, revisionRecords, type State, type StoredRevision } from './revisions.ts';
+import {
+  revisedRecords,
+  type RevisedRecords,
+  revisionRecords,
+  type RecordState,
+  type StoredRevision,
+} from './revisions.ts';
 
 const PAGE = 50;
 
@@ -18,7 +24,8 @@ export function registerRevisions(services: Services): void {
   const records = revisionRecords(services);
   const kindOf = ({ params }: Call): (typeof registerTypes)[number] =>
     registerTypes.find((type) => type === params['type']) ?? refuse(404, 'Not found');
-  const known = (kind: string): RevisedRecords<State> => revisedRecords(services, kind) ?? refuse(404, 'Not found');
+  const known = (kind: string): RevisedRecords<RecordState> =>
+    revisedRecords(services, kind) ?? refuse(404, 'Not found');
   const found = (call: Call): StoredRevision => {
     const revision = records.get(call.database, call.params['key'] ?? '');
     return revision?.kind === kindOf(call) ? revision : refuse(404, 'Not found');
@@ -60,7 +67,7 @@ export function registerRevisions(services: Services): void {
   api.get('/revision/:type/:key', { admin: true }, (call): Revision => {
     const revision = found(call);
     const { type } = revision.state;
-    const details = known(revision.kind).show(call, revision.state) as State;
+    const details = known(revision.kind).show(call, revision.state) as RecordState;
     return { ...toRevision(revision), details, ...(typeof type === 'string' && { type }) };
   });
   api.post('/revision/:type/:key', { admin: true }, (call): RevisionRestoreResult =>

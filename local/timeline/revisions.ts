@@ -12,7 +12,7 @@ import { logUser, type StoredLog } from './user-logs.ts';
 export const CONTACT_FIRST = 'it is necessary to restore contact first.';
 
 /** A record as it was stored. */
-export type State = Record<string, unknown>;
+export type RecordState = Record<string, unknown>;
 
 export interface StoredRevision extends Stored {
   kind: RegisterType;
@@ -21,9 +21,9 @@ export interface StoredRevision extends Stored {
   record_code: string;
   action: RevisionAction;
   /** The record after the change; of a deleted one, its last state. */
-  state: State;
+  state: RecordState;
   /** What other collections hold of the record, by the name that its area gives it. */
-  parts?: State | undefined;
+  parts?: RecordState | undefined;
   changed: string[];
   /** The uid of who changed it. */
   by: string;
@@ -47,7 +47,7 @@ export const revisionRecords = openOnce<StoredRevision>({
 });
 
 /** How the states of one kind of record are shown and restored. */
-export interface RevisedRecords<T extends object, P extends object = State> {
+export interface RevisedRecords<T extends object, P extends object = RecordState> {
   /** What people call the record, and its code where that isn't the stored one. */
   title: (state: T) => string;
   code?: (state: T) => string;
@@ -65,24 +65,24 @@ export interface RevisedRecords<T extends object, P extends object = State> {
   logged?: (state: T, database: string) => Pick<StoredLog, 'log_type'> & Partial<Pick<StoredLog, 'details' | 'links'>>;
 }
 
-const revised = new Hook<Map<RegisterType, RevisedRecords<State>>>();
+const revised = new Hook<Map<RegisterType, RevisedRecords<RecordState>>>();
 
 /** An area whose records keep their states says here how those are shown and restored. */
-export function revises<T extends object, P extends object = State>(
+export function revises<T extends object, P extends object = RecordState>(
   services: Pick<Services, 'db'>,
   kind: RegisterType,
   records: RevisedRecords<T, P>,
 ): void {
   revised.set(
     services,
-    (revised.get(services) ?? new Map<RegisterType, RevisedRecords<State>>()).set(
+    (revised.get(services) ?? new Map<RegisterType, RevisedRecords<RecordState>>()).set(
       kind,
-      records as unknown as RevisedRecords<State>,
+      records as unknown as RevisedRecords<RecordState>,
     ),
   );
 }
 
-export function revisedRecords(services: Pick<Services, 'db'>, kind: string): RevisedRecords<State> | undefined {
+export function revisedRecords(services: Pick<Services, 'db'>, kind: string): RevisedRecords<RecordState> | undefined {
   return revised.get(services)?.get(kind as RegisterType);
 }
 
@@ -97,7 +97,7 @@ function latest(
 }
 
 /** How a record stood last: also one that is deleted by now. */
-export const lastState = <T extends object, P extends object = State>(
+export const lastState = <T extends object, P extends object = RecordState>(
   services: Pick<Services, 'db'>,
   database: string,
   kind: RegisterType,
@@ -120,11 +120,11 @@ export interface Change {
 const FOLLOWING = new Set(['db_id', 'updated_at', 'moved', 'last_entry', 'last_media']);
 
 /** The fields that differ, with those that the agency has configured by their own names. */
-export function changedFields(before: State, after: State): string[] {
+export function changedFields(before: RecordState, after: RecordState): string[] {
   return [...new Set([...Object.keys(before), ...Object.keys(after)])].flatMap((field) => {
     const [old, now] = [before[field], after[field]];
     if (FOLLOWING.has(field) || JSON.stringify(old) === JSON.stringify(now)) return [];
-    return field === 'values' ? changedFields((old ?? {}) as State, (now ?? {}) as State) : field;
+    return field === 'values' ? changedFields((old ?? {}) as RecordState, (now ?? {}) as RecordState) : field;
   });
 }
 
@@ -140,8 +140,8 @@ export function keepRevision(
   database: string,
   { kind, id, before, after, by, at = new Date().toISOString() }: Change,
 ): void {
-  const state = (after ?? before) as State;
-  const changed = before && after ? changedFields(before as State, after as State) : [];
+  const state = (after ?? before) as RecordState;
+  const changed = before && after ? changedFields(before as RecordState, after as RecordState) : [];
   if (before && after && !changed.length) return;
   const action: RevisionAction = !before ? 'created' : !after ? 'deleted' : 'updated';
   const records = revisedRecords(services, kind);
@@ -154,9 +154,9 @@ export function keepRevision(
   if (before && after && (!known || known.at < inSight))
     keep({
       action: 'updated',
-      state: before as State,
+      state: before as RecordState,
       changed: [],
-      by: known?.by ?? String((before as State)['created_by'] ?? ''),
+      by: known?.by ?? String((before as RecordState)['created_by'] ?? ''),
       at: new Date(Date.parse(at) - 1).toISOString(),
     });
   const parts = records?.parts?.(database, Number(id));

@@ -15,7 +15,7 @@ import type { HistoryParent } from './history.ts';
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 /** A record that has a history. */
-export interface TimelineParent {
+export interface ParentRecord {
   kind: HistoryParent;
   db_id: string;
   code: string;
@@ -41,7 +41,7 @@ export const namesLease = new Hook<Names>();
 export const namesContract = new Hook<Names>();
 
 /** The record that a screen names; nothing for kinds without a history. */
-export function parentOf(services: Services, call: Caller, type: string, id: string): TimelineParent | undefined {
+export function parentOf(services: Services, call: Caller, type: string, id: string): ParentRecord | undefined {
   const kind = KINDS.get(type.toLowerCase());
   const { database, rules } = call;
   if (kind === undefined) return undefined;
@@ -93,7 +93,7 @@ export function requireParent(
   type: string,
   id: string,
   needed: AccessLevel,
-): TimelineParent {
+): ParentRecord {
   const parent = parentOf(services, call, type, id) ?? refuse(404, 'Not found');
   return allows(parent.level, needed) ? parent : refuse(403, 'User has no permission');
 }

@@ -1,4 +1,4 @@
-import type { FieldGroups, FieldValue } from '#core/fields/custom-field';
+import type { FieldGroups, CustomFieldValue } from '#core/fields/custom-field';
 import type { OfflineDocument } from '#core/offline/offline-document';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import type { ContactKind } from './contact-enums';
@@ -126,7 +126,7 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   associated_with: ContactLink[];
   /** Null until the definitions have been read. */
   fields: FieldGroups | null;
-  field_values?: FieldValue[];
+  field_values?: CustomFieldValue[];
   profile_image_url: string | null;
   /** A picture that the server is to store: an address or a data address. */
   profile_image?: string | null;

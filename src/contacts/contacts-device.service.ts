@@ -13,7 +13,7 @@ import { toRow } from './list/contact-key';
 import { matchesSearch } from './matches-search';
 
 /** A contact that the installed app keeps on the device. */
-export type StoredContact = Contact & OfflineDocument;
+export type LocalContactDoc = Contact & OfflineDocument;
 
 type Keys = Partial<Pick<Contact, '_id' | 'code' | 'db_id'>>;
 
@@ -23,11 +23,11 @@ export class ContactsDevice {
   readonly #stores = inject(DeviceDatabases);
 
   /** Leads have a store of their own. */
-  store(kind?: string): DeviceDatabase<StoredContact> {
-    return this.#stores.store<StoredContact>(kind === 'lead' ? 'leads' : 'contacts');
+  store(kind?: string): DeviceDatabase<LocalContactDoc> {
+    return this.#stores.store<LocalContactDoc>(kind === 'lead' ? 'leads' : 'contacts');
   }
 
-  async list(kind?: string, fits: (contact: StoredContact) => boolean = () => true): Promise<ContactSummary[]> {
+  async list(kind?: string, fits: (contact: LocalContactDoc) => boolean = () => true): Promise<ContactSummary[]> {
     const stored = await this.store(kind).all();
     return stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
   }
@@ -35,22 +35,22 @@ export class ContactsDevice {
   /** Like the server's, a search that names no kind finds leads as well; "all" stands for persons and organizations. */
   async search(type: ContactSearchType, text: string, kind?: string, inactive = false): Promise<ContactSummary[]> {
     const ofKind = kind === 'person' || kind === 'organization' ? kind : undefined;
-    const fits = (contact: StoredContact): boolean =>
+    const fits = (contact: LocalContactDoc): boolean =>
       (contact.active || inactive) && (!ofKind || contact.type === ofKind) && matchesSearch(contact, type, text);
     const found = await Promise.all((kind ? [kind] : ['all', 'lead']).map((store) => this.list(store, fits)));
     return found.flat();
   }
 
   /** By its key here, else by its code, else by the server's key. Addresses put the first in the code's place where there is no code. */
-  async find({ _id = '', code = '', db_id = '' }: Keys, kind: ContactKind): Promise<StoredContact | undefined> {
+  async find({ _id = '', code = '', db_id = '' }: Keys, kind: ContactKind): Promise<LocalContactDoc | undefined> {
     const store = this.store(kind);
-    const isOfKind = ({ type }: StoredContact): boolean => (type === 'organization') === (kind === 'organization');
+    const isOfKind = ({ type }: LocalContactDoc): boolean => (type === 'organization') === (kind === 'organization');
     const own = (_id || code) && (await store.get(_id || code));
     return own || (await store.find('code', code, isOfKind)) || (await store.find('db_id', db_id, isOfKind));
   }
 
   /** Tags that the form has chosen stay beside the kind's own. */
-  insert(contact: Partial<Contact>, kind: ContactKind): Promise<StoredContact> {
+  insert(contact: Partial<Contact>, kind: ContactKind): Promise<LocalContactDoc> {
     const own = kind === 'lead' ? 'lead' : 'contacts';
     const record = { ...fillContact({ ...contact, type: kind }), tags: [...new Set([own, ...(contact.tags ?? [])])] };
     const { _id: _, ...rest } = withSummary(record);
@@ -61,7 +61,7 @@ export class ContactsDevice {
    * Merges the given fields into the stored contact, which may hold more than a partial record says.
    * Nothing comes back for a contact that the device doesn't have.
    */
-  async update(contact: Partial<Contact>, kind: ContactKind): Promise<StoredContact | undefined> {
+  async update(contact: Partial<Contact>, kind: ContactKind): Promise<LocalContactDoc | undefined> {
     const known = await this.find(contact, kind);
     return known && this.store(kind).change(known._id, (stored) => withChanges(stored, contact, kind));
   }
@@ -92,7 +92,7 @@ export class ContactsDevice {
   }
 
   /** Keeps the server's copy, unless the device holds a change that the server hasn't taken. */
-  async refresh(contact: Contact, kind: ContactKind): Promise<StoredContact> {
+  async refresh(contact: Contact, kind: ContactKind): Promise<LocalContactDoc> {
     const store = this.store(kind);
     const known = await this.find({ db_id: contact.db_id }, kind);
     const fresh = { ...fillContact({ ...contact, type: kind }), last_updated_at: Date.now() };
@@ -105,18 +105,18 @@ export class ContactsDevice {
   }
 
   /** Copies that may make room: what the server has and nobody has looked at for long. */
-  async removable(kind: string, changedUpTo: number): Promise<StoredContact[]> {
+  async removable(kind: string, changedUpTo: number): Promise<LocalContactDoc[]> {
     const stored = await this.store(kind).all();
     return stored.filter((contact) => isRemovable(contact, changedUpTo));
   }
 
   /** Lets go of a copy, unless somebody has written in it since it was read. */
-  async drop({ _id, _rev, type }: StoredContact): Promise<void> {
+  async drop({ _id, _rev, type }: LocalContactDoc): Promise<void> {
     await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
 }
 
-function withChanges(stored: StoredContact, given: Partial<StoredContact>, type: ContactKind): StoredContact {
+function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, type: ContactKind): LocalContactDoc {
   const {
     _id,
     _rev,

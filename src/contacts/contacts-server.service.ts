@@ -24,7 +24,7 @@ export interface FoundContacts {
   count: number;
 }
 
-export interface OpenedContact {
+export interface ContactReply {
   contact: Contact;
   access_level: string;
 }
@@ -130,7 +130,7 @@ export class ContactsServer {
     propertyId = '',
     dealId = '',
     handleErrors = true,
-  ): Observable<OpenedContact> {
+  ): Observable<ContactReply> {
     const query = [
       database && queryPair('database', database),
       propertyId && queryPair('property_id', propertyId),

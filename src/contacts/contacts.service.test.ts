@@ -8,7 +8,7 @@ import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { memoryDatabase } from '#core/offline/memory-database';
 import { SyncService } from '#core/offline/sync.service';
 import { fillContact } from './contact';
-import type { StoredContact } from './contacts-device.service';
+import type { LocalContactDoc } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
 import { LeadMigration } from './details/lead-migration.service';
 
@@ -18,8 +18,8 @@ const field = (field_id: string, value: unknown): CustomField => ({
   value,
   configuration: { type: 'Input', typevalue: 'string' },
 });
-const fields = (phone: string): StoredContact['fields'] => ({ a: [[field('phone', phone), field('note', 'x')]] });
-const copy: StoredContact = {
+const fields = (phone: string): LocalContactDoc['fields'] => ({ a: [[field('phone', phone), field('note', 'x')]] });
+const copy: LocalContactDoc = {
   ...fillContact({
     type: 'person',
     db_id: '42',
@@ -36,10 +36,10 @@ const copy: StoredContact = {
 
 let http: HttpTestingController;
 let contacts: ContactsService;
-let store: ReturnType<typeof memoryDatabase<StoredContact>>;
+let store: ReturnType<typeof memoryDatabase<LocalContactDoc>>;
 let connected: boolean;
 
-function start(...kept: Partial<StoredContact>[]): void {
+function start(...kept: Partial<LocalContactDoc>[]): void {
   connected = true;
   store = memoryDatabase(...kept.map((record) => ({ ...copy, ...record })));
   TestBed.configureTestingModule({
@@ -101,7 +101,7 @@ it('shows the phones and addresses that were written here', async () => {
     { number: '1', type: 'home' },
     { number: '2', type: 'cellphone' },
   ];
-  const reach = (phones: unknown, emails: unknown): StoredContact['fields'] => ({
+  const reach = (phones: unknown, emails: unknown): LocalContactDoc['fields'] => ({
     a: [[field('phone', phones), field('email', emails)]],
   });
   start({ phone: home as never, cellphone: own as never, email: 'a@b.exemplo', emails: ['a@b.exemplo'] });

@@ -17,12 +17,12 @@ import type {
   ContactSummary,
 } from './contact';
 import type { ContactKind } from './contact-enums';
-import { ContactsDevice, type StoredContact } from './contacts-device.service';
+import { ContactsDevice, type LocalContactDoc } from './contacts-device.service';
 import {
   ContactsServer,
   deleteErrorKey,
   type FoundContacts,
-  type OpenedContact,
+  type ContactReply,
   updateErrorKey,
 } from './contacts-server.service';
 import { ContactChanges } from './list/contact-changes.service';
@@ -93,7 +93,7 @@ export class ContactsService {
     property_id = '',
     deal_id = '',
     handleErrors = true,
-  ): Observable<OpenedContact> {
+  ): Observable<ContactReply> {
     // The device keeps none of other agencies, which may use the same codes.
     if (!this.#platform.isInstalledApp || database)
       return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
@@ -117,12 +117,12 @@ export class ContactsService {
     property_id = '',
     deal_id = '',
     handleErrors = true,
-  ): Observable<OpenedContact> {
+  ): Observable<ContactReply> {
     return this.#server.read(code, db_id, type, database, property_id, deal_id, handleErrors);
   }
 
   /** The stored contact, from the server while that is possible and nothing waits to go up. */
-  getContactRefreshed(document: StoredContact, type: ContactKind): Observable<OpenedContact> {
+  getContactRefreshed(document: LocalContactDoc, type: ContactKind): Observable<ContactReply> {
     const asStored = asOpened(document, type);
     if (isPending(document) || document.db_id === '0') return of(asStored);
     return whileConnected(
@@ -223,12 +223,12 @@ export class ContactsService {
   }
 
   /** What the device may forget: copies that the server has, too. */
-  getContactsToDelete(type: ContactKind, changedUpTo: number): Observable<StoredContact[]> {
+  getContactsToDelete(type: ContactKind, changedUpTo: number): Observable<LocalContactDoc[]> {
     return from(this.#device.removable(type, changedUpTo));
   }
 
   /** The stored document, which tells by its `db_id` whether the contact has reached the server. */
-  getContactLocal(_id: string, type: ContactKind): Observable<StoredContact | undefined> {
+  getContactLocal(_id: string, type: ContactKind): Observable<LocalContactDoc | undefined> {
     return from(this.#device.store(type).get(_id));
   }
 
@@ -253,13 +253,13 @@ export class ContactsService {
   async #stored(
     keys: Pick<Contact, 'code' | 'db_id'> & { _id: string },
     type: ContactKind,
-  ): Promise<StoredContact | undefined> {
+  ): Promise<LocalContactDoc | undefined> {
     const stored = await this.#device.find(keys, type);
     const isKnownElsewhere = [keys.code, keys.db_id].some((key) => key && key !== '0');
     return stored || isKnownElsewhere ? stored : Promise.reject(new Error('not_found'));
   }
 
-  #keep(opened: OpenedContact, type: ContactKind): Observable<OpenedContact> {
+  #keep(opened: ContactReply, type: ContactKind): Observable<ContactReply> {
     return from(this.#device.refresh(opened.contact, type)).pipe(
       // Somebody has just edited it here; their words stay.
       map((stored) =>
@@ -284,7 +284,7 @@ function isStatus(error: unknown, status: number): boolean {
   return error instanceof RequestError && error.status === status;
 }
 
-function asOpened(document: StoredContact, type: ContactKind): OpenedContact {
+function asOpened(document: LocalContactDoc, type: ContactKind): ContactReply {
   return { contact: { ...document, type }, access_level: EVERYTHING };
 }
 

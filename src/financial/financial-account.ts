@@ -31,7 +31,7 @@ export interface FinancialAccount {
 export type AccountChoice = Partial<Pick<FinancialAccount, 'db_id'>> & Pick<FinancialAccount, 'name'>;
 
 /** What the accounts screen reads. */
-export interface FinancialAccountsPage {
+export interface FinancialAccountList {
   /** Of all accounts together. */
   total_balance: number;
   accounts: FinancialAccount[];

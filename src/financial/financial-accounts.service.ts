@@ -4,7 +4,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { FinancialAccount, FinancialAccountChoices, FinancialAccountsPage } from './financial-account';
+import type { FinancialAccount, FinancialAccountChoices, FinancialAccountList } from './financial-account';
 import { keepLevel } from './keep-level';
 
 @Injectable({ providedIn: 'root' })
@@ -14,11 +14,11 @@ export class FinancialAccountsService {
   readonly #permissions = inject(PermissionStoreService);
 
   /** With the flag, the accounts and their balances; without, the accounts to choose from. */
-  getAccounts(accountsPage: true): Observable<FinancialAccountsPage>;
+  getAccounts(accountsPage: true): Observable<FinancialAccountList>;
   getAccounts(accountsPage?: false): Observable<FinancialAccountChoices>;
-  getAccounts(accountsPage?: boolean): Observable<FinancialAccountsPage | FinancialAccountChoices> {
+  getAccounts(accountsPage?: boolean): Observable<FinancialAccountList | FinancialAccountChoices> {
     return this.#requests
-      .new_get<FinancialAccountsPage | FinancialAccountChoices>(
+      .new_get<FinancialAccountList | FinancialAccountChoices>(
         `${this.#api.apiUrl()}/financial/accounts`,
         queryPair('financial_account_page', String(accountsPage)),
       )

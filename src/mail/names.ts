@@ -2,7 +2,7 @@ import type { ComposeParams } from './compose/mail-draft';
 import type { EmailDetails } from './email';
 import type { MailConfig } from './mail-config';
 import type { TextTemplate, TextTemplateGroup, TextTemplatePageStateEnum, TextTemplatesParams } from './text-template';
-import type { ChosenProperty, WhatsAppContact, WhatsAppDeal, WhatsAppPhone } from './whatsapp/whatsapp-message';
+import type { MessageProperty, WhatsAppContact, WhatsAppDeal, WhatsAppPhone } from './whatsapp/whatsapp-message';
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -39,8 +39,8 @@ declare module '#core/navigation/names' {
       {
         contact?: WhatsAppContact;
         whatsappNumber?: WhatsAppPhone;
-        selectedProperties?: readonly ChosenProperty[];
-        property?: ChosenProperty;
+        selectedProperties?: readonly MessageProperty[];
+        property?: MessageProperty;
         document?: { db_id: RecordKey | null };
         deal?: WhatsAppDeal;
         source?: string;

@@ -24,7 +24,7 @@ import { insertErrorKey } from './property-refusals';
 import type { SentPropertySearch } from './property-search';
 import { prepareFlexibleFields } from './property-wire';
 
-export interface OpenedProperty {
+export interface PropertyReply {
   property: Property;
   accessLevel: AccessLevel | '';
   /** Where the device keeps it, and its code there. */
@@ -58,7 +58,7 @@ export class PropertiesServer {
     namespace = '',
     option = true,
     memberDatabase = '',
-  ): Observable<OpenedProperty> {
+  ): Observable<PropertyReply> {
     const path = dbId ? `/property/${encodeURIComponent(dbId)}` : `/property/code/${encodeURIComponent(code)}`;
     const query = [
       namespace && queryPair('namespace', namespace),

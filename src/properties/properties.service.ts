@@ -16,7 +16,7 @@ import { deleteErrorKey, insertErrorKey } from './property-refusals';
 import type { PropertySearch, SentPropertySearch } from './property-search';
 import { prepareFeaturesSelectedForSearch, prepareFlexibleFields } from './property-wire';
 import { type LocalPropertyDoc, PropertiesDevice, type WrittenProperty } from './device/properties-device.service';
-import { type OpenedProperty, PropertiesServer, type SavedProperty } from './properties-server.service';
+import { type PropertyReply, PropertiesServer, type SavedProperty } from './properties-server.service';
 import { withLiveAddresses, withQueuedPhotos } from './device/queued-photos';
 import type { MediaChanges } from './device/told-media';
 
@@ -82,8 +82,8 @@ export class PropertiesService extends PropertiesServer {
     dbId?: string | number | null,
     namespace = '',
     memberDatabase = '',
-  ): Observable<OpenedProperty> {
-    const fromServer = (): Observable<OpenedProperty> =>
+  ): Observable<PropertyReply> {
+    const fromServer = (): Observable<PropertyReply> =>
       this.getPropertyWs(code, dbId ?? '', namespace, false, memberDatabase);
     if (!this.#platform.isInstalledApp) return fromServer();
     if (localId) return from(this.#device.get(localId)).pipe(switchMap((document) => this.#open(document)));
@@ -236,7 +236,7 @@ export class PropertiesService extends PropertiesServer {
     return insertErrorKey(message);
   }
 
-  #open(document: LocalPropertyDoc): Observable<OpenedProperty> {
+  #open(document: LocalPropertyDoc): Observable<PropertyReply> {
     if (!isValidDbId(document.db_id))
       return this.#withLiveAddresses(document).pipe(map((property) => ({ property, accessLevel: EVERYTHING })));
     return this.getPropertyRefreshed(document).pipe(

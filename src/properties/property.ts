@@ -1,5 +1,5 @@
 import { fill } from '#core/utils/fill';
-import type { FieldGroups, FieldValue } from '#core/fields/custom-field';
+import type { FieldGroups, CustomFieldValue } from '#core/fields/custom-field';
 import type { OfflineDocument } from '#core/offline/offline-document';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
@@ -236,7 +236,7 @@ export type PropertyKeys = Pick<Property, '_id' | 'db_id' | 'code' | 'database' 
 
 /** A property as the server takes it: fields, features and photos in flat lists. */
 export type SentProperty = Omit<Partial<Property>, 'fields' | 'features' | 'photos'> & {
-  field_values?: FieldValue[];
+  field_values?: CustomFieldValue[];
   features_values?: Pick<PropertyFeature, 'db_id' | 'name'>[];
   photos?: PropertyPhoto[];
 };

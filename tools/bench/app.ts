@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { PASSWORD } from '#e2e/product';
 import { createServer } from '#local/server';
-import type { Bench, Row } from './kit/bench.ts';
+import type { Bench, BenchRow } from './kit/bench.ts';
 import { clickUntil, timed } from './kit/measures.ts';
 import { A_MOMENT, size, time } from './kit/rows.ts';
 import { signIn } from './kit/stage.ts';
@@ -39,7 +39,7 @@ async function startWithDemo(): Promise<void> {
   await app.close();
 }
 
-const rows: Row[] = [
+const rows: BenchRow[] = [
   size('code before the sign-in can be typed in', arrive, { limit: 200 }),
   size('code that the home page adds', signIn, { before: arrive }),
   time('first paint, this machine', firstPaint, { limit: 400 }),

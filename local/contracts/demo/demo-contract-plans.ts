@@ -1,6 +1,6 @@
 import type { ContractStatus, ContractType } from '#contracts/contract-enums';
 
-export interface DemoItem {
+export interface DemoContractItem {
   description: string;
   value: number;
   /** On how many invoices, and on how many it has stood already. */
@@ -19,7 +19,7 @@ export interface DemoInsurance {
   hired?: string;
 }
 
-export interface DemoPlan {
+export interface DemoContractPlan {
   key: string;
   /** A person of the story, or any contact of the kind. */
   customer: string;
@@ -38,7 +38,7 @@ export interface DemoPlan {
   ran?: number;
   index?: string | null;
   home?: string;
-  items?: DemoItem[];
+  items?: DemoContractItem[];
   insurances?: DemoInsurance[];
   /** How many steps of its checklist are left. */
   steps?: number;
@@ -47,7 +47,7 @@ export interface DemoPlan {
 const LIABILITY = 'Seguro de responsabilidade civil';
 
 /** What the story leaves to the contracts of its customers. */
-export const STORY: Record<string, Partial<DemoPlan>> = {
+export const STORY: Record<string, Partial<DemoContractPlan>> = {
   gonzaga: {
     duration: 23,
     fixed: true,
@@ -76,7 +76,7 @@ const person = 'person';
 const organization = 'organization';
 
 /** What else the agency that looks after condominiums has agreed, with the same customers and with others. */
-export const SERVICES: readonly DemoPlan[] = [
+export const SERVICES: readonly DemoContractPlan[] = [
   {
     key: 'portaria-noturna',
     customer: organization,
@@ -304,7 +304,7 @@ export const SERVICES: readonly DemoPlan[] = [
 ];
 
 /** What the agency of the homes does for owners and partners, besides letting and selling. */
-export const HOMES: readonly DemoPlan[] = [
+export const HOMES: readonly DemoContractPlan[] = [
   {
     key: 'moema',
     customer: 'rogerio',

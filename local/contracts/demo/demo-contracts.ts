@@ -10,8 +10,15 @@ import { accumulatedIn, readjustmentIndexes } from '#local/leases/billing/readju
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { tellContract } from '../contract-history.ts';
-import { contractRecords, plainFields, type StoredContract, type StoredItem } from '../contract-records.ts';
-import { type DemoInsurance, type DemoItem, type DemoPlan, HOMES, SERVICES, STORY } from './demo-contract-plans.ts';
+import { contractRecords, plainFields, type StoredContract, type StoredContractItem } from '../contract-records.ts';
+import {
+  type DemoInsurance,
+  type DemoContractItem,
+  type DemoContractPlan,
+  HOMES,
+  SERVICES,
+  STORY,
+} from './demo-contract-plans.ts';
 import { newChecklist } from '../contract-checklist.ts';
 import { firstPeriodOf, movedOn, nextInvoiceOf } from '../contract-invoices.ts';
 import { tellReadjustment } from '../contract-readjustment.ts';
@@ -19,7 +26,7 @@ import { tellReadjustment } from '../contract-readjustment.ts';
 /** The contracts of the story's customers, and enough others for an agency's work. */
 export function writeDemoContracts(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
-  const told = customers.map(({ key, service, monthly, dueDay, months }): DemoPlan => ({
+  const told = customers.map(({ key, service, monthly, dueDay, months }): DemoContractPlan => ({
     key,
     customer: key,
     description: service,
@@ -58,7 +65,7 @@ function write(
   services: Services,
   { database, administrator }: DemoAgency,
   book: DemoBook,
-  plan: DemoPlan,
+  plan: DemoContractPlan,
   customer: StoredContact,
 ): StoredContract {
   const {
@@ -165,7 +172,10 @@ function readjusted(index: string, price: number, start: Day, until: Day): Readj
 
 const toItem =
   (book: DemoBook) =>
-  ({ description, value, times = 1, done = 0, until_due_date = false }: DemoItem, i: number): StoredItem => ({
+  (
+    { description, value, times = 1, done = 0, until_due_date = false }: DemoContractItem,
+    i: number,
+  ): StoredContractItem => ({
     db_id: `demo-${i + 1}`,
     description,
     value,

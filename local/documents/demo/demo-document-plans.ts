@@ -10,7 +10,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import type { Services } from '#local/services';
 
 /** A document of the demo, before it has files and signers. */
-export interface DemoPlan extends Partial<Pick<Document, 'deal' | 'lease' | 'contract' | 'text_templates'>> {
+export interface DemoDocumentPlan extends Partial<Pick<Document, 'deal' | 'lease' | 'contract' | 'text_templates'>> {
   name: string;
   kind: DocumentKindEnum;
   status: DocumentStatusEnum;
@@ -31,8 +31,12 @@ const placeOf = (property: StoredProperty | undefined): string =>
   [property?.address, property?.address_complement].filter(Boolean).join(', ');
 
 /** Every contract has been signed, or is on its way there. */
-export function contractPapers(services: Services, { database, story }: DemoAgency, book: DemoBook): DemoPlan[] {
-  return book.all<StoredContract>('contract').map((contract): DemoPlan => {
+export function contractPapers(
+  services: Services,
+  { database, story }: DemoAgency,
+  book: DemoBook,
+): DemoDocumentPlan[] {
+  return book.all<StoredContract>('contract').map((contract): DemoDocumentPlan => {
     const { db_id, code, source, status, contract_type, property_id, description } = contract;
     const property = property_id ? propertyRecords(services).get(database, property_id) : undefined;
     const sale = contract_type === 'sale';
@@ -54,11 +58,11 @@ export function contractPapers(services: Services, { database, story }: DemoAgen
 }
 
 /** A lease comes with its agreement and with a report on the state of the home. */
-export function leasePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoPlan[] {
+export function leasePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoDocumentPlan[] {
   const leases = book
     .all<StoredLease>('lease')
     .filter((lease) => lease.lease_type !== 'vacation_rental' && lease.status !== 'not_approved');
-  return leases.flatMap((lease): DemoPlan[] => {
+  return leases.flatMap((lease): DemoDocumentPlan[] => {
     const { db_id, code, source, status, start_at, property_id, tenants, created_by } = lease;
     const property = property_id ? propertyRecords(services).get(database, property_id) : undefined;
     const tenantIds = tenants.map((tenant) => tenant.id);
@@ -68,7 +72,7 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
       property: property_id,
       lease: { db_id: String(db_id), code, title: `Aluguel ${code}`, source },
     };
-    const agreement: DemoPlan = {
+    const agreement: DemoDocumentPlan = {
       ...common,
       name: `Contrato de locação – ${placeOf(property)}`,
       kind: 'electronic_signature',
@@ -82,7 +86,7 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
       ],
     };
     if (waits) return [agreement];
-    const report: DemoPlan = {
+    const report: DemoDocumentPlan = {
       ...common,
       name: `Vistoria de entrada – ${placeOf(property)}`,
       kind: 'attach_file',
@@ -99,7 +103,7 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
 }
 
 /** Most owners have put into writing that the agency may offer their home. */
-export function homePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoPlan[] {
+export function homePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoDocumentPlan[] {
   const homes = propertyRecords(services).all(database, {
     building: false,
     building_id: 0,
@@ -108,7 +112,7 @@ export function homePapers(services: Services, { database }: DemoAgency, book: D
   });
   return homes
     .filter((home, i) => home.owners.length && i % 3 !== 2)
-    .map((home): DemoPlan => {
+    .map((home): DemoDocumentPlan => {
       const exclusive = home.values['exclusivity'] === true;
       return {
         name: `${exclusive ? 'Contrato de exclusividade' : `Autorização de ${home.sale_value ? 'venda' : 'locação'}`} – ${placeOf(home)}`,
@@ -132,12 +136,12 @@ const DRAFT = `<h2>Contrato de locação residencial</h2><p>As partes ajustam a 
 <ol><li>O aluguel mensal é de R$ 2.950,00.</li><li>A garantia será definida até a assinatura.</li></ol>`;
 
 /** What the deals that are under way need from their people. */
-export function dealPapers(book: DemoBook): DemoPlan[] {
+export function dealPapers(book: DemoBook): DemoDocumentPlan[] {
   const of = (
     key: string,
-    plan: Pick<DemoPlan, 'name' | 'kind' | 'status'> & Partial<DemoPlan>,
+    plan: Pick<DemoDocumentPlan, 'name' | 'kind' | 'status'> & Partial<DemoDocumentPlan>,
     ago: number,
-  ): DemoPlan => {
+  ): DemoDocumentPlan => {
     const deal = book.find<StoredDeal>('deal', key);
     const shown = deal.properties_presented[0]?.property_id;
     return {

@@ -12,7 +12,7 @@ import type { DemoBook } from '#local/demo/book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { putPaper } from './demo-papers.ts';
-import { contractPapers, dealPapers, type DemoPlan, homePapers, leasePapers } from './demo-document-plans.ts';
+import { contractPapers, dealPapers, type DemoDocumentPlan, homePapers, leasePapers } from './demo-document-plans.ts';
 import { tellDocument } from '../document-history.ts';
 import { documentRecords, type StoredSigner } from '../document-records.ts';
 import { newDocument, statusTitles } from '../document-saving.ts';
@@ -39,7 +39,7 @@ function toContact(contact: StoredContact): DocumentContact {
   };
 }
 
-function write(services: Services, { database, realEstate }: DemoAgency, plan: DemoPlan): void {
+function write(services: Services, { database, realEstate }: DemoAgency, plan: DemoDocumentPlan): void {
   const {
     name,
     kind,

@@ -20,7 +20,7 @@ import { fromContract, fromLease } from '../from-terms.ts';
 import { tellInvoice } from '../invoice-history.ts';
 import { payInvoice } from '../invoice-payments.ts';
 import type { StoredInvoice } from '../invoice-records.ts';
-import { addInvoice, bookManagedBills, type InvoiceDraft } from '../invoice-saving.ts';
+import { addInvoice, bookManagedBills, type InvoiceInput } from '../invoice-saving.ts';
 import { clientOf, issueFor, keepNota } from '../fiscal/nota-fiscal-records.ts';
 import { passOn } from '../onlending.ts';
 
@@ -182,7 +182,7 @@ class DemoInvoices {
     return invoice;
   }
 
-  #write(draft: InvoiceDraft, day: Day, paid: Paid): StoredInvoice {
+  #write(draft: InvoiceInput, day: Day, paid: Paid): StoredInvoice {
     const { today } = this.#book;
     const created = day < today ? day : today;
     const created_at = this.#book.written(created, '08:00');

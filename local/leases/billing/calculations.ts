@@ -20,7 +20,7 @@ import {
   periodDueFrom,
   type PeriodTerms,
 } from './invoice-periods.ts';
-import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
+import { type SummedItem, sumsOf } from './invoice-sums.ts';
 import { type Asked, dayIn, itemsIn, numberIn } from '../asked.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -72,7 +72,7 @@ export function rescission(body: Asked): RescissionAnswer {
   const rental_value =
     days >= 0 ? (days ? rentFor(monthly, from, to) : 0) : -rentFor(monthly, addDays(to, 1), addDays(from, -1));
   const items =
-    (body['items'] as Pick<InvoiceItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
+    (body['items'] as Pick<SummedItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
   const items_value = sumMoney(items.map(restOf));
   return { days, rental_value, items_value, value: toCents(rental_value + items_value) };
 }

@@ -10,7 +10,7 @@ import { type FeeTerms, type LandlordShare, sharesOf } from './landlord-shares.t
 import { withheldTax } from './withholding.ts';
 
 /** An item as far as sums need it; the calculations of the wizard send no more. */
-export type InvoiceItem = Pick<
+export type SummedItem = Pick<
   LeaseItem,
   'description' | 'value' | 'behavior' | 'charge_management_fee' | 'until_due_date' | 'include_in_dimob'
 > &
@@ -36,7 +36,7 @@ export interface InvoiceTerms extends Pick<
 > {
   /** No invoice was there before, so that this one takes the fee on the first rent. */
   first: boolean;
-  items: readonly InvoiceItem[];
+  items: readonly SummedItem[];
   landlords: readonly Landlord[];
   /** Only companies withhold income tax. */
   company_pays: boolean;
@@ -50,7 +50,7 @@ interface LandlordSums extends Landlord, LandlordShare {
 export interface InvoiceSums {
   rent: number;
   /** Without the withheld taxes, which stand apart. */
-  items: InvoiceItem[];
+  items: SummedItem[];
   federal_income_tax: WithheldTax[];
   /** What the tenant pays, and how much less until the due date. */
   total: number;
@@ -102,7 +102,7 @@ export function sumsOf(
 }
 
 /** Credits are kept below zero; somebody may have typed one without its sign. */
-const withSign = (item: InvoiceItem): InvoiceItem => ({
+const withSign = (item: SummedItem): SummedItem => ({
   ...item,
   value: isCredit(item) ? -Math.abs(item.value) : item.value,
 });

@@ -16,23 +16,27 @@ import { agencyMoney, type Money } from '#local/settings/agency-money';
 import type { TextTemplateTransformLink } from '#mail/text-template';
 import { propertiesFor } from '../mail-properties.ts';
 import type { Values } from './template-fields.ts';
-import { type Words, writeDate, writeDay } from './template-words.ts';
+import { type TemplateWords, writeDate, writeDay } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 /** "com caução de R$ 9.000,00" */
-function guaranteeOf({ guarantee: { guarantee_type, details } }: StoredLease, money: Money, words: Words): string {
+function guaranteeOf(
+  { guarantee: { guarantee_type, details } }: StoredLease,
+  money: Money,
+  words: TemplateWords,
+): string {
   const name = words.guarantees[guarantee_type || 'none'];
   return guarantee_type === 'bail' && details.value ? `${name} ${words.bailOf} ${money(details.value)}` : name;
 }
 
 /** "por 3 anos, de 01/03/2026 a 28/02/2029" */
-function termOf({ duration, duration_type, start_at, end_at }: StoredLease, words: Words): string {
-  const [one, many] = words.units[duration_type as keyof Words['units']] ?? words.units.month;
+function termOf({ duration, duration_type, start_at, end_at }: StoredLease, words: TemplateWords): string {
+  const [one, many] = words.units[duration_type as keyof TemplateWords['units']] ?? words.units.month;
   return words.term(`${duration} ${duration === 1 ? one : many}`, writeDay(start_at, words), writeDay(end_at, words));
 }
 
-const dueDayOf = ({ due_day }: { due_day: string }, words: Words): string =>
+const dueDayOf = ({ due_day }: { due_day: string }, words: TemplateWords): string =>
   due_day === LAST_DAY ? words.lastDay : words.dueDay(String(due_day));
 
 /** A subscription is agreed on by the month. The monthly value of a sale is one of its installments. */
@@ -71,7 +75,7 @@ export function agreementValues(
   contact: number | undefined,
   property: number | undefined,
   named: Named,
-  words: Words,
+  words: TemplateWords,
 ): Values {
   const { database } = call;
   const who = contact ? String(contact) : undefined;

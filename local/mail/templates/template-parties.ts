@@ -6,7 +6,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Values } from './template-fields.ts';
-import { listed, type Role, type Words } from './template-words.ts';
+import { listed, type Role, type TemplateWords } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -20,7 +20,7 @@ const gap = (what: string): string => `{{${what.replace(/[{}<>\n]/g, '')}}}`;
 export function partyValues(
   services: Services,
   call: Caller,
-  words: Words,
+  words: TemplateWords,
   lease: StoredLease | undefined,
   property: StoredProperty | undefined,
   linked: readonly (string | number)[],

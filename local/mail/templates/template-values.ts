@@ -21,7 +21,7 @@ import { propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
 import type { Values } from './template-fields.ts';
 import { addressOf, partyValues } from './template-parties.ts';
-import { type Words, wordsIn, writeDate } from './template-words.ts';
+import { type TemplateWords, wordsIn, writeDate } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -47,7 +47,7 @@ function personOf(contact: StoredContact): Person {
   };
 }
 
-function propertyValues(properties: readonly StoredProperty[], money: Money, words: Words): Values {
+function propertyValues(properties: readonly StoredProperty[], money: Money, words: TemplateWords): Values {
   const [property] = properties;
   if (!property) return {};
   const {
@@ -89,7 +89,7 @@ function dealValues(services: Services, database: string, { title, value, group,
   return { 'negocio.titulo': title, 'negocio.codigo': code, 'negocio.valor': money(value) };
 }
 
-function agencyValues(services: Services, { database, user }: Caller, words: Words): Values {
+function agencyValues(services: Services, { database, user }: Caller, words: TemplateWords): Values {
   const agency = agencyParameters(services, database).real_estate_data ?? {};
   const { license = '', phones = [] }: Partial<UserProfile> = user;
   const papers = (agency.legal_information ?? []).filter(({ name, value }) => value && /^(CNPJ|CPF)$/.test(name));

@@ -75,17 +75,17 @@ const en: typeof pt = {
   },
 };
 
-export type Words = typeof pt;
-export type Role = keyof Words['roles'];
+export type TemplateWords = typeof pt;
+export type Role = keyof TemplateWords['roles'];
 
 /** What records say is written in the language of the text around it. */
-export const wordsIn = (language: string): Words => (language.startsWith('en') ? en : pt);
+export const wordsIn = (language: string): TemplateWords => (language.startsWith('en') ? en : pt);
 
-export const writeDate = (value: string | Date, pattern: string, { language }: Words): string =>
+export const writeDate = (value: string | Date, pattern: string, { language }: TemplateWords): string =>
   formatDate(value, pattern, { language, timeZone: 'America/Sao_Paulo' });
 /** A stay begins at an instant, other agreements on a day. */
-export const writeDay = (value: string, words: Words): string => writeDate(value, 'dd/MM/yyyy', words);
+export const writeDay = (value: string, words: TemplateWords): string => writeDate(value, 'dd/MM/yyyy', words);
 
-export function listed(names: readonly string[], { language }: Words): string {
+export function listed(names: readonly string[], { language }: TemplateWords): string {
   return new Intl.ListFormat(language, { type: 'conjunction' }).format(names);
 }

@@ -2,7 +2,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import { allows, type Area } from '#local/rest/rights';
+import { allows, type RuledArea } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { Stored } from '#local/store/collection';
@@ -38,7 +38,7 @@ type Caller = Pick<Call, 'database' | 'user' | 'agency' | 'rules' | 'level' | 'p
 export const textTemplates = openOnce<StoredTemplate>({ name: 'text_template' });
 
 /** Who may see the texts of a group. The others are everybody's. */
-const GROUP_AREAS: Partial<Record<TextTemplateGroup, Area>> = {
+const GROUP_AREAS: Partial<Record<TextTemplateGroup, RuledArea>> = {
   ai: 'property',
   contact: 'contact',
   deal: 'deal',

@@ -1,6 +1,6 @@
 import type { Network } from '#networks/network';
 import type { ProposalStatus } from '#networks/network-proposal';
-import type { Membership } from '../network-records.ts';
+import type { StoredMembership } from '../network-records.ts';
 
 /** Yesterday at the latest: this morning may not have come yet. */
 type When = [day: number, time: string];
@@ -13,7 +13,8 @@ interface DemoNetwork {
   since: number;
   network: Partial<Network>;
   /** Who came later, and who waits. */
-  joined: (Pick<Membership, 'user_id'> & Partial<Pick<Membership, 'all' | 'waits_for'>> & { since: number })[];
+  joined: (Pick<StoredMembership, 'user_id'> &
+    Partial<Pick<StoredMembership, 'all' | 'waits_for'>> & { since: number })[];
 }
 
 const ana = 'ana-martins';

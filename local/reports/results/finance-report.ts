@@ -1,6 +1,6 @@
 import { sumMoney } from '#core/money/money';
 import type { FinanceReport, FinanceReportRow, FinanceReportRows } from '#reports/report-view';
-import { type FinanceKey, financeKeys, type FinanceRow, type FinanceSource } from '../sources/finance-source.ts';
+import { type FinanceKey, financeKeys, type FinanceRow, type FinanceReportSource } from '../sources/finance-source.ts';
 import type { StoredReport } from '../report-records.ts';
 import { sorted } from './report-rows.ts';
 
@@ -66,7 +66,7 @@ function groupNames(rows: readonly FinanceRow[], group: string): Map<FinanceRepo
 
 /** The result of a report on money, with its totals. */
 export function financeReport(
-  source: FinanceSource,
+  source: FinanceReportSource,
   rows: readonly FinanceRow[],
   report: Definition,
   asked: FinanceAsked,

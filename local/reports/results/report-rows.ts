@@ -7,11 +7,11 @@ import { type Row, within } from '../sources/report-source.ts';
 import type { StoredReport } from '../report-records.ts';
 
 /** What a viewer asks for, beside the definition of the report. */
-export type Asked = Partial<
+export type ReportQuery = Partial<
   Record<'start_at' | 'end_at' | 'user' | 'periodicity' | 'order_by' | 'pipeline_group_id' | 'pipeline_id', string>
 >;
 
-export function periodAsked({ start_at, end_at }: Asked, filters: readonly ReportFilter[], today: Day): Period {
+export function periodAsked({ start_at, end_at }: ReportQuery, filters: readonly ReportFilter[], today: Day): Period {
   const [first, last] = [readDay(start_at), readDay(end_at)];
   return first && last ? [first, last] : firstPeriod(filters, today);
 }
@@ -60,7 +60,7 @@ function passes(
 export function chosenRows(
   rows: readonly Row[],
   report: Pick<StoredReport, 'filters' | 'source'>,
-  asked: Asked,
+  asked: ReportQuery,
   today: Day,
   shared: boolean,
   /** How the viewer reads the system's words. */

@@ -1,6 +1,6 @@
 import { kindsFor } from '#local/financial/transaction-lists';
 import { refuse } from '#local/refusal';
-import { allows, type Area, levelOn } from '#local/rest/rights';
+import { allows, type RuledArea, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { CASH_FLOW, isFinanceSource, type ReportStructure } from '#reports/report';
@@ -13,7 +13,7 @@ import { type FinanceAsked, financeReport, listAsked } from './finance-report.ts
 import { isManaged, moneySources } from '../sources/finance-sources.ts';
 import { propertySource } from '../sources/property-source.ts';
 import { reportLinks, EVERYWHERE, type StoredReport } from '../report-records.ts';
-import { type Asked, periodAsked } from './report-rows.ts';
+import { type ReportQuery, periodAsked } from './report-rows.ts';
 import { groupedBy, type Reader, type ReportSource } from '../sources/report-source.ts';
 import { wordsFor } from '../files/report-words.ts';
 import { tableReport } from './table-report.ts';
@@ -28,7 +28,7 @@ const cashFlowGroup = groupedBy(CASH_FLOW, {
   graphic_line: false,
 });
 
-const areas = new Map<string, Area>([...tableSources, ...moneySources].map(({ source, area }) => [source, area]));
+const areas = new Map<string, RuledArea>([...tableSources, ...moneySources].map(({ source, area }) => [source, area]));
 
 /** Reports stand behind the right to read what they are made of. */
 export function mayRead({ rules }: Pick<Reader, 'rules'>, source: string): boolean {
@@ -67,11 +67,11 @@ export function runReport(
   const { source, title } = report;
   if (!isFinanceSource(source)) {
     const table = tableSources.find((one) => one.source === source)!;
-    const viewing = { asked: asked as Asked, today: day, shared, word: wordsFor(reader.user) };
+    const viewing = { asked: asked as ReportQuery, today: day, shared, word: wordsFor(reader.user) };
     const view = tableReport(table, table.rows(services, reader), report, viewing);
     return view && { ...view, report_shared };
   }
-  const period = periodAsked(asked as Asked, report.filters, day);
+  const period = periodAsked(asked as ReportQuery, report.filters, day);
   if (report.group_by === CASH_FLOW) {
     const account = Number(asked['account_id']) || undefined;
     return {

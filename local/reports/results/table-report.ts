@@ -6,11 +6,11 @@ import { isDateField, type Period } from '#reports/report-filter';
 import type { ReportField } from '#reports/report';
 import type { ReportCell, TableReport } from '#reports/report-view';
 import type { StoredReport } from '../report-records.ts';
-import { type Asked, chosenRows, periodAsked, periodName, periodsWithin, sorted } from './report-rows.ts';
+import { type ReportQuery, chosenRows, periodAsked, periodName, periodsWithin, sorted } from './report-rows.ts';
 import { type GroupMeasure, type ReportSource, type Row } from '../sources/report-source.ts';
 
 export interface Viewing {
-  asked: Asked;
+  asked: ReportQuery;
   today: Day;
   shared: boolean;
   /** Shows the system's words in the viewer's language. */

@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import type { Area } from '#local/rest/rights';
+import type { RuledArea } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { Hook } from '#local/store/hook';
 import type { FinanceSource as SourceName } from '#reports/report';
@@ -34,9 +34,9 @@ export const financeKeys = [
 export type FinanceKey = (typeof financeKeys)[number];
 
 /** One kind of record that reports on money are built on. */
-export interface FinanceSource extends Omit<ReportSource, 'rows' | 'source' | 'measures'> {
+export interface FinanceReportSource extends Omit<ReportSource, 'rows' | 'source' | 'measures'> {
   source: SourceName;
-  area: Area;
+  area: RuledArea;
   /** The amounts, which stand last; each has a total. */
   amounts: readonly string[];
   /** Also the amounts that nobody has chosen have their totals. */

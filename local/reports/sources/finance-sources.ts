@@ -16,7 +16,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { inEnglish, inPortuguese } from '#local/settings/starting-words';
 import { isOverdue } from '#invoices/invoice-amounts';
 import { billedTotals } from '#reports/view/tables/finance-lines';
-import { type FinanceRow, type FinanceSource, reportedInvoices } from './finance-source.ts';
+import { type FinanceRow, type FinanceReportSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
 
 const charts = { graphic_line: false, graphic_combined: true };
@@ -57,7 +57,7 @@ export function writeAhead(services: Services, database: string, until: Day): vo
   continueSeries(services, database, until < soon ? soon : until < horizon ? until : horizon);
 }
 
-const finances: FinanceSource = {
+const finances: FinanceReportSource = {
   source: 'finances',
   area: 'finances',
   fields: fields(
@@ -137,7 +137,7 @@ const billed = (value: number, items: number, fee: number, own: number): Record<
   management_fee_with_items: toCents(fee + own),
 });
 
-const leases: FinanceSource = {
+const leases: FinanceReportSource = {
   source: 'leases',
   area: 'lease_management',
   fields: fields(
@@ -196,7 +196,7 @@ const leases: FinanceSource = {
   },
 };
 
-const contracts: FinanceSource = {
+const contracts: FinanceReportSource = {
   source: 'contracts',
   area: 'lease_management',
   fields: fields(
@@ -245,7 +245,7 @@ const contracts: FinanceSource = {
   },
 };
 
-const invoices: FinanceSource = {
+const invoices: FinanceReportSource = {
   source: 'invoices',
   area: 'invoices',
   fields: fields(
@@ -307,4 +307,4 @@ const invoices: FinanceSource = {
     }),
 };
 
-export const moneySources: readonly FinanceSource[] = [finances, leases, contracts, invoices];
+export const moneySources: readonly FinanceReportSource[] = [finances, leases, contracts, invoices];

@@ -1,7 +1,7 @@
 import { addDays, type Day } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import type { Call } from '#local/rest/api';
-import type { Area } from '#local/rest/rights';
+import type { RuledArea } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { AGENCY_ZONE } from '#local/settings/agency-day';
 import { conditionsDateEqual, type Period, periodKeys } from '#reports/report-filter';
@@ -32,7 +32,7 @@ export interface GroupMeasure extends ReportField {
 export interface ReportSource {
   source: string;
   /** Whoever may read nothing here gets no reports of this kind. */
-  area: Area;
+  area: RuledArea;
   fields: readonly SourceField[];
   filters: readonly ReportFilterDefinition[];
   groups: readonly ReportGroupOption[];

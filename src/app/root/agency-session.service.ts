@@ -28,7 +28,7 @@ import { activeAccounts, chooseAccount } from './choose-account';
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
 
 /** One user in one agency. Whatever was read or shown for one place says nothing about another. */
-export interface Place {
+export interface UserInAgency {
   uid: string;
   database: string;
 }
@@ -49,7 +49,7 @@ export class AgencySession {
   readonly #permissions = inject(PermissionStoreService);
   readonly #forms = inject(FormWrites);
   readonly #state = signal<SessionState>('signed-out');
-  readonly #place = signal<Place | undefined>(undefined);
+  readonly #place = signal<UserInAgency | undefined>(undefined);
 
   readonly state = this.#state.asReadonly();
   /** Changes when another user or another agency takes over, and not before. */
@@ -145,7 +145,7 @@ export class AgencySession {
     this.#use(account);
     this.#users.changeDatabase();
     delete this.#currentUser.agencyParameters;
-    const place: Place = { uid, database };
+    const place: UserInAgency = { uid, database };
     this.#place.set(place);
     this.#state.set('loading');
     await this.#load(place);
@@ -153,7 +153,7 @@ export class AgencySession {
   }
 
   /** Reads what depends on the agency: its money and language, and the user's rules in it. */
-  async #load(place: Place): Promise<void> {
+  async #load(place: UserInAgency): Promise<void> {
     const failed = new Subject<void>();
     const patience = Promise.race([wait(PATIENCE), firstValueFrom(failed).then(() => wait(PATIENCE_AFTER_FAILURE))]);
     const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters(), failed);
@@ -163,13 +163,13 @@ export class AgencySession {
     await Promise.all([this.#texts.complete(), known || Promise.race([Promise.all([parameters, rules]), patience])]);
   }
 
-  async #readRules(place: Place, failed = new Subject<void>()): Promise<void> {
+  async #readRules(place: UserInAgency, failed = new Subject<void>()): Promise<void> {
     const rules = await this.#insist(place, () => this.#users.getUserRules(place.uid), failed);
     if (rules && this.#place() === place) this.#permissions.learnRules(rules);
   }
 
   /** Asks again while the service can't answer; without these answers the menu would stay cut short. */
-  #insist<T>(place: Place, ask: () => ObservableInput<T>, failed: Subject<void>): Promise<T | undefined> {
+  #insist<T>(place: UserInAgency, ask: () => ObservableInput<T>, failed: Subject<void>): Promise<T | undefined> {
     const again = (error: unknown, count: number): Observable<unknown> => {
       failed.next();
       if (this.#place() !== place) return EMPTY;

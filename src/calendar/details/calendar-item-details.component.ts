@@ -22,7 +22,7 @@ import { CalendarRights } from '../calendar-rights.service';
 import { CalendarService } from '../calendar.service';
 import { spanOf } from '../item-days';
 import { LINK_ICONS } from '../item-look';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import { askScope } from '../series/ask-scope';
 import { ItemTargets } from './item-targets.service';
 import { VisitedPropertyComponent } from './visited-property.component';
@@ -31,7 +31,7 @@ import { VisitedPropertyComponent } from './visited-property.component';
 @Component({
   selector: 'calendar-item-details',
   imports: [
-    ItemRowComponent,
+    IconRowComponent,
     PageHeaderComponent,
     ProfileImageComponent,
     SafeHtmlPipe,

@@ -2,16 +2,16 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { CalendarProperty } from '../calendar-item';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import { ItemTargets } from './item-targets.service';
 
 /** A property of an item, the way there, and what the visitor thought of it. */
 @Component({
   selector: 'visited-property',
-  imports: [ItemRowComponent, ProfileImageComponent, TranslatePipe],
+  imports: [IconRowComponent, ProfileImageComponent, TranslatePipe],
   template: `
     @let address = property().address || ('property' | translate);
-    <item-row>
+    <icon-row>
       <profile-image start [isProperty]="true" [profileImageUrl]="property().profile_image_url" />
       <button type="button" class="text-link" (click)="targets.openPropertyDetails(property())">{{ address }}</button>
       <small>{{ 'code' | translate }} {{ property().code }}</small>
@@ -42,7 +42,7 @@ import { ItemTargets } from './item-targets.service';
           </button>
         }
       </span>
-    </item-row>
+    </icon-row>
   `,
   styles: `
     profile-image {

@@ -21,7 +21,7 @@ import type { CalendarItem } from '../calendar-item';
 import { CalendarItems } from '../calendar-items.service';
 import { spanOf } from '../item-days';
 import { kindsOffered } from '../item-look';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import type { ItemFormParams as Params } from '../names';
 import { type RecurrenceConfig, toRecurring } from '../recurrence';
 import { NO_REPEAT, type Translate } from '../series/recurrence-choices';
@@ -49,7 +49,7 @@ const CHANNELS = ['email', 'whatsapp'];
     ItemLinksComponent,
     ItemPlaceComponent,
     ItemPropertiesComponent,
-    ItemRowComponent,
+    IconRowComponent,
     ItemTimesComponent,
     RadioGroupComponent,
     TranslatePipe,

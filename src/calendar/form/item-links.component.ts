@@ -7,7 +7,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { CalendarLink } from '../calendar-item';
 import { CalendarRights } from '../calendar-rights.service';
 import { LINK_ICONS } from '../item-look';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import { type Draft, isMeeting, linkTo, withContact, withGuest, withLink } from './item-draft';
 import { ItemPickers } from './item-pickers.service';
 import { ItemPropertiesComponent } from './item-properties.component';
@@ -21,7 +21,7 @@ export type Given = Record<'contact' | LinkType, boolean>;
 /** Whom and what an item is about, and who takes care of it. What it holds stands below the contact. */
 @Component({
   selector: 'item-links',
-  imports: [ItemPropertiesComponent, ItemRowComponent, ProfileImageComponent, RemoveButtonComponent, TranslatePipe],
+  imports: [ItemPropertiesComponent, IconRowComponent, ProfileImageComponent, RemoveButtonComponent, TranslatePipe],
   templateUrl: './item-links.component.html',
 })
 export class ItemLinksComponent {

@@ -5,22 +5,22 @@ import { AddressSearch } from '#core/places/address-search';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { catchUp } from '#widgets/forms/catch-up';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import type { Draft } from './item-draft';
 import { RemoveButtonComponent } from './remove-button.component';
 
 /** Where people meet. Only a place that the search has found is kept. */
 @Component({
   selector: 'item-place',
-  imports: [InputAutocompleteComponent, ItemRowComponent, RemoveButtonComponent, TranslatePipe],
+  imports: [InputAutocompleteComponent, IconRowComponent, RemoveButtonComponent, TranslatePipe],
   template: `
     @let location = item().location;
     @if (location.address) {
-      <item-row icon="place">
+      <icon-row icon="place">
         {{ location.name }}
         <small>{{ location.address }}</small>
         <remove-button end [name]="'location' | translate" (removed)="deleteLocation()" />
-      </item-row>
+      </icon-row>
     } @else {
       <input-autocomplete
         [label]="'location' | translate"

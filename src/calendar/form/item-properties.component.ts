@@ -1,6 +1,6 @@
 import { Component, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import { type Draft, withProperties } from './item-draft';
 import { ItemPickers } from './item-pickers.service';
 import { RemoveButtonComponent } from './remove-button.component';
@@ -8,25 +8,25 @@ import { RemoveButtonComponent } from './remove-button.component';
 /** The properties that a visit goes to, or the one that another item is about. */
 @Component({
   selector: 'item-properties',
-  imports: [ItemRowComponent, RemoveButtonComponent, TranslatePipe],
+  imports: [IconRowComponent, RemoveButtonComponent, TranslatePipe],
   template: `
     @let isVisit = item().type === 'visit';
     @if (isVisit || !item().properties.length) {
-      <item-row [icon]="isVisit ? 'add_circle_outline' : 'home'">
+      <icon-row [icon]="isVisit ? 'add_circle_outline' : 'home'">
         <button type="button" class="text-link" (click)="searchProperty(isVisit)">
           {{ (isVisit ? 'add_properties_to_visit' : 'add_property') | translate }}
         </button>
-      </item-row>
+      </icon-row>
     }
     @for (property of isVisit ? item().properties : item().properties.slice(0, 1); track property.db_id) {
       @let stays = property.code === propertyParentCode();
-      <item-row icon="home">
+      <icon-row icon="home">
         <span [class.cant-remove-property]="stays">{{ property.address || ('property' | translate) }}</span>
         <small>{{ 'code' | translate }} {{ property.code }}</small>
         @if (!stays) {
           <remove-button end [name]="property.address || property.code" (removed)="removeProperty($index)" />
         }
-      </item-row>
+      </icon-row>
     }
   `,
   styles: `

@@ -13,7 +13,7 @@ import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.compo
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { spanOf } from '../item-days';
-import { ItemRowComponent } from '../item-row.component';
+import { IconRowComponent } from '../icon-row.component';
 import type { RecurrenceConfig } from '../recurrence';
 import { CalendarRecurrencePopoverComponent } from '../series/calendar-recurrence-popover.component';
 import { followStart, NO_REPEAT, recurrencePresets, type Translate } from '../series/recurrence-choices';
@@ -29,7 +29,7 @@ type Edge = 'start' | 'end';
     DateTimePickerComponent,
     InputDatePickerComponent,
     InputTimePickerComponent,
-    ItemRowComponent,
+    IconRowComponent,
     LocalizedDatePipe,
     SwitchFieldComponent,
     TranslatePipe,

@@ -29,18 +29,18 @@ export const FILE_KINDS: Partial<Record<string, ChatMessageType>> = {
   'video/mp4': 'video',
 };
 
-export interface Edit {
+export interface TextEdit {
   content: string;
   cursor: number;
 }
 
-export function insertAt({ content, cursor }: Edit, text: string): Edit {
+export function insertAt({ content, cursor }: TextEdit, text: string): TextEdit {
   const before = content.slice(0, cursor) + text;
   return { content: before + content.slice(cursor), cursor: before.length };
 }
 
 /** Takes a whole code point, so that no half of an emoji stays behind. */
-export function eraseAt({ content, cursor }: Edit): Edit {
+export function eraseAt({ content, cursor }: TextEdit): TextEdit {
   const before = [...content.slice(0, cursor)].slice(0, -1).join('');
   return { content: before + content.slice(cursor), cursor: before.length };
 }

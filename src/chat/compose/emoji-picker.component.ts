@@ -2,7 +2,7 @@ import { afterNextRender, Component, type ElementRef, inject, input, model, outp
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { type Edit, eraseAt, insertAt } from './compose-rules';
+import { type TextEdit, eraseAt, insertAt } from './compose-rules';
 
 /**
  * The emoji, fetched when they are first asked for. It works on the text as it stands, and keeps none of its own.
@@ -75,7 +75,7 @@ export class EmojiPickerComponent {
     this.#change(eraseAt);
   }
 
-  #change(edit: (now: Edit) => Edit): void {
+  #change(edit: (now: TextEdit) => TextEdit): void {
     const { content, cursor } = edit({ content: this.content(), cursor: this.positionCursor() });
     this.content.set(content);
     this.keepFocus.emit(cursor);

@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Answer } from './chat-items.service';
+import type { ProposalAnswer } from './chat-items.service';
 
 /** Stands below what waits for the reader's yes or no. */
 @Component({
@@ -27,5 +27,5 @@ import type { Answer } from './chat-items.service';
 })
 export class AnswerButtonsComponent {
   readonly busy = input(false);
-  readonly answered = output<Answer>();
+  readonly answered = output<ProposalAnswer>();
 }

@@ -12,9 +12,9 @@ import { ProposalService } from '#networks/proposal.service';
 import { type ChatMessage, type ChatMessageItem, newChatMessage, readMessagePath } from '../chat-message';
 import { ChatService } from '../chat.service';
 import type { ChatContacts } from './chat-contacts.service';
-import { cardOf, getProposalMemberType, type PropertyCard } from './message-rules';
+import { cardOf, getProposalMemberType, type MessageCard } from './message-rules';
 
-export type Answer = 'accepted' | 'refused';
+export type ProposalAnswer = 'accepted' | 'refused';
 
 /** What can be done with the records that messages carry. It lives as long as a room is shown. */
 @Injectable()
@@ -28,7 +28,7 @@ export class ChatItems {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #injector = inject(Injector);
-  readonly #propertiesShared = new Map<string, Promise<PropertyCard | undefined>>();
+  readonly #propertiesShared = new Map<string, Promise<MessageCard | undefined>>();
 
   readonly dateformatHour = getMessageTimeFormat();
 
@@ -43,7 +43,7 @@ export class ChatItems {
   }
 
   /** The present values of a proposal's property; none where it can't be read, as from another of the user's agencies. */
-  async addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<PropertyCard | undefined> {
+  async addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<MessageCard | undefined> {
     const elsewhere = proposer && !!item.member_database && item.member_database !== this.database;
     if (elsewhere || getAccountType(this.#user()?.profile) === 'saas') return undefined;
     const card =
@@ -68,7 +68,7 @@ export class ChatItems {
 
   /** Answers on the server, then in the message, and tells the result in a new one. */
   async updateProposal(
-    status: Answer,
+    status: ProposalAnswer,
     { messagePath = '', userFrom }: ChatMessage,
     item: ChatMessageItem,
   ): Promise<void> {
@@ -114,7 +114,7 @@ export class ChatItems {
     else void this.#navigation.push('properties-page', { code: item.itemCode, database, propertyDbId: item.itemId });
   }
 
-  async #readProperty(item: ChatMessageItem, proposer: boolean): Promise<PropertyCard> {
+  async #readProperty(item: ChatMessageItem, proposer: boolean): Promise<MessageCard> {
     const properties = this.#injector.get((await import('#properties/properties.service')).PropertiesService);
     const database = proposer ? item.network_group_database : '';
     return cardOf((await firstValueFrom(properties.getProperty(null, item.itemCode, item.itemId, database))).property);

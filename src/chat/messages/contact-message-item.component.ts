@@ -3,7 +3,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { ChatMessageItem } from '../chat-message';
 import { AnswerButtonsComponent } from './answer-buttons.component';
 import { CarryingMessage } from './carrying-message';
-import type { Answer } from './chat-items.service';
+import type { ProposalAnswer } from './chat-items.service';
 import { readSharedContact } from './message-rules';
 import { ProposalItemComponent } from './proposal-item.component';
 
@@ -33,7 +33,7 @@ const TITLES = { pending: 'contact_request', accepted: 'contact_request_accepted
 export class ContactMessageItemComponent extends CarryingMessage {
   readonly userUid = input<string>();
   readonly userToTalk = input<UserProfile>();
-  readonly updateStatus = output<Answer>();
+  readonly updateStatus = output<ProposalAnswer>();
 
   protected readonly own = computed(() => this.message().userFrom === this.userUid());
   protected readonly title = computed(() => TITLES[this.item().status ?? 'pending']);
@@ -49,7 +49,7 @@ export class ContactMessageItemComponent extends CarryingMessage {
     };
   });
 
-  protected async changeStatus(status: Answer): Promise<void> {
+  protected async changeStatus(status: ProposalAnswer): Promise<void> {
     const answer = async (): Promise<ChatMessageItem> =>
       status === 'accepted'
         ? (await this.items.contacts()).acceptRequest(this.item(), this.userToTalk())

@@ -43,7 +43,7 @@ export function readSharedContact(object: string | undefined): Partial<Contact> 
   }
 }
 
-export type PropertyCard = Pick<
+export type MessageCard = Pick<
   ChatMessageItem,
   'title' | 'profile_image_url' | 'sale_value' | 'rental_value' | 'vacation_rental'
 >;
@@ -60,7 +60,7 @@ export function cardOf({
   sale_value,
   rental_value,
   vacation_rental,
-}: Shown): PropertyCard {
+}: Shown): MessageCard {
   return {
     title: `${neighborhood ?? ''} ${city ?? ''}`.trim(),
     profile_image_url: cover_photo?.url ?? '',

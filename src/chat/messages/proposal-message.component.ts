@@ -1,7 +1,7 @@
 import { Component, output } from '@angular/core';
 import { AnswerButtonsComponent } from './answer-buttons.component';
 import { AboutProposal } from './carrying-message';
-import type { Answer } from './chat-items.service';
+import type { ProposalAnswer } from './chat-items.service';
 import { ProposalItemComponent } from './proposal-item.component';
 
 /** A partnership on a property or deal, which its owner accepts or refuses. */
@@ -20,5 +20,5 @@ import { ProposalItemComponent } from './proposal-item.component';
   styleUrl: './carried.css',
 })
 export class ProposalMessageComponent extends AboutProposal {
-  readonly proposalUpdate = output<Answer>();
+  readonly proposalUpdate = output<ProposalAnswer>();
 }

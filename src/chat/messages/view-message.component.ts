@@ -9,7 +9,7 @@ import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import { whyUnanswered } from '#networks/proposal-refusals';
 import type { ChatMessage } from '../chat-message';
-import { type Answer, ChatItems } from './chat-items.service';
+import { type ProposalAnswer, ChatItems } from './chat-items.service';
 import { ContactMessageItemComponent } from './contact-message-item.component';
 import { ContactMessageComponent } from './contact-message.component';
 import { FileMessageComponent } from './file-message.component';
@@ -71,7 +71,7 @@ export class ViewMessageComponent {
     return { icon: 'done_all', label: this.#texts.getTranslation(seen ? 'chat_seen' : 'chat_sent') };
   });
 
-  protected async updateProposal(status: Answer): Promise<void> {
+  protected async updateProposal(status: ProposalAnswer): Promise<void> {
     if (this.#answering) return;
     this.#answering = true;
     const message = this.message();

@@ -9,7 +9,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { Device } from '#platform/device/device';
 import type { Contact } from '../contact';
 import { ContactsDevice } from '../contacts-device.service';
-import type { OpenedContact } from '../contacts-server.service';
+import type { ContactReply } from '../contacts-server.service';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
 import { LeadDetailsComponent } from './lead-details.component';
@@ -21,7 +21,7 @@ class SomeTimeline {
   readonly parentType = input('');
 }
 
-let answers: Subject<OpenedContact>;
+let answers: Subject<ContactReply>;
 beforeEach(() => (answers = new Subject()));
 
 /** The details of Ana on the given screen. */

@@ -1,7 +1,7 @@
 import type { RealEstate } from './real-estate';
 
 /** A user as settings name one. */
-export interface UserChoice {
+export interface NamedUser {
   db_id: string;
   fullname: string;
 }
@@ -29,7 +29,7 @@ export interface RentalParameters {
   billing_days: number;
   guarantee_expiring_notify_days: number;
   insurance_expiring_notify_days: number;
-  user_default: UserChoice | null;
+  user_default: NamedUser | null;
   /** Keys of users, or "all" alone. */
   users_to_vacation_rental: string[];
   /** By kind of entry: "rent_receipt", "rent_onlending", "managed_expenses", "managed_expenses_refund". */
@@ -57,7 +57,7 @@ export interface ContractParameters {
   invoice_sending_suspend_days: number;
   transference_data: string;
   email: string;
-  user_default: UserChoice | null;
+  user_default: NamedUser | null;
 }
 
 type GuaranteeAgreement =
@@ -66,7 +66,7 @@ type GuaranteeAgreement =
 /** Renting online: who answers, which agreements are signed and when rents fall due. */
 export interface DigitalRealEstateParameters extends Record<GuaranteeAgreement, AgreementChoice | null> {
   active: boolean;
-  user_default: UserChoice | null;
+  user_default: NamedUser | null;
   agreement_residential_default: AgreementChoice | null;
   agreement_commercial_default: AgreementChoice | null;
   take_off_keys_text: string;

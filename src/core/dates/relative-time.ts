@@ -3,7 +3,7 @@ import { instantOf, readInstant } from '#core/dates/instant';
 import { isDay } from '#core/dates/day';
 
 /** The words that stand in a relative time: "few_seconds", "a_minute" and "at". */
-export type Translate = (key: string) => string;
+type Translate = (key: string) => string;
 
 /**
  * How long ago it was, in few letters: "2min", "3h", "5d"; the date itself when that is more than 25

@@ -42,7 +42,7 @@ export interface CustomField {
 /** The fields of a record as forms and details show them: by group, in rows. */
 export type FieldGroups = Record<string, CustomField[][]>;
 
-export interface FieldValue {
+export interface CustomFieldValue {
   field_id: string;
   value: unknown;
 }
@@ -80,7 +80,7 @@ const MASKED = /^\s*(?:[A-Z]{0,3}\p{Sc})?\s*-?\d[\d.,]*\s*$/u;
 export function toFieldValues(
   groups: FieldGroups | null | undefined,
   unmask: (text: string | number) => number,
-): FieldValue[] {
+): CustomFieldValue[] {
   return allFields(groups).map((field) => {
     const { field_id, value = null } = field;
     // Other words are from before the field held an amount, and stay.

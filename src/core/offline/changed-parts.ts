@@ -2,7 +2,7 @@ import {
   allFields,
   type CustomField,
   type FieldGroups,
-  type FieldValue,
+  type CustomFieldValue,
   findField,
   withFieldValue,
 } from '#core/fields/custom-field';
@@ -10,7 +10,7 @@ import type { OfflineDocument } from './offline-document';
 
 interface WithFields {
   fields?: FieldGroups | null;
-  field_values?: FieldValue[];
+  field_values?: CustomFieldValue[];
 }
 
 /** What differs from the record that a form began with. An update says no more: others may have changed the rest. */

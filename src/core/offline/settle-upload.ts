@@ -9,9 +9,9 @@ export interface UploadReply {
 }
 
 /** "later": the server hasn't judged the record; it goes again. */
-export type Verdict = 'taken' | 'refused' | 'later';
+export type UploadVerdict = 'taken' | 'refused' | 'later';
 
-export function verdictOf({ status }: UploadReply, action: OfflineDocument['action']): Verdict {
+export function verdictOf({ status }: UploadReply, action: OfflineDocument['action']): UploadVerdict {
   if (status >= 200 && status < 300) return 'taken';
   // What is to be deleted and isn't there any more is deleted.
   if (action === 'DELETE' && status === 404) return 'taken';

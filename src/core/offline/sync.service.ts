@@ -11,7 +11,7 @@ import { sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
 import { LaterTries } from './later-tries';
 import { isWaiting, type OfflineDocument } from './offline-document';
-import { settleUpload, type UploadReply, type Verdict, verdictOf } from './settle-upload';
+import { settleUpload, type UploadReply, type UploadVerdict, verdictOf } from './settle-upload';
 import { type SyncKind, syncKinds } from './sync-kinds';
 
 type Stored = OfflineDocument & { type?: string; details?: unknown };
@@ -115,7 +115,7 @@ export class SyncService {
     return complete;
   }
 
-  async #upload(id: string, kind: SyncKind, owner: StoreOwner): Promise<{ status: number; verdict: Verdict }> {
+  async #upload(id: string, kind: SyncKind, owner: StoreOwner): Promise<{ status: number; verdict: UploadVerdict }> {
     const store = this.#stores.store<Stored>(kind.store, owner);
     const document = await store.change(id, (stored) =>
       stored.action === 'POST' && !stored.sent ? { ...stored, sent: stored._rev + 1 } : stored,

@@ -71,7 +71,7 @@ export function profileQuery(profile: DealProfileFilter): object {
 }
 
 /** One way in which a filter narrows the board. */
-export interface Narrowing {
+export interface BoardNarrowing {
   /** A translation key, or somebody's own words. */
   name: string;
   /** The filter without it. */
@@ -87,11 +87,11 @@ export function narrowings(
     propertyNames: Readonly<Record<string, string>>;
     userName: (uid: string) => string;
   },
-): Narrowing[] {
+): BoardNarrowing[] {
   const { deal_type = 'all', deal_status = 'all', user_id, property_in = 'all', property_id } = filter;
   const { property_id: _id, property_in: _in, ...anyProperty } = filter;
   const saved = known.saved.find(({ db_id }) => String(db_id) === filter.filter_id);
-  const found: Narrowing[] = [];
+  const found: BoardNarrowing[] = [];
   const add = (name: string, changes: DealBoardFilter): number =>
     found.push({ name, without: { ...filter, ...changes } });
   if (saved) add(saved.name, NO_FILTER);

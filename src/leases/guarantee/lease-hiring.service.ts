@@ -19,10 +19,10 @@ import { guaranteeFaults } from './guarantee-faults';
 import { setupValue } from './guarantee-rules';
 import { insuranceHire, payerOf } from './insurance/insurance-rules';
 import { PartnerRefusals, type RequiredData, requiredData } from './partner-refusals';
-import { type Partner, Partners } from './partners.service';
+import { type GuaranteePartner, Partners } from './partners.service';
 
 interface Hire {
-  partner: Partner;
+  partner: GuaranteePartner;
   question: DialogText;
   /** Of the lease as it was just saved. */
   send: (lease: Lease) => Observable<unknown>;

@@ -8,7 +8,7 @@ import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { IntegrationOffer } from '#integrations/integration-offer.service';
 import { settings } from '#platform/settings';
 
-export type Partner = 'migraSeguros' | 'credPago';
+export type GuaranteePartner = 'migraSeguros' | 'credPago';
 
 const TEXTS = {
   migraSeguros: {
@@ -36,14 +36,14 @@ export class Partners {
   readonly #offer = inject(IntegrationOffer);
   readonly #contacts = inject(ContactsService);
   readonly #notices = inject(NoticeService);
-  readonly #searches = new Map<Partner, Promise<ContactLink | undefined>>();
+  readonly #searches = new Map<GuaranteePartner, Promise<ContactLink | undefined>>();
 
-  isActive(partner: Partner): boolean {
+  isActive(partner: GuaranteePartner): boolean {
     return this.#known.isActive(partner);
   }
 
   /** Whether the integration is on, also after an administrator has been offered to switch it on. */
-  async activated(partner: Partner): Promise<boolean> {
+  async activated(partner: GuaranteePartner): Promise<boolean> {
     if (this.isActive(partner)) return true;
     try {
       const state = await this.#offer.switchOn(partner, TEXTS[partner].question);
@@ -56,7 +56,7 @@ export class Partners {
   }
 
   /** The firm among the agency's contacts; it is made, once, where there is none. Nothing when that fails. */
-  sponsor(partner: Partner): Promise<ContactLink | undefined> {
+  sponsor(partner: GuaranteePartner): Promise<ContactLink | undefined> {
     const search =
       this.#searches.get(partner) ??
       this.#find(partner)
@@ -66,7 +66,7 @@ export class Partners {
     return search;
   }
 
-  async #find(partner: Partner): Promise<ContactLink> {
+  async #find(partner: GuaranteePartner): Promise<ContactLink> {
     const named = partner === 'credPago' && this.#known.all().credPago?.organization_default;
     if (named) {
       const reading = this.#contacts.getContactWs('', named.db_id, named.contact_type as ContactKind);
@@ -78,7 +78,7 @@ export class Partners {
     return toSponsor(found ?? (await this.#create(partner, name)));
   }
 
-  async #create(partner: Partner, name: string): Promise<Named> {
+  async #create(partner: GuaranteePartner, name: string): Promise<Named> {
     const { email, phone, picture } = settings.guaranteeFirms[partner] ?? {};
     const phones = phone ? [{ country_code: '+55', alpha2Code: 'br', number: phone, type: '' }] : [];
     const { listField } = await import('#contacts/form/quick-contact');

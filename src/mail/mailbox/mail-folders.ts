@@ -8,7 +8,7 @@ export const FOLDERS = [
   { name: 'trash', type: MailLabel.Deleted, icon: 'delete', title: 'trash' },
 ] as const;
 
-export interface BulkAction {
+export interface MailAction {
   name: string;
   icon: string;
   action: EmailAction | 'delete';
@@ -17,10 +17,10 @@ export interface BulkAction {
 export const folderOf = (mail: Pick<Email, 'label'>): string => labelsOf(mail)[0] || MailLabel.Inbox;
 
 /** What can be done with the checked e-mails follows the first of them. */
-export function bulkActions(first: Pick<Email, 'label' | 'read'>): BulkAction[] {
+export function bulkActions(first: Pick<Email, 'label' | 'read'>): MailAction[] {
   const folder = folderOf(first);
   if (folder === MailLabel.Sent) return [];
-  const offers: [boolean, BulkAction][] = [
+  const offers: [boolean, MailAction][] = [
     [first.read, { name: 'mail_mark_unread', icon: 'markunread', action: 'unread' }],
     [!first.read, { name: 'mail_mark_read', icon: 'drafts', action: 'read' }],
     [folder === 'archived', { name: 'restore', icon: 'unarchive', action: 'restored' }],

@@ -34,7 +34,7 @@ import { type Email, MailFilterType, MailLabel } from '../email';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
 import { MailFilterModalComponent } from './mail-filter.component';
-import { type BulkAction, bulkActions, folderOf, FOLDERS } from './mail-folders';
+import { type MailAction, bulkActions, folderOf, FOLDERS } from './mail-folders';
 import { MailItemComponent } from './mail-item.component';
 
 const POPOVER = 'popover-mails';
@@ -204,7 +204,7 @@ export class MailListComponent {
   }
 
   /** Only what the server has taken changes in the list; the others stay checked. */
-  protected async apply({ action }: BulkAction): Promise<void> {
+  protected async apply({ action }: MailAction): Promise<void> {
     if (this.working()) return;
     this.working.set(true);
     const mails = this.#mailsChecked().filter((mail) => folderOf(mail) !== MailLabel.Sent);

@@ -1,6 +1,6 @@
 import type { CalendarItem } from '#calendar/calendar-item';
 import { contactName } from '#contacts/contact';
-import { type FieldGroups, type FieldValue, findField } from '#core/fields/custom-field';
+import { type FieldGroups, type CustomFieldValue, findField } from '#core/fields/custom-field';
 import { plainToHtml } from '#core/markup/escape-html';
 import { dialledNumber } from '#core/masks/phone-number';
 import type { UserProfile } from '#core/user/user-profile';
@@ -24,10 +24,10 @@ export interface WhatsAppContact {
   phone?: WhatsAppPhone | readonly WhatsAppPhone[] | null;
   cellphone?: WhatsAppPhone | null;
   fields?: FieldGroups | null;
-  field_values?: readonly FieldValue[];
+  field_values?: readonly CustomFieldValue[];
 }
 
-export interface ChosenProperty {
+export interface MessageProperty {
   db_id: string;
   code: string;
   address?: string;
@@ -102,7 +102,7 @@ export function preselected(
 
 export function transformLinkOf(
   contact: WhatsAppContact | undefined,
-  properties: readonly ChosenProperty[],
+  properties: readonly MessageProperty[],
   documentKey?: string | number | null,
   dealKey?: string | null,
 ): TextTemplateTransformLink {

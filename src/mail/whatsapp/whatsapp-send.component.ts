@@ -24,7 +24,7 @@ import type { TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import { mayLeave } from '../unfilled-fields';
 import {
-  type ChosenProperty,
+  type MessageProperty,
   followOffer,
   likelyPhone,
   phonesOf,
@@ -57,8 +57,8 @@ const REPLACE = {
 export class WhatsAppSendComponent implements OnInit {
   readonly contact = input<WhatsAppContact>();
   readonly whatsappNumber = input<WhatsAppPhone>();
-  readonly selectedProperties = input<readonly ChosenProperty[]>();
-  readonly property = input<ChosenProperty>();
+  readonly selectedProperties = input<readonly MessageProperty[]>();
+  readonly property = input<MessageProperty>();
   readonly document = input<{ db_id: string | number | null }>();
   readonly deal = input<WhatsAppDeal>();
   readonly source = input('');
@@ -264,6 +264,6 @@ export class WhatsAppSendComponent implements OnInit {
   }
 }
 
-function eachOnce(properties: readonly ChosenProperty[]): ChosenProperty[] {
+function eachOnce(properties: readonly MessageProperty[]): MessageProperty[] {
   return [...new Map(properties.filter((one) => one?.db_id).map((one) => [one.db_id, one])).values()];
 }

@@ -18,7 +18,7 @@ import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Notification } from '../notification';
 import { NotificationsService } from '../notifications.service';
-import { LinkedRecords } from '../opening/linked-records.service';
+import { NotificationRecords } from '../opening/linked-records.service';
 import { NotificationOpener } from '../opening/notification-opener.service';
 import type { PageTarget } from '../opening/opening-rules';
 import { NotificationItemComponent } from './notification-item.component';
@@ -93,7 +93,7 @@ export class NotificationsComponent implements OnInit {
   readonly #service = inject(NotificationsService);
   readonly #calendar = inject(CalendarItems);
   readonly #opener = inject(NotificationOpener);
-  readonly #records = inject(LinkedRecords);
+  readonly #records = inject(NotificationRecords);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #screen = inject(Screen);

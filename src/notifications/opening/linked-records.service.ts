@@ -8,7 +8,7 @@ import type { LinkedRecord } from './opening-rules';
 
 /** The records of other areas that a notification shows or settles. */
 @Injectable({ providedIn: 'root' })
-export class LinkedRecords {
+export class NotificationRecords {
   readonly #calendar = inject(CalendarService);
   readonly #reserves = inject(PropertyReserveService);
   readonly #notasFiscais = inject(NotaFiscalService);

@@ -9,7 +9,7 @@ import { RequestError } from '#core/requests/request-error';
 import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import type { Notification } from '../notification';
-import { LinkedRecords } from './linked-records.service';
+import { NotificationRecords } from './linked-records.service';
 import { type FileTarget, findTarget, type ModalTarget, type PageTarget, type RecordTarget } from './opening-rules';
 
 /** Its file has an ending that its address lacks. */
@@ -19,7 +19,7 @@ const OFFER_LETTERS = ['Carta oferta gerada com sucesso!', 'Offer letter generat
 @Injectable({ providedIn: 'root' })
 export class NotificationOpener {
   readonly #navigation = inject(Navigation);
-  readonly #records = inject(LinkedRecords);
+  readonly #records = inject(NotificationRecords);
   readonly #notices = inject(NoticeService);
   readonly #dialogs = inject(Dialogs);
   readonly #texts = inject(TranslateUtils);

@@ -4,7 +4,7 @@ import { contactName } from '#contacts/contact';
 import { ContactLinkTypeEnum } from '#contacts/contact-enums';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
-import type { UserChoice } from '#core/agency/agency-parameters';
+import type { NamedUser } from '#core/agency/agency-parameters';
 
 /** The user who answers for a kind of record unless somebody else is named. */
 @Component({
@@ -22,7 +22,7 @@ import type { UserChoice } from '#core/agency/agency-parameters';
   styles: ':host { display: block }',
 })
 export class DefaultUserComponent {
-  readonly user = model.required<UserChoice | null>();
+  readonly user = model.required<NamedUser | null>();
   /** A translation key. */
   readonly label = input.required<string>();
 

@@ -57,14 +57,14 @@ export function withLink(entry: SiteMenuEntry, link: SiteCustomLink | null): Sit
 }
 
 /** What the form of an entry edits. */
-export interface EntryDraft {
+export interface MenuEntryDraft {
   title: string;
   group: string;
   /** Null for a group that only holds its items. */
   link: SiteCustomLink | null;
 }
 
-export function draftOf(entry: SiteMenuEntry, orders: readonly PropertyOrderOption[]): EntryDraft {
+export function draftOf(entry: SiteMenuEntry, orders: readonly PropertyOrderOption[]): MenuEntryDraft {
   const { title, group, group_item, menu_type } = entry;
   return { title, group, link: group_item || menu_type ? openedLink(linkOf(entry), orders) : null };
 }
@@ -74,7 +74,7 @@ export function draftOf(entry: SiteMenuEntry, orders: readonly PropertyOrderOpti
  * moved it, or renamed a group of the menu that the form knows as `known`.
  */
 export function editedEntry(
-  draft: EntryDraft,
+  draft: MenuEntryDraft,
   before: SiteMenuEntry,
   known: MenuGroups,
   now: MenuGroups,

@@ -1,28 +1,28 @@
 import { differ } from '#core/utils/differ';
 
 export const contactKinds = ['whatsapp', 'phone'] as const;
-export type ContactKind = (typeof contactKinds)[number];
+export type ContactChannel = (typeof contactKinds)[number];
 
 /** Whose number the site's contact buttons show. */
 export type ContactButtons = Partial<
   Record<
-    | `show_realtor_${ContactKind}`
-    | `show_real_estate_${ContactKind}`
-    | `show_real_estate_${ContactKind}_if_not_realtor`,
+    | `show_realtor_${ContactChannel}`
+    | `show_real_estate_${ContactChannel}`
+    | `show_real_estate_${ContactChannel}_if_not_realtor`,
     boolean
   >
 >;
 
 /** Nobody's number, the broker's, the agency's. Each is also the key of its name. */
-export const contactChoices = (kind: ContactKind) =>
+export const contactChoices = (kind: ContactChannel) =>
   ['none', `show_realtor_${kind}`, `show_real_estate_${kind}`] as const;
 
-export function getTypeSelected(buttons: ContactButtons, kind: ContactKind): string {
+export function getTypeSelected(buttons: ContactButtons, kind: ContactChannel): string {
   const [none, ...owners] = contactChoices(kind);
   return owners.find((owner) => buttons[owner]) ?? none;
 }
 
-export function withContactChoice(buttons: ContactButtons, kind: ContactKind, choice: string): ContactButtons {
+export function withContactChoice(buttons: ContactButtons, kind: ContactChannel, choice: string): ContactButtons {
   const [, broker, agency] = contactChoices(kind);
   const fallback = choice === broker && !!buttons[`${agency}_if_not_realtor`];
   return {
@@ -36,13 +36,13 @@ export function withContactChoice(buttons: ContactButtons, kind: ContactKind, ch
 
 /** The choices that were edited, each whole: its switches follow from each other. */
 export function editedChoices(buttons: ContactButtons, before: ContactButtons): ContactButtons {
-  const choiceIn = (from: ContactButtons, kind: ContactKind): [string, boolean | undefined][] =>
+  const choiceIn = (from: ContactButtons, kind: ContactChannel): [string, boolean | undefined][] =>
     Object.entries(from).filter(([name]) => name.includes(`_${kind}`));
   const edited = contactKinds.filter((kind) => differ(choiceIn(buttons, kind), choiceIn(before, kind)));
   return Object.fromEntries(edited.flatMap((kind) => choiceIn(buttons, kind)));
 }
 
 /** Whether the agency's number stands in where a property has no broker. */
-export function withAgencyFallback(buttons: ContactButtons, kind: ContactKind, on: boolean): ContactButtons {
+export function withAgencyFallback(buttons: ContactButtons, kind: ContactChannel, on: boolean): ContactButtons {
   return { ...buttons, [`show_real_estate_${kind}`]: on, [`show_real_estate_${kind}_if_not_realtor`]: on };
 }

@@ -6,7 +6,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import {
   type ContactButtons,
   contactChoices,
-  type ContactKind,
+  type ContactChannel,
   contactKinds,
   getTypeSelected,
   withAgencyFallback,
@@ -59,11 +59,11 @@ export class SiteContactButtonOptionsComponent {
     })),
   );
 
-  protected choose(kind: ContactKind, choice: string | null): void {
+  protected choose(kind: ContactChannel, choice: string | null): void {
     this.realtor.update((buttons) => withContactChoice(buttons, kind, choice ?? 'none'));
   }
 
-  protected changeShowRealStateIfNotRealtor(kind: ContactKind, on: boolean): void {
+  protected changeShowRealStateIfNotRealtor(kind: ContactChannel, on: boolean): void {
     this.realtor.update((buttons) => withAgencyFallback(buttons, kind, on));
   }
 }

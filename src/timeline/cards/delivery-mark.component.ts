@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Delivery } from './delivery';
+import type { DeliveryState } from './delivery';
 
 @Component({
   selector: 'delivery-mark',
@@ -52,5 +52,5 @@ import type { Delivery } from './delivery';
   host: { '[class]': 'delivery().tone ?? ""' },
 })
 export class DeliveryMarkComponent {
-  readonly delivery = input.required<Delivery>();
+  readonly delivery = input.required<DeliveryState>();
 }

@@ -1,7 +1,7 @@
 import type { EntryDetails } from '../entry-details';
 
 /** How far a message has come. */
-export interface Delivery {
+export interface DeliveryState {
   icon: string;
   /** Keys, whose texts follow each other as sentences. */
   texts: string[];
@@ -12,14 +12,14 @@ export interface Delivery {
   seen?: number;
 }
 
-const SENT: Delivery = { icon: 'done', texts: ['singular_sent'] };
-const failed = (texts: string[], reason?: string): Delivery => ({ icon: 'close', tone: 'failed', texts, reason });
+const SENT: DeliveryState = { icon: 'done', texts: ['singular_sent'] };
+const failed = (texts: string[], reason?: string): DeliveryState => ({ icon: 'close', tone: 'failed', texts, reason });
 
 /** Only what the agency has sent can bounce. */
 export const wasSent = ({ email_status = '' }: EntryDetails): boolean =>
   ['sent', 'automatic_email', 'failed_temporary', 'failed_permanent'].includes(email_status.toLowerCase());
 
-export function emailDelivery(details: EntryDetails, sent: boolean): Delivery | undefined {
+export function emailDelivery(details: EntryDetails, sent: boolean): DeliveryState | undefined {
   const { email_delivered, email_seen: seen = 0, email_status, email_error } = details;
   if (email_delivered)
     return { icon: 'done_all', texts: [seen ? 'readed' : 'received'], tone: seen ? 'read' : 'not-seen', seen };
@@ -29,7 +29,7 @@ export function emailDelivery(details: EntryDetails, sent: boolean): Delivery | 
   return sent ? SENT : undefined;
 }
 
-export function whatsAppDelivery({ whatsapp_status, message_error }: EntryDetails): Delivery | undefined {
+export function whatsAppDelivery({ whatsapp_status, message_error }: EntryDetails): DeliveryState | undefined {
   switch (whatsapp_status) {
     case 'sent':
       return SENT;

@@ -7,7 +7,7 @@ import { MailService } from '#mail/mail.service';
 import type { EntryDetails } from '../entry-details';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { DatedCard } from './card-base';
-import { type Delivery, emailDelivery, wasSent } from './delivery';
+import { type DeliveryState, emailDelivery, wasSent } from './delivery';
 import { DeliveryMarkComponent } from './delivery-mark.component';
 import { EntryCardComponent } from './entry-card.component';
 
@@ -21,7 +21,7 @@ abstract class EmailCard extends DatedCard {
 
   readonly #mail = inject(MailService);
   protected abstract readonly sent: Signal<boolean>;
-  protected abstract readonly delivery: Signal<Delivery | undefined>;
+  protected abstract readonly delivery: Signal<DeliveryState | undefined>;
   protected abstract readonly readOnly: Signal<boolean>;
   protected readonly opens = computed(() => !!this.eventDetails().user_mail_key);
 

@@ -8,12 +8,12 @@ import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import type { RegisterType, Revision, RevisionRestoreResult } from '../revision';
 
 /** A page, unless it says how it looks as a modal. */
-export type Target = Destination & { modal?: ModalOptions };
+export type RevisionTarget = Destination & { modal?: ModalOptions };
 
-const asModal = (target: Destination, modal: ModalOptions): Target => ({ ...target, modal });
+const asModal = (target: Destination, modal: ModalOptions): RevisionTarget => ({ ...target, modal });
 
 /** Where a revision is looked at: in its record's own screen, which changes nothing then. */
-export function revisionTarget(kind: RegisterType, { type, details }: Revision): Target | undefined {
+export function revisionTarget(kind: RegisterType, { type, details }: Revision): RevisionTarget | undefined {
   // The server gives each kind as its screen takes it.
   const record = details as never;
   switch (kind) {
@@ -58,7 +58,7 @@ function calendarTarget(item: CalendarItem & { item_type?: CalendarItemKind }): 
 }
 
 /** The record that was restored, as it is now. An item of the calendar and the parameters open nothing. */
-export function restoredTarget({ type, details }: RevisionRestoreResult): Target | undefined {
+export function restoredTarget({ type, details }: RevisionRestoreResult): RevisionTarget | undefined {
   const { code, db_key, report_key, content_key } = details;
   if (details.message === 'not_change_to_lead') return contactTarget(details.contact_type, details.contact_code);
   switch (type) {

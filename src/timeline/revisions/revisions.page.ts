@@ -21,7 +21,7 @@ import { RevisionService } from '../revision.service';
 import { actionName, revisionColumns } from './revision-columns';
 import { offeredTypes, RevisionFilterComponent } from './revision-filter.component';
 import { RevisionRestoredModalComponent } from './revision-restored-modal.component';
-import { restoredTarget, revisionTarget, type Target } from './revision-targets';
+import { restoredTarget, revisionTarget, type RevisionTarget } from './revision-targets';
 
 /** How long the list waits for a code's next letter, in milliseconds. */
 const TYPING = 250;
@@ -120,7 +120,7 @@ export class RevisionsPage {
     return this.#dialogs.during(firstValueFrom(request), meanwhile).catch((key: string) => this.#notices.error(key));
   }
 
-  async #open(target: Target | undefined): Promise<void> {
+  async #open(target: RevisionTarget | undefined): Promise<void> {
     if (target?.modal) await this.#navigation.openModal(target.name, target.params, target.modal);
     else if (target) await this.#navigation.push(target.name, target.params);
   }

@@ -8,7 +8,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 
 /** What can be done with one entry; what is missing isn't offered. */
-export interface EntryActions {
+export interface CatalogueEntryActions {
   /** Already in the user's language. */
   name: string;
   active?: boolean;
@@ -36,7 +36,10 @@ export class CatalogueActions {
     this.#readAgain = readAgain;
   }
 
-  async showOptions(event: Event, { name, active, edit, setActive, remove, question }: EntryActions): Promise<void> {
+  async showOptions(
+    event: Event,
+    { name, active, edit, setActive, remove, question }: CatalogueEntryActions,
+  ): Promise<void> {
     const offered = [
       edit && { icon: 'edit', name: 'edit', run: edit },
       setActive && {

@@ -10,7 +10,7 @@ import { CalendarDayPickerComponent } from './calendar-day-picker.component';
 import { DateTimePickerComponent } from './date-time-picker.component';
 import { availableDay, InputDatePickerComponent } from './input-date-picker.component';
 import { InputTimePickerComponent } from './input-time-picker.component';
-import { PeriodPickerModalComponent, type Period } from './period-picker-modal.component';
+import { PeriodPickerModalComponent, type PickedPeriod } from './period-picker-modal.component';
 
 @Component({
   selector: 'dates-showcase',
@@ -94,7 +94,7 @@ export class DatesShowcase {
   protected readonly kept = signal<Date | null>(toDate('2028-02-29'));
   protected readonly visit = signal<string | null>('2026-03-01T18:30:00.000Z');
   protected readonly end = signal<string | Date>('2026-03-01T15:00:00Z');
-  protected readonly period = signal<Period | undefined>(undefined);
+  protected readonly period = signal<PickedPeriod | undefined>(undefined);
   readonly #record = signal<{ starts: Day | null; ends: Day | null }>({ starts: '2026-01-31', ends: null });
   protected readonly lease = form(this.#record, (path) => {
     required(path.starts);

@@ -8,7 +8,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { DateTimePickerComponent } from './date-time-picker.component';
 import { InputDatePickerComponent } from './input-date-picker.component';
 
-export interface Period {
+export interface PickedPeriod {
   startDate: Day;
   endDate: Day;
 }
@@ -102,7 +102,7 @@ export class PeriodPickerModalComponent {
   readonly endDate = input<string | null>();
 
   readonly #dates = inject(Dates);
-  readonly screen = inject<Screen<Period>>(Screen);
+  readonly screen = inject<Screen<PickedPeriod>>(Screen);
   protected readonly desktop = ScreenType.desktop;
   protected readonly screenType = screenType;
   protected readonly start = linkedSignal(() => readDay(this.startDate()) ?? this.#dates.today());
@@ -118,7 +118,7 @@ export class PeriodPickerModalComponent {
   }
 
   returnPeriod(): void {
-    this.screen.close({ startDate: this.start(), endDate: this.end() } satisfies Period);
+    this.screen.close({ startDate: this.start(), endDate: this.end() } satisfies PickedPeriod);
   }
 
   close(): void {

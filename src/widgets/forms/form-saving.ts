@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { refusalKeys } from '#core/requests/refusals';
-import { keepTyped, type TypedText } from './keep-typed';
+import { keepTyped, type TypedForm } from './keep-typed';
 
 /** A write, and the key of what to say when it fails without a reason that we have words for. */
 export type Write = readonly [send: () => Observable<unknown> | Promise<unknown>, otherwise: string];
@@ -13,7 +13,7 @@ export class FormSaving {
   readonly failure = signal('');
   readonly #refusal = refusalKeys();
 
-  constructor(isChanged: () => boolean, leftWith?: TypedText['leftWith']) {
+  constructor(isChanged: () => boolean, leftWith?: TypedForm['leftWith']) {
     keepTyped({ isChanged, isSaving: this.running, leftWith });
   }
 

@@ -3,7 +3,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { FormWrites } from '#core/requests/form-writes.service';
 
-export interface TypedText {
+export interface TypedForm {
   isChanged: () => boolean;
   /** While the record is on its way nobody leaves; and what fails meanwhile is made only once when it is saved again. */
   isSaving?: () => boolean;
@@ -22,7 +22,7 @@ const QUESTION = {
 };
 
 /** Asks before changes are lost: when the form is left, and when the window is. To be called in the constructor of the form's screen. */
-export function keepTyped({ isChanged, isSaving = () => false, draft, leftWith = () => undefined }: TypedText): void {
+export function keepTyped({ isChanged, isSaving = () => false, draft, leftWith = () => undefined }: TypedForm): void {
   const [screen, dialogs] = [inject(Screen), inject(Dialogs)];
   inject(FormWrites).follow({ isChanged, isSaving, draft }, inject(DestroyRef));
   screen.mayClose = async () => {

@@ -10,7 +10,7 @@ import { ListTextComponent } from './list-text.component';
 import type { ListPlace } from './rows/list-view';
 import { LongListComponent } from './long-list.component';
 import { pagedList } from './paged-list';
-import { failToRead, people, type Person, readPeople } from './showcase-people';
+import { failToRead, people, type ShowcasePerson, readPeople } from './showcase-people';
 
 const STATES = ['pages', 'slow pages', 'all at once', 'loading', 'empty', 'failed', 'next page fails'] as const;
 type State = (typeof STATES)[number];
@@ -132,15 +132,15 @@ export class ListsShowcase {
   protected readonly states = STATES;
   protected readonly state = signal<State>('pages');
   protected readonly there = signal(true);
-  protected readonly open = signal<Person | undefined>(undefined);
+  protected readonly open = signal<ShowcasePerson | undefined>(undefined);
   protected readonly selected = signal<Selection>(undefined);
   protected readonly place = signal<ListPlace | undefined>(undefined);
   protected readonly nobody: Selection = new Set();
   protected readonly all = people(10_000);
   protected readonly byName = this.all.toSorted((one, other) => one.name.localeCompare(other.name));
   protected readonly locale = inject(TextsService).locale;
-  protected readonly dayOf = (person: Person): string => person.since;
-  protected readonly letterOf = (person: Person): string => person.name[0]!;
+  protected readonly dayOf = (person: ShowcasePerson): string => person.since;
+  protected readonly letterOf = (person: ShowcasePerson): string => person.name[0]!;
   #newest = 0;
 
   protected readonly list = pagedList({
@@ -156,7 +156,7 @@ export class ListsShowcase {
     },
   });
 
-  protected rename(person: Person): void {
+  protected rename(person: ShowcasePerson): void {
     const renamed = {
       ...person,
       name: `${person.name} (renamed)`,

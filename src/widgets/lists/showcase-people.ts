@@ -2,7 +2,7 @@ import { defer, delay, map, type Observable, of, timer } from 'rxjs';
 import { RequestError } from '#core/requests/request-error';
 import type { RowsPage } from './paged-list';
 
-export interface Person {
+export interface ShowcasePerson {
   db_id: number;
   name: string;
   phone: string;
@@ -22,7 +22,7 @@ const NEWEST = Date.UTC(2026, 2, 31);
 const DAY = 86_400_000;
 
 /** The contacts of a large agency, the newest first. */
-export function people(count: number): Person[] {
+export function people(count: number): ShowcasePerson[] {
   const [first, last] = [FIRST.split(' '), LAST.split(' ')];
   return Array.from({ length: count }, (_, index) => {
     const middle = Math.floor(index / 7) + index;
@@ -39,10 +39,10 @@ export function people(count: number): Person[] {
 
 /** A service that reads them page by page. */
 export function readPeople(
-  all: readonly Person[],
+  all: readonly ShowcasePerson[],
   cursor: string,
   { size = 50, wait = 300 } = {},
-): Observable<RowsPage<Person>> {
+): Observable<RowsPage<ShowcasePerson>> {
   const from = Number(cursor);
   const next = from + size;
   return of({ rows: all.slice(from, next), cursor: next < all.length ? String(next) : '', count: all.length }).pipe(

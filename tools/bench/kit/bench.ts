@@ -10,7 +10,7 @@ export interface Bench {
   crowd?: Crowd;
   /** Home shows its cards only where they are measured: their code would be there already for other pages, or count with them. */
   homeCards?: boolean;
-  rows: Row[];
+  rows: BenchRow[];
 }
 
 interface Crowd {
@@ -20,7 +20,7 @@ interface Crowd {
   fill: (services: Services, database: string, count: number) => void;
 }
 
-export interface Row {
+export interface BenchRow {
   name: string;
   unit: 'ms' | 'kB';
   /** A size above it fails the gate; a time above it is marked. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { Row } from './bench.ts';
+import type { BenchRow } from './bench.ts';
 import { codeAtRest, longestBlock, openAt, weigh } from './measures.ts';
 
 /** Milliseconds. */
@@ -19,7 +19,7 @@ interface Options {
   before?: Work;
 }
 
-function row(name: string, kind: Omit<Row, 'name'>, { before, ...options }: Options): Row {
+function row(name: string, kind: Omit<BenchRow, 'name'>, { before, ...options }: Options): BenchRow {
   const measure = async (page: Page): Promise<number> => {
     await before?.(page);
     return kind.measure(page);
@@ -28,15 +28,15 @@ function row(name: string, kind: Omit<Row, 'name'>, { before, ...options }: Opti
 }
 
 /** A time that the measure takes itself, as `clickUntil` does. */
-export const time = (name: string, measure: Row['measure'], options: Options = {}): Row =>
+export const time = (name: string, measure: BenchRow['measure'], options: Options = {}): BenchRow =>
   row(name, { unit: 'ms', limit: AT_ONCE, runs: 3, measure }, options);
 
 /** The longest time that the page answers nothing while the work runs. */
-export const block = (name: string, work: Work, options: Options = {}): Row =>
+export const block = (name: string, work: Work, options: Options = {}): BenchRow =>
   row(name, { unit: 'ms', limit: SMOOTH, runs: 1, measure: (page) => longestBlock(page, work) }, options);
 
 /** The code that arrives while the work runs. */
-export function size(name: string, work: Work, options: Options = {}): Row {
+export function size(name: string, work: Work, options: Options = {}): BenchRow {
   const measure = async (page: Page): Promise<number> => {
     await codeAtRest(page);
     const weight = weigh(page);
@@ -47,5 +47,5 @@ export function size(name: string, work: Work, options: Options = {}): Row {
 }
 
 /** The code that the page at an address adds to home, until it shows something. */
-export const pageSize = (address: string, shows: string, options: Options = {}): Row =>
+export const pageSize = (address: string, shows: string, options: Options = {}): BenchRow =>
   size(`code that #/${address} adds`, (page) => openAt(page, address, shows), options);

@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import { PASSWORD, Product } from '#e2e/product';
-import type { Bench, Row } from './bench.ts';
+import type { Bench, BenchRow } from './bench.ts';
 import { codeAtRest } from './measures.ts';
 
 const SLOW_PHONE = { latency: 50, megabits: 10, processor: 4 };
@@ -48,7 +48,7 @@ export class Stage {
   }
 
   /** A page that stands where the row begins. */
-  async prepare(row: Row): Promise<Page> {
+  async prepare(row: BenchRow): Promise<Page> {
     const page = await this.#open(row.phone);
     if (row.signedOut) return page;
     await page.goto('/');
@@ -58,7 +58,7 @@ export class Stage {
     return page;
   }
 
-  async measure(row: Row, page: Page): Promise<number> {
+  async measure(row: BenchRow, page: Page): Promise<number> {
     try {
       if (row.phone) await slowDown(page);
       return await row.measure(page);

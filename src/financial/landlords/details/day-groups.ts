@@ -6,7 +6,7 @@ import type {
 } from '../landlord-account';
 
 /** An entry with the day that it stands under. */
-export interface EntryRow {
+export interface LandlordEntryRow {
   entry: LandlordTransaction;
   status: LandlordTransactionStatus;
   date: Day;
@@ -29,5 +29,5 @@ export function groupTransaction(
   return merged;
 }
 
-export const rowsOf = (days: readonly DayGroup[], status: LandlordTransactionStatus): EntryRow[] =>
+export const rowsOf = (days: readonly DayGroup[], status: LandlordTransactionStatus): LandlordEntryRow[] =>
   days.flatMap(({ date, balance, transactions }) => transactions.map((entry) => ({ entry, status, date, balance })));

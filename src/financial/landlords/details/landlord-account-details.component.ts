@@ -25,7 +25,7 @@ import { ResultStripComponent } from '#widgets/list-pane/result-strip.component'
 import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { LandlordAccount, LandlordTransactionFilter, LandlordTransactionStatus } from '../landlord-account';
-import { type EntryRow, rowsOf } from './day-groups';
+import { type LandlordEntryRow, rowsOf } from './day-groups';
 import { EntryActions } from './entry-actions.service';
 import { LandlordAccountDetailsHeaderComponent } from './landlord-account-details-header.component';
 import { LandlordBook } from './landlord-book.service';
@@ -71,7 +71,7 @@ export class LandlordAccountDetailsComponent {
   readonly #navigation = inject(Navigation);
   protected readonly book = inject(LandlordBook);
   protected readonly actions = inject(EntryActions);
-  protected readonly list = viewChild<LongListComponent<EntryRow>>(LongListComponent);
+  protected readonly list = viewChild<LongListComponent<LandlordEntryRow>>(LongListComponent);
   protected readonly end = viewChild<ElementRef<HTMLElement>>('end');
 
   protected readonly account = computed(() => this.book.account() ?? this.landlordAccount());
@@ -96,8 +96,8 @@ export class LandlordAccountDetailsComponent {
     const statuses = tab === 'paid' ? (['predicted', 'paid'] as const) : [tab];
     return lists && statuses.flatMap((status) => rowsOf(lists[status].days, status));
   });
-  protected readonly keyOf = (row: EntryRow): string => row.entry.landlord_transaction_id!;
-  protected readonly headingOf = (row: EntryRow): string => `${row.status} ${row.date}`;
+  protected readonly keyOf = (row: LandlordEntryRow): string => row.entry.landlord_transaction_id!;
+  protected readonly headingOf = (row: LandlordEntryRow): string => `${row.status} ${row.date}`;
   protected readonly days = computed(() => new Map(this.rows()?.map((row) => [this.headingOf(row), row])));
   protected readonly hasLater = computed(() => this.selectedTab() !== 'overdue' && !!this.book.lists()?.predicted.next);
   protected readonly earlier = computed(() =>

@@ -35,7 +35,7 @@ import { LeaseService } from '../../lease.service';
 import { additionalValue } from '../guarantee-rules';
 import { bondOffer, type Offer, OfferChoiceComponent, planOffer } from '../offer-choice.component';
 import { PartnerRefusals } from '../partner-refusals';
-import { type Partner, Partners } from '../partners.service';
+import { type GuaranteePartner, Partners } from '../partners.service';
 import {
   analysisRequest,
   bondQuotation,
@@ -66,7 +66,7 @@ const MANUAL_ANALYSIS = 'Será necessária uma análise manual';
   styleUrls: ['../partner.css', '../modal.css'],
 })
 export class GuaranteeQuotationComponent {
-  readonly partner = input.required<Partner>();
+  readonly partner = input.required<GuaranteePartner>();
   readonly item = input<LeaseGuaranteeDetails>();
   readonly property = input<QuotedProperty>();
   readonly tenant = input<Contact>();

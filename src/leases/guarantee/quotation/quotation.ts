@@ -3,7 +3,7 @@ import type { Day } from '#core/dates/day';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { faultsOf } from '../../inputs/faults';
 import type { CredPagoRequest, GuaranteeRequest } from '../../lease-answers';
-import type { Partner } from '../partners.service';
+import type { GuaranteePartner } from '../partners.service';
 
 /** What a partner is told of a lease that doesn't exist yet. */
 export interface Quotation {
@@ -20,7 +20,7 @@ export interface Quotation {
 }
 
 /** The key of the first thing that is missing. */
-export function quotationFault(partner: Partner, asked: Quotation): string | undefined {
+export function quotationFault(partner: GuaranteePartner, asked: Quotation): string | undefined {
   return faultsOf([
     [partner === 'credPago' && !asked.tenantName.trim(), 'tenant_name_missing'],
     [partner === 'migraSeguros' && !asked.zipcode, 'zipcode_missing'],

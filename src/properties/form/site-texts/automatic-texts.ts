@@ -5,7 +5,7 @@ export const TITLE_LENGTH = 60;
 export const META_DESCRIPTION_LENGTH = 130;
 
 /** The language and the money of whoever edits. */
-export interface Wording {
+export interface SiteWording {
   text: (key: string) => string;
   counted: (count: number, key: string) => string;
   money: (value: number) => string;
@@ -16,7 +16,7 @@ function getUrlAreaByFinality({ finality, lot_area, useful_area, area }: Propert
   return finality === 'rural' ? lot_area || useful_area || area : useful_area || area || lot_area;
 }
 
-export function buildUrl(property: Property, base: SiteBase, { counted }: Wording): string {
+export function buildUrl(property: Property, base: SiteBase, { counted }: SiteWording): string {
   const { building, building_name, property_type, bedroom, neighborhood, city, garage, measure_type, code } = property;
   const area = getUrlAreaByFinality(property);
   const parts = [
@@ -31,7 +31,7 @@ export function buildUrl(property: Property, base: SiteBase, { counted }: Wordin
   return withCode(joinSitePropertyPath(base, [toSiteUrlText(sentence(parts))]), code);
 }
 
-export function buildSiteTitle(property: Property, { text, money }: Wording): string {
+export function buildSiteTitle(property: Property, { text, money }: SiteWording): string {
   const { property_type, neighborhood, city, state, sale_value } = property;
   return fitting(TITLE_LENGTH, [
     property_type,
@@ -42,7 +42,7 @@ export function buildSiteTitle(property: Property, { text, money }: Wording): st
   ]);
 }
 
-export function buildMetaDescription(property: Property, { text, counted, money }: Wording): string {
+export function buildMetaDescription(property: Property, { text, counted, money }: SiteWording): string {
   const { property_type, neighborhood, city, state, finality, sale_value, rental_value, measure_type } = property;
   const area = property.area || property.useful_area;
   const price = sale_value || rental_value;

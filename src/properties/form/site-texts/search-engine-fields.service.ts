@@ -6,7 +6,7 @@ import { applySiteUrlAddition, removeSiteUrlDomainPath, type SiteBase, typedSite
 import type { FormParameters } from '../form-setup.service';
 import { AiTexts } from './ai-texts.service';
 import { type AiField, isAiWrittenField } from './ai-written';
-import { buildMetaDescription, buildSiteTitle, buildUrl, type Wording } from './automatic-texts';
+import { buildMetaDescription, buildSiteTitle, buildUrl, type SiteWording } from './automatic-texts';
 
 const FIELDS = ['site_url', 'site_title', 'site_meta_description'] as const;
 type SiteField = (typeof FIELDS)[number];
@@ -20,7 +20,7 @@ export class SearchEngineFields {
   readonly #texts = inject(TranslateUtils);
   readonly #masks = inject(MasksService);
   readonly #ai = inject(AiTexts);
-  readonly #wording: Wording = {
+  readonly #wording: SiteWording = {
     text: (key) => this.#texts.getTranslation(key),
     counted: (count, key) => this.#texts.getTranslationPluralized(count, key),
     money: (value) => this.#masks.currency().prefix + this.#masks.maskFloatFormat(value),

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { type Shape, SKETCH_WIDTH, sketchOf } from './sketches';
+import { type SketchShape, SKETCH_WIDTH, sketchOf } from './sketches';
 
 /** Shows what a style, a layout or a kind of section looks like. */
 @Component({
@@ -59,7 +59,7 @@ export class SiteSketchComponent {
   protected readonly width = SKETCH_WIDTH;
 
   /** A house tells a photo from a box. */
-  protected middleOf([x, y, width, height]: Shape): string {
+  protected middleOf([x, y, width, height]: SketchShape): string {
     return `translate(${x + width / 2} ${y + height * 0.45}) scale(${Math.min(width, height) / 30})`;
   }
 }

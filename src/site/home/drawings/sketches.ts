@@ -1,38 +1,42 @@
 /** A photo, a photo's veil or a tinted ground, white, grey text, and what stands out. */
 type Ink = 'photo' | 'tint' | 'paper' | 'text' | 'brand';
-export type Shape = readonly [x: number, y: number, width: number, height: number, ink: Ink];
+export type SketchShape = readonly [x: number, y: number, width: number, height: number, ink: Ink];
 
 /** A plain drawing of a part of the site, `SKETCH_WIDTH` wide. */
 export interface Sketch {
   height: number;
-  shapes: readonly Shape[];
+  shapes: readonly SketchShape[];
 }
 
 export const SKETCH_WIDTH = 160;
 
 /** So many of what `draw` makes, side by side between the page's margins. */
-function across(count: number, draw: (x: number, width: number) => Shape[], [from, to] = [8, 152]): Shape[] {
+function across(
+  count: number,
+  draw: (x: number, width: number) => SketchShape[],
+  [from, to] = [8, 152],
+): SketchShape[] {
   const gap = 3;
   const width = (to - from + gap) / count - gap;
   return Array.from({ length: count }, (_, i) => draw(from + i * (width + gap), width)).flat();
 }
 
-const photos = (count: number, y: number, height: number, span?: [number, number]): Shape[] =>
+const photos = (count: number, y: number, height: number, span?: [number, number]): SketchShape[] =>
   across(count, (x, width) => [[x, y, width, height, 'photo']], span);
-const lines = (x: number, y: number, ...widths: number[]): Shape[] =>
+const lines = (x: number, y: number, ...widths: number[]): SketchShape[] =>
   widths.map((width, i) => [x, y + i * 6, width, 3, 'text']);
-const menu = (ink: Ink): Shape[] => [
+const menu = (ink: Ink): SketchShape[] => [
   [8, 5, 24, 6, ink],
   ...across(4, (x, width) => [[x, 7, width - 2, 2, ink]], [92, 154]),
 ];
-const search = (x: number, y: number, width: number): Shape[] => [
+const search = (x: number, y: number, width: number): SketchShape[] => [
   [x, y, width, 11, 'paper'],
   [x + width - 20, y + 2, 18, 7, 'brand'],
 ];
-const backdrop = (y: number, height: number): Shape => [0, y, SKETCH_WIDTH, height, 'photo'];
-const page = (...shapes: Shape[]): Sketch => ({ height: 96, shapes });
-const band = (...shapes: Shape[]): Sketch => ({ height: 48, shapes });
-const facts = (y: number): Shape[] => [
+const backdrop = (y: number, height: number): SketchShape => [0, y, SKETCH_WIDTH, height, 'photo'];
+const page = (...shapes: SketchShape[]): Sketch => ({ height: 96, shapes });
+const band = (...shapes: SketchShape[]): Sketch => ({ height: 48, shapes });
+const facts = (y: number): SketchShape[] => [
   [8, y, 70, 5, 'brand'],
   ...lines(8, y + 10, 92, 84, 60),
   [112, y, 40, 26, 'tint'],

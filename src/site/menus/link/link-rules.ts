@@ -69,17 +69,17 @@ export function openedLink(link: SiteCustomLink, options: readonly PropertyOrder
   return isSame(query_params, link.query_params) ? link : { ...link, query_params };
 }
 
-export interface Neighborhood {
+export interface LinkNeighborhood {
   name: string;
   city: string;
 }
 
-export function ungrouped(groups: readonly NeighborhoodGroup[] = []): Neighborhood[] {
+export function ungrouped(groups: readonly NeighborhoodGroup[] = []): LinkNeighborhood[] {
   return groups.flatMap(({ city, neighborhoods }) => neighborhoods.map((name) => ({ name, city })));
 }
 
 /** The cities stand in the order in which they were first chosen. */
-export function groupedByCity(chosen: readonly Neighborhood[]): NeighborhoodGroup[] {
+export function groupedByCity(chosen: readonly LinkNeighborhood[]): NeighborhoodGroup[] {
   return [...new Set(chosen.map(({ city }) => city))].map((city) => ({
     city,
     neighborhoods: [...new Set(chosen.filter((one) => one.city === city).map(({ name }) => name))],

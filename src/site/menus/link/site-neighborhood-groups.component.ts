@@ -1,7 +1,7 @@
 import { Component, computed, model, output } from '@angular/core';
 import { NeighborhoodSelectComponent } from '#properties/inputs/filter/neighborhood-select.component';
 import type { SiteLinkQueryParams } from '../site-menu';
-import { groupedByCity, type Neighborhood, ungrouped } from './link-rules';
+import { groupedByCity, type LinkNeighborhood, ungrouped } from './link-rules';
 
 /** The neighborhoods that a link searches in, which the site keeps by city. */
 @Component({
@@ -15,7 +15,7 @@ export class SiteNeighborhoodGroupsComponent {
 
   protected readonly chosen = computed(() => ungrouped(this.queryParams().neighborhood));
 
-  protected choose(chosen: readonly Neighborhood[]): void {
+  protected choose(chosen: readonly LinkNeighborhood[]): void {
     this.queryParams.update((query) => ({ ...query, neighborhood: groupedByCity(chosen) }));
     this.changeUrl.emit();
   }

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 
 /** One line of an item's form or details: an icon or a picture marked `start`, what it says, and buttons marked `end`. */
 @Component({
-  selector: 'item-row',
+  selector: 'icon-row',
   template: `
     <span class="start">
       @if (icon()) {
@@ -55,6 +55,6 @@ import { Component, input } from '@angular/core';
     }
   `,
 })
-export class ItemRowComponent {
+export class IconRowComponent {
   readonly icon = input('');
 }
