@@ -49,6 +49,11 @@ const imports: Rule.RuleModule = {
 
 const known = new Map<string, string[]>();
 
+function pathOf(source: string, file: string, root: string): string {
+  if (!source.startsWith('#')) return path.join(path.dirname(file), source);
+  return path.join(root, /^#(?:local|e2e|tools)\//.test(source) ? '' : 'src', source.slice(1));
+}
+
 /** The files that a file needs at once; types and lazily loaded code make no circle. */
 function needs(file: string, root: string): string[] {
   const before = known.get(file);
@@ -57,10 +62,7 @@ function needs(file: string, root: string): string[] {
   const sources = [...text.matchAll(/^(?:import|export)\s(?!type\b)[^'";]*?from\s+'([#.][^']+)'/gm)].map(
     (match) => match[1]!,
   );
-  const files = sources.map(
-    (source) =>
-      `${(source.startsWith('#') ? path.join(root, 'src', source.slice(1)) : path.join(path.dirname(file), source)).replace(/\.ts$/, '')}.ts`,
-  );
+  const files = sources.map((source) => `${pathOf(source, file, root).replace(/\.ts$/, '')}.ts`);
   known.set(file, files);
   return files;
 }
@@ -83,7 +85,6 @@ function findCircle(start: string, root: string): string[] | undefined {
 const circles: Rule.RuleModule = {
   create: (context) => ({
     Program: (node) => {
-      if (!folderOf(context.filename)) return;
       const circle = findCircle(context.filename, context.cwd);
       if (circle)
         context.report({
