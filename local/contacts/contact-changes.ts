@@ -10,24 +10,10 @@ import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { tellAssociation } from '#local/timeline/contact-events';
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
-import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
+import { contactLinks, contactRecords, plainFields, type StoredContact } from './contact-records.ts';
 import { requireLinkable } from './contact-rights.ts';
 
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
-
-/** The fields that a record may name; what it doesn't name stays as it is. */
-const PLAIN = [
-  'active',
-  'favorite',
-  'private',
-  'review_pending',
-  'location',
-  'media_source',
-  'media_sources',
-  'tags',
-  'deal_rotation_id',
-  'pix',
-] as const;
 
 /** Of the configurable fields, the services themselves read these. */
 const reachedBy = shapeOf<{ phone: PhoneEntry[] | null; email: string[] | null }>('field_values');
@@ -43,7 +29,8 @@ export function changesOf(
   before?: StoredContact,
 ): Partial<StoredContact> {
   const changes: Partial<StoredContact> = {};
-  for (const field of PLAIN) if (sent[field] !== undefined) Object.assign(changes, { [field]: sent[field] });
+  // What the record doesn't name stays as it is.
+  for (const field of plainFields) if (sent[field] !== undefined) Object.assign(changes, { [field]: sent[field] });
   const values = sentValues(sent);
   if (values)
     changes.values = {

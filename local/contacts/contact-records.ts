@@ -1,5 +1,5 @@
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
-import type { BankAccountEntry, Contact, MediaSourceEntry, PixKey } from '#contacts/contact';
+import type { BankAccountEntry, Contact } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -7,26 +7,67 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
-export interface StoredContact extends Stored {
+/** Fields that the services write themselves, or that `changesOf` reads by rules of their own. */
+type RuledField =
+  | '_id'
+  | '_rev'
+  | 'action'
+  | 'associated_with'
+  | 'bank_data'
+  | 'birthday'
+  | 'cellphone'
+  | 'code'
+  | 'created_at'
+  | 'crisp_people_id'
+  | 'db_id'
+  | 'email'
+  | 'emails'
+  | 'field_values'
+  | 'fields'
+  | 'firstname'
+  | 'fullname'
+  | 'landlord_account_id'
+  | 'last_updated_at'
+  | 'lastname'
+  | 'manager'
+  | 'managers_shared'
+  | 'name'
+  | 'network'
+  | 'not_search_profile_picture'
+  | 'organizations_associated'
+  | 'persons'
+  | 'persons_associated'
+  | 'phone'
+  | 'profile_image'
+  | 'profile_image_url'
+  | 'properties'
+  | 'type';
+
+/** All other fields are stored as they are sent. A new field doesn't compile until it stands here or above. */
+const plain: Readonly<Record<Exclude<keyof Contact, RuledField>, true>> = {
+  active: true,
+  favorite: true,
+  private: true,
+  review_pending: true,
+  location: true,
+  media_source: true,
+  media_sources: true,
+  tags: true,
+  deal_rotation_id: true,
+  pix: true,
+};
+export const plainFields = Object.keys(plain) as (keyof typeof plain)[];
+
+export interface StoredContact extends Stored, Pick<Contact, keyof typeof plain> {
   type: ContactKind;
   /** Persons and leads have these two, organizations only a name. */
   firstname: string;
   lastname: string;
   name: string;
-  active: boolean;
-  favorite: boolean;
-  private: boolean;
-  review_pending: boolean;
-  location: string;
-  media_source: string | null;
-  media_sources: MediaSourceEntry[];
-  tags: string[];
   /** The uid of who looks after the contact, and of those who share it. */
   manager: string;
   shared: string[];
-  deal_rotation_id: string | null;
   bank_data: BankAccountEntry[];
-  pix: PixKey[];
   profile_image_url: string | null;
   /** Where a partner has sent the contact from. */
   network?: NonNullable<Contact['network']>;
