@@ -49,6 +49,11 @@ export function formatDate(
   );
 }
 
+/** Whether the language writes "09:30 PM" rather than "21:30". */
+export function hasHalfDays(language?: string): boolean {
+  return !!new Intl.DateTimeFormat(language, { hour: 'numeric' }).resolvedOptions().hour12;
+}
+
 /** The twelve months, January first. */
 export function monthNames(language?: string, form: 'MMMM' | 'MMM' = 'MMMM'): string[] {
   return Array.from({ length: 12 }, (_, month) => write(new Date(Date.UTC(2024, month, 1)), form, language));

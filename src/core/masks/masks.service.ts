@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ParametersService } from '#core/agency/parameters.service';
 import { UserSettingsService } from '#core/language/user-settings.service';
+import { hasHalfDays } from '#core/dates/date-format';
 import { readTypedDay } from '#core/dates/typed-day';
 import { formatNumber, numberStyle, type NumberStyle, parseNumber } from './number-format';
 import { buildPhoneMask } from './phone-format';
@@ -32,7 +33,7 @@ export class MasksService {
 
   /** Whether the user's clock shows "09:30 PM" rather than "21:30". */
   hasHalfDays(): boolean {
-    return this.#settings.getLanguage() !== 'pt-BR';
+    return hasHalfDays(this.#settings.getLanguage());
   }
 
   /** The phone as it is written in the user's language; nothing for a text that is no phone. */

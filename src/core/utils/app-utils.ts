@@ -1,5 +1,6 @@
 import { readChoice } from '#core/choices/local-choices';
 import { userLanguage } from '#core/choices/shared-choices';
+import { hasHalfDays } from '#core/dates/date-format';
 import { isEmail } from '#core/validation/validation-rules';
 
 export { isEmail as isValidEmail };
@@ -18,9 +19,7 @@ export function excludeItems<T>(list: readonly T[], excluded: readonly T[] | nul
 
 /** The pattern for the time of a message, as the user's language writes hours. */
 export function getMessageTimeFormat(): 'HH:mm' | 'hh:mm a' {
-  return new Intl.DateTimeFormat(readChoice(userLanguage), { hour: 'numeric' }).resolvedOptions().hour12
-    ? 'hh:mm a'
-    : 'HH:mm';
+  return hasHalfDays(readChoice(userLanguage)) ? 'hh:mm a' : 'HH:mm';
 }
 
 /**

@@ -1,7 +1,7 @@
 import { Component, computed, effect, ElementRef, inject, input, model, output, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ParamsOf } from '#core/navigation/names';
-import { formatDate } from '#core/dates/date-format';
+import { formatDate, hasHalfDays } from '#core/dates/date-format';
 import { Dates } from '#core/dates/dates.service';
 import { clockAt, type ClockTime, instantOf } from '#core/dates/instant';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -54,7 +54,7 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
     asWritten: this.dateWithoutTimezone() || (this.removeTimezone() && this.dateDefault()),
     timeZone: this.#dates.style().timeZone,
   }));
-  readonly #is24Hours = computed(() => this.#dates.style().language === 'pt-BR');
+  readonly #is24Hours = computed(() => !hasHalfDays(this.#dates.style().language));
   protected readonly shown = computed(() =>
     clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()),
   );
