@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, writeFileSync } from 'node:fs';
+import { mergeTexts } from '#tools/texts';
 
 /**
  * Checks the types, templates included: of everything, or in seconds of the areas that are named
@@ -13,7 +14,8 @@ function check(command: string, config: string): boolean {
 }
 
 const areas = process.argv.slice(2);
-mkdirSync('.generated', { recursive: true });
+// The services' refusals are checked against the client's texts.
+mergeTexts();
 let good = true;
 for (const area of areas) {
   if (!existsSync(`src/${area}`) && !existsSync(`local/${area}`)) throw new Error(`There is no area "${area}".`);

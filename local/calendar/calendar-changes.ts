@@ -147,7 +147,7 @@ function isZone(zone: unknown): zone is string {
 
 function contactOf(services: Services, database: string, parent: CalendarItem['parent']): number | null {
   if (!parent?.db_id) return null;
-  return contactRecords(services).get(database, parent.db_id)?.db_id ?? refuse(404, 'Contact not found');
+  return contactRecords(services).get(database, parent.db_id)?.db_id ?? refuse(404, 'contactNotFound');
 }
 
 /**
@@ -175,7 +175,7 @@ function requireLinked(
   for (const link of links) {
     if (there.some((known) => isSame(known, link))) continue;
     const record = parentOf(services, call, link.type, link.link_id);
-    if (record && !allows(record.level, 'read')) refuse(403, 'User has no permission');
+    if (record && !allows(record.level, 'read')) refuse(403, 'notPermitted');
   }
 }
 

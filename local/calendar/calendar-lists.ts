@@ -29,7 +29,7 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
   const { database, user, query } = call;
   const { holiday_year, year = '', month = '', calendar_type, lease_status = '' } = query;
   const uid = query['user_id'] || user.uid;
-  if (!allows(levelOnCalendar(call, uid), 'read')) refuse(403, 'User has no permission');
+  if (!allows(levelOnCalendar(call, uid), 'read')) refuse(403, 'notPermitted');
   continueSeries(services, database);
   const view = new CalendarView(services, call);
   const zone = zoneOf(services, user.uid);

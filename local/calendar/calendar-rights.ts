@@ -27,5 +27,5 @@ export function knownTexts(
 
 /** Clients take a 403 on a saved item for the loss of the Google account, so that a missing right must be another refusal. */
 export function requireToWrite(level: AccessLevel, needed: AccessLevel): void {
-  if (!allows(level, needed)) refuse(400, 'User has no permission');
+  if (!allows(level, needed)) refuse(400, 'notPermitted');
 }

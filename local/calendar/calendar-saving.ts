@@ -66,8 +66,8 @@ export function changeItem(
     status: status === 'canceled' ? status : ('active' as const),
     visit_liked: opinionOf(visit_liked, before.visit_liked),
   };
-  if (before.status === 'canceled' && (own.done || own.status === 'active')) refuse(409, 'Visit was called off');
-  if (before.done && before.status !== own.status) refuse(409, 'Visit was done');
+  if (before.status === 'canceled' && (own.done || own.status === 'active')) refuse(409, 'visitIsCanceled');
+  if (before.done && before.status !== own.status) refuse(409, 'visitIsDone');
   // Histories hold a shortened copy of the item, which they send back with what has become of it.
   const whole = sent.calendar_id === undefined;
   const content = whole ? contentOf(services, call, sent, before) : before;

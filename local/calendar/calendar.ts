@@ -33,14 +33,14 @@ export const calendar: LocalArea = {
     registerHookHandlers(services);
 
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredItem =>
-      calendarRecords(services).get(database, params['id'] ?? '') ?? refuse(404, 'Calendar item not found');
+      calendarRecords(services).get(database, params['id'] ?? '') ?? refuse(404, 'calendarItemNotFound');
     const sentOf = ({ calendar_item }: Sent): SentItem => calendar_item ?? refuse(400, 'Invalid request');
 
     api.get('/calendar-items', {}, (call) => readCalendar(services, call));
     api.get('/calendar-item/:id', {}, (call) => {
       const item = found(call);
       const level = levelOnItem(call, item);
-      if (!allows(level, 'read')) refuse(403, 'User has no permission');
+      if (!allows(level, 'read')) refuse(403, 'notPermitted');
       call.answerLevel(level);
       return new CalendarView(services, call).item(item);
     });

@@ -77,7 +77,7 @@ export function registerHookHandlers(services: Services): void {
   );
   registerDeletionGuard(services, 'property', (database, id) =>
     records.count(database, { kind: 'visit', open: true, properties: { has: String(id) } })
-      ? 'property_has_visits_error'
+      ? 'propertyHasVisits'
       : undefined,
   );
 

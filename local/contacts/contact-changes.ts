@@ -21,7 +21,7 @@ const reachedBy = shapeOf<{ phone: PhoneEntry[] | null; email: string[] | null }
 /** A name of people has letters, blanks and the signs that names are written with. */
 const isName = (text: string): boolean => /^[\p{L}\p{M}\s.'’-]*$/u.test(text);
 
-/** What a sent record changes in the stored one. Names that can't be are refused in the words that clients know. */
+/** What a sent record changes in the stored one. Names that can't be are refused. */
 export function changesOf(
   services: Services,
   sent: SentContact,
@@ -40,20 +40,19 @@ export function changesOf(
   if (changes.values) reachedBy.check(changes.values);
   const hasMoved = ADDRESS.some((field) => (changes.values ?? {})[field] !== before?.values[field]);
   if (changes.values && (hasMoved || !before?.location)) changes.location = locationOf(changes.values);
-  if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value))
-    refuse(400, "'Sexo' is required.");
+  if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value)) refuse(400, 'genderMissing');
 
   if (kind === 'organization') {
     if (sent.name !== undefined) changes.name = sent.name.trim() || refuse(400, 'Name is required');
   } else if (sent.firstname !== undefined || sent.lastname !== undefined) {
     const firstname = (sent.firstname ?? before?.firstname ?? '').trim();
     const lastname = (sent.lastname ?? before?.lastname ?? '').trim();
-    if (!isName(firstname)) refuse(400, 'Firstname is invalid');
-    if (!isName(lastname)) refuse(400, 'Lastname is invalid');
+    if (!isName(firstname)) refuse(400, 'firstnameInvalid');
+    if (!isName(lastname)) refuse(400, 'lastnameInvalid');
     Object.assign(changes, {
       firstname,
       lastname,
-      name: `${firstname} ${lastname}`.trim() || refuse(400, 'Fullname is invalid'),
+      name: `${firstname} ${lastname}`.trim() || refuse(400, 'fullnameInvalid'),
     });
   }
 
@@ -132,7 +131,7 @@ export function saveLinks(
   for (const { id, action, associate_type = '', ...other } of entries) {
     const to = Number(other.contact_id ?? other.person_id ?? other.organization_id ?? other.db_id);
     const link = id ? links.get(database, id) : undefined;
-    if (link && link.from !== contact.db_id && link.to !== contact.db_id) refuse(403, 'User has no permission');
+    if (link && link.from !== contact.db_id && link.to !== contact.db_id) refuse(403, 'notPermitted');
     if (id && action === 'DELETE') links.remove(database, id);
     else if (id) links.update(database, id, { associate_type });
     else if (to && action !== 'DELETE') {

@@ -42,7 +42,7 @@ export function visibleTo({ user, rules }: Caller, leads: boolean): Conditions[]
 
 export function requireOnContact(call: Caller, contact: Owned, needed: AccessLevel): AccessLevel {
   const level = levelOnContact(call, contact);
-  return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'Not Permitted!' : 'User has no permission');
+  return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'notReadable' : 'notPermitted');
 }
 
 export const seesContact = (call: Caller, contact: Owned): boolean => allows(levelOnContact(call, contact), 'read');

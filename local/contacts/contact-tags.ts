@@ -19,7 +19,7 @@ export function registerContactTags(services: Services): void {
   };
   const own = (database: string, id = ''): { db_id: number; name: string } => {
     const tag = tags.get(database, id) ?? refuse(404, 'Not found');
-    return tag.default ? refuse(403, 'User has no permission') : tag;
+    return tag.default ? refuse(403, 'notPermitted') : tag;
   };
   api.get('/contacts/tags', {}, ({ database }) =>
     tags.all(database, {}, ['name']).map((tag) => ({ ...tag, db_id: String(tag.db_id) })),

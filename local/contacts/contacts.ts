@@ -131,14 +131,10 @@ export const contacts: LocalArea = {
       return after;
     };
     registerDeletionGuard(services, 'contact', (database, id) =>
-      records.get(database, id)?.bank_data.some((account) => account.linked_to_lease)
-        ? 'Contact is linked to a lease'
-        : undefined,
+      records.get(database, id)?.bank_data.some((account) => account.linked_to_lease) ? 'contactHasLease' : undefined,
     );
     registerDeletionGuard(services, 'contact', (database, id) =>
-      propertyRecords(services).count(database, { owners: { has: String(id) } })
-        ? 'Contact is linked to a property'
-        : undefined,
+      propertyRecords(services).count(database, { owners: { has: String(id) } }) ? 'contactHasProperty' : undefined,
     );
 
     for (const kind of KINDS) {
@@ -149,11 +145,11 @@ export const contacts: LocalArea = {
         // A lead is a person to many screens, and the other way round once it has been taken over.
         return contact && (contact.type === 'organization') === (kind === 'organization')
           ? contact
-          : refuse(404, 'Contact not found');
+          : refuse(404, 'contactNotFound');
       };
       /** Whoever still sees the lead means to part with that, not with the agency's contact. */
       const requireStillLead = ({ type }: StoredContact): void => {
-        if (kind === 'lead' && type !== 'lead') refuse(400, 'Lead has become a contact');
+        if (kind === 'lead' && type !== 'lead') refuse(400, 'leadIsContact');
       };
       const read = (call: Call): object => {
         const contact = found(call);

@@ -32,7 +32,6 @@ export function requireUnknown(
     !(before && hasValue(before, field, value)) && !!contactWith(services, database, field, value, before?.db_id);
   const numbers = phonesOf({ values }).map(({ number }) => String(number ?? '').replace(/\D/g, ''));
   if (numbers.some((number) => number.length >= SHORTEST_PHONE && isTaken('phone_number', number)))
-    refuse(409, 'Phone belongs to another contact');
-  if (emailsOf({ values }).some((email) => email.trim() && isTaken('email', email.trim())))
-    refuse(409, 'Email belongs to another contact');
+    refuse(409, 'phoneTaken');
+  if (emailsOf({ values }).some((email) => email.trim() && isTaken('email', email.trim()))) refuse(409, 'emailTaken');
 }

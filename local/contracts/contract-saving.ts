@@ -68,8 +68,7 @@ export function changeContract(
 }
 
 export function removeContract(services: Services, { database, user }: Caller, contract: StoredContract): void {
-  if (contract.has_invoice || hasInvoices.get(services)?.(database, contract.db_id))
-    refuse(400, 'Contract has invoice');
+  if (contract.has_invoice || hasInvoices.get(services)?.(database, contract.db_id)) refuse(400, 'contractHasInvoice');
   services.db.transaction(() => {
     contractRecords(services).remove(database, contract.db_id);
     tellContract(services, database, contract, 'contract_deleted', { by: user.uid });
@@ -82,27 +81,27 @@ export function removeContract(services: Services, { database, user }: Caller, c
   });
 }
 
-/** Refuses in the words that clients know what can't be billed. */
+/** Refuses what can't be billed. */
 export function requireSound(
   services: Services,
   database: string,
   { contract_type, value, monthly_value, daily_value, start_at, end_at, ...content }: Content,
 ): void {
-  if (!content.contacts.length) refuse(400, 'The contract must have a contact');
-  if (content.contacts.some(({ id }) => !contactRecords(services).get(database, id))) refuse(400, 'Contact not found');
+  if (!content.contacts.length) refuse(400, 'partyMissing');
+  if (content.contacts.some(({ id }) => !contactRecords(services).get(database, id))) refuse(400, 'contactNotFound');
   const sold = content.property_id && propertyRecords(services).get(database, content.property_id);
-  if (contract_type === 'sale' && !sold) refuse(400, 'The params property is required');
-  if (!(value > 0)) refuse(400, "'value' should be greater than zero.");
+  if (contract_type === 'sale' && !sold) refuse(400, 'soldHomeMissing');
+  if (!(value > 0)) refuse(400, 'contractValueMissing');
   if (contract_type === 'daily_signature' ? !(daily_value > 0) : !(monthly_value > 0))
     refuse(
       400,
       `'${contract_type === 'daily_signature' ? 'daily_value' : 'monthly_value'}' should be greater than zero.`,
     );
-  if (end_at < start_at) refuse(400, "The params 'end_at' can not be less than params 'start_at'");
+  if (end_at < start_at) refuse(400, 'endsBeforeStart');
 }
 
 function writeNow(services: Services, { database, user }: Caller, contract: StoredContract): StoredContract {
-  if (!nextInvoiceOf(contract)) refuse(400, 'Contract has no further invoices');
+  if (!nextInvoiceOf(contract)) refuse(400, 'noFurtherInvoices');
   return writeNextInvoice(services, database, contract, user.uid);
 }
 

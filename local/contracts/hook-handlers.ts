@@ -34,13 +34,13 @@ export function registerHookHandlers(services: Services): void {
 
   registerDeletionGuard(services, 'contact', (database, id) =>
     contractRecords(services).count(database, { contacts: { has: String(id) }, status: RUNNING })
-      ? 'Contact is linked to a contract'
+      ? 'contactHasContract'
       : undefined,
   );
   registerDeletionGuard(services, 'property', (database, property) => {
     const sales = contracts.all(database, { property });
     return sales.some((sale) => sale.has_invoice)
-      ? 'Property has invoice'
+      ? 'propertyHasInvoice'
       : sales.length
         ? 'Property has contract'
         : undefined;

@@ -36,7 +36,7 @@ export function requireDeal(
   needed: AccessLevel,
 ): AccessLevel {
   const level = levelOnBoard(services, call, deal);
-  return allows(level, needed) ? level : refuse(403, 'User has no permission');
+  return allows(level, needed) ? level : refuse(403, 'notPermitted');
 }
 
 export const seesDeal = (services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean =>

@@ -1,4 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { dealRefusals } from '#deals/server-refusals';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable, requireOnContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
@@ -23,13 +24,12 @@ import { reserveRecords } from './reserves/reserve-records.ts';
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
 const requireValue = (value: unknown, { pipeline_type }: Pick<StoredGroup, 'pipeline_type'>): void => {
-  if (pipeline_type !== 'cards' && !(Number(value) > 0))
-    refuse(400, 'Kavori Error: Parameter "value" must be greater than zero');
+  if (pipeline_type !== 'cards' && !(Number(value) > 0)) refuse(400, `Kavori Error: ${dealRefusals.valueMissing}`);
 };
 
 export function createDeal(services: Services, call: Caller, sent: SentDeal): StoredDeal {
   const { database, user, rules } = call;
-  if (!rules.admin && !allows(rules.deal?.own, 'read_write')) refuse(403, 'User has no permission');
+  if (!rules.admin && !allows(rules.deal?.own, 'read_write')) refuse(403, 'notPermitted');
   const id = sent.pipeline_group_id ?? usualGroup(services, database)?.db_id ?? refuse(400, 'Pipeline group not found');
   const group = openGroup(services, call, id);
   requireValue(sent.value ?? 0, group);
@@ -59,7 +59,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   return services.db.transaction(() => {
     const now = new Date().toISOString();
     const placement = placementOf(services, call, before, sent, now);
-    if (endsAgain(before, sent, placement.status)) refuse(409, 'Deal has ended');
+    if (endsAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
     const content = contentOf(sent, before, splitsCommissions(call));
     if (content.value !== undefined && content.value !== before.value)
       requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);

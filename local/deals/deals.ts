@@ -109,7 +109,7 @@ export const deals: LocalArea = {
     });
 
     registerDeletionGuard(services, 'contact', (database, id) =>
-      records.count(database, { contact: id, status: 'in progress' }) ? 'Contact is linked to a deal' : undefined,
+      records.count(database, { contact: id, status: 'in progress' }) ? 'contactHasDeal' : undefined,
     );
     restrictedToTeam.set(services, (database, team) =>
       pipelineGroups(services)

@@ -68,7 +68,7 @@ export function registerHookHandlers(services: Services): void {
   });
 
   registerDeletionGuard(services, 'property', (database, id) =>
-    reserves.count(database, { property: id }) ? 'property_has_reserves_error' : undefined,
+    reserves.count(database, { property: id }) ? 'propertyHasReserves' : undefined,
   );
 }
 

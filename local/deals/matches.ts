@@ -62,7 +62,7 @@ export function registerMatches(services: Services): void {
   api.get('/deals/matching', { area: 'deal' }, (call) => {
     const { database, query } = call;
     const from = query['property_database'] === database ? undefined : query['property_database'];
-    const property = offered(services, database, query['property_id'] ?? '', from) ?? refuse(404, 'Property not found');
+    const property = offered(services, database, query['property_id'] ?? '', from) ?? refuse(404, 'propertyNotFound');
     const interest = query['interest'] as DealInterest | undefined;
     const matching = wantedBy(services, database, property, interest).filter((deal) => seesDeal(services, call, deal));
     const { rows, cursor } = pageOf(matching, query['cursor']);

@@ -25,8 +25,9 @@ export function checkedFile(
 ): DocumentFile {
   const file = URL.canParse(url, 'http://here') ? fileAt(services, url) : undefined;
   if (!file) return /^https?:\/\//i.test(url) ? { name, url, file_type: 'link' } : refuse(400, 'Invalid address');
-  const limit = kind === 'electronic_signature' ? 10 : 25;
-  if (file.content.length > limit * MB) refuse(400, `document_file_larger_than_${limit}mb`);
+  const { length } = file.content;
+  if (kind === 'electronic_signature' && length > 10 * MB) refuse(400, 'largerThan10MB');
+  if (length > 25 * MB) refuse(400, 'largerThan25MB');
   const cript_sha256 = createHash('sha256').update(file.content).digest('hex');
-  return { name, url, file_type: file.type || file_type, size: sizeText(file.content.length), cript_sha256 };
+  return { name, url, file_type: file.type || file_type, size: sizeText(length), cript_sha256 };
 }

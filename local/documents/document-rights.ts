@@ -18,7 +18,7 @@ export function requireOnDocument(
   needed: AccessLevel,
 ): AccessLevel {
   const level = levelOnDocument(call, document);
-  return allows(level, needed) ? level : refuse(403, 'User has no permission');
+  return allows(level, needed) ? level : refuse(403, 'notPermitted');
 }
 
 /** Whose documents a list may show; nothing for those who see all. */

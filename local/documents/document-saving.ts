@@ -47,7 +47,7 @@ export function saveDocument(
   const records = documentRecords(services);
   const wish = sent.status ?? before?.status ?? 'file_save';
   if (before?.status === 'signed' && wish !== 'signed')
-    refuse(400, wish === 'canceled' ? 'Esse documento já foi finalizado' : 'document_already_signed');
+    refuse(400, wish === 'canceled' ? 'documentIsSigned' : 'document_already_signed');
   // Whoever began to edit before somebody else sent or canceled it would undo that.
   if (
     before &&

@@ -28,7 +28,7 @@ export const documents: LocalArea = {
       needed: 'read' | 'read_write' | 'read_write_delete',
     ): StoredDocument => {
       letSignersSign(services, call.database);
-      const document = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Document not found');
+      const document = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'documentNotFound');
       requireOnDocument(call, document, needed);
       return document;
     };
@@ -86,7 +86,7 @@ export const documents: LocalArea = {
     api.get('/document-fee', { area: 'document' }, ({ database }) => documentFee(services, database));
 
     registerDeletionGuard(services, 'property', (database, property) =>
-      records.count(database, { property: String(property) }) ? 'property_has_document_error' : undefined,
+      records.count(database, { property: String(property) }) ? 'propertyHasDocument' : undefined,
     );
     handsOver(services, 'documents', ({ database, from, to }) => {
       const own = records.all(database, { user: from });

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Document, DocumentFee } from '#documents/document';
+import { documentRefusals } from '#documents/server-refusals';
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -83,9 +84,9 @@ export function remind(document: StoredDocument, key: string): StoredSigner[] {
     refuse(404, 'Signer not found');
   if (document.status !== 'waiting_signature') refuse(400, 'Document is not waiting for signatures');
   const reminded = notifySigner(signer, now);
-  if (reminded.message_status === 'not_delivered') refuse(400, 'Signer is out of reach');
+  if (reminded.message_status === 'not_delivered') refuse(400, 'signerOutOfReach');
   const wait = Math.ceil(PAUSE - (now - Date.parse(signer.notified_at ?? '')) / MINUTE);
-  if (wait > 0) refuse(400, `You can send another after ${wait} minutes`);
+  if (wait > 0) refuse(400, `${documentRefusals.signerMustWait} ${wait} minutes`);
   return document.signers.map((one) => (one === signer ? reminded : one));
 }
 

@@ -20,7 +20,7 @@ export function registerAccounts(services: Services): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredAccount =>
     records.get(database, params['id']!) ?? refuse(404, 'Not found');
   const mayPick = (call: Call): void => {
-    if (!PICKERS.some((area) => allows(call.level(area), 'read'))) refuse(403, 'User has no permission');
+    if (!PICKERS.some((area) => allows(call.level(area), 'read'))) refuse(403, 'notPermitted');
     call.answerLevel(call.level('finances'));
   };
 
@@ -61,7 +61,7 @@ export function registerAccounts(services: Services): void {
   api.delete('/financial/account/:id', { area: 'accounts_and_banks' }, (call) => {
     const account = found(call);
     const used = transactionRecords(services).count(call.database, { accounts: { has: String(account.db_id) } }) > 0;
-    if (used || account.has_integration) refuse(400, 'Deletion is not allowed');
+    if (used || account.has_integration) refuse(400, 'accountStays');
     ledgerOf(services).write(call.database, 'account', `opening-${account.db_id}`, []);
     records.remove(call.database, account.db_id);
     return {};

@@ -70,7 +70,7 @@ export function registerAttachments(services: Services): void {
         : kind === 'landlord'
           ? (['lease_management'] as const)
           : (['finances', 'lease_management'] as const);
-    if (!areas.some((area) => allows(call.level(area), 'read_write'))) refuse(403, 'User has no permission');
+    if (!areas.some((area) => allows(call.level(area), 'read_write'))) refuse(403, 'notPermitted');
   };
 
   api.postForm('/financial/transaction/attachments', {}, (call) => {

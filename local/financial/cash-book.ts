@@ -1,6 +1,7 @@
 import { addYears, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { emptyEntry } from '#financial/financial-transaction';
+import { financialRefusals } from '#financial/server-refusals';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -161,8 +162,8 @@ export function continueSeries(services: Needs, database: string, until: Day): v
 }
 
 function requireOpen({ lines, operation_id }: StoredTransaction): void {
-  if (lines.length) refuse(400, 'Not permitted, has conciliation transaction link');
-  if (operation_id) refuse(400, 'This item is linked to a transfer that was paid or sent to the bank');
+  if (lines.length) refuse(400, `Not permitted, ${financialRefusals.entryIsReconciled}`);
+  if (operation_id) refuse(400, `This item is ${financialRefusals.entryIsTransferred}`);
 }
 
 function complete(services: Needs, database: string, booking: Booking): NewTransaction {
@@ -171,7 +172,7 @@ function complete(services: Needs, database: string, booking: Booking): NewTrans
   const account =
     (booking.debit ?? booking.credit)
       ? null
-      : (usualAccount(services, database)?.db_id ?? refuse(400, 'Account is required'));
+      : (usualAccount(services, database)?.db_id ?? refuse(400, 'accountMissing'));
   return {
     ...emptyEntry,
     payment_method: '',

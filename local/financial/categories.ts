@@ -129,7 +129,7 @@ export function registerCategories(services: Services): void {
       name: foldAccents(name),
       subcategory: foldAccents(subcategory),
     });
-    if (same.some((line) => line.db_id !== before?.db_id)) refuse(400, 'Category already exists');
+    if (same.some((line) => line.db_id !== before?.db_id)) refuse(400, 'categoryExists');
     return { name, subcategory, category_type };
   };
 
@@ -175,7 +175,7 @@ export function registerCategories(services: Services): void {
   });
   api.delete('/financial/category/:id', { area: 'finances' }, (call) => {
     const line = found(call);
-    if (entriesUnder(call.database, line).length) refuse(400, 'Category has transactions');
+    if (entriesUnder(call.database, line).length) refuse(400, 'categoryInUse');
     records.remove(call.database, line.db_id);
     letSettingsFollow(call.database, line);
     return {};

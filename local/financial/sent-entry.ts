@@ -80,7 +80,7 @@ export function sidesOfEntry(
 /** A slip of the finger in the year would make a series of thousands. */
 function plausibleDay(text: string): Day {
   const day = readDay(text);
-  return day && day > '1990' && day < '2100' ? day : refuse(400, 'Date is invalid');
+  return day && day > '1990' && day < '2100' ? day : refuse(400, 'dateInvalid');
 }
 
 function toContact({

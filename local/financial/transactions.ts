@@ -24,7 +24,7 @@ const INVOICED = ['value', 'paid', 'paid_at'] as const;
 
 /** An invoice's payment is taken back at the invoice, where the landlords' accounts follow. */
 function requireOwn({ invoice_id, transaction_type, landlord }: StoredTransaction): void {
-  if (invoice_id && transaction_type === 'income' && !landlord) refuse(400, 'Transaction is the payment of an invoice');
+  if (invoice_id && transaction_type === 'income' && !landlord) refuse(400, 'entryPaysInvoice');
 }
 
 export function registerTransactions(services: Services): void {
@@ -32,7 +32,7 @@ export function registerTransactions(services: Services): void {
   const records = transactionRecords(services);
   const area = 'finances';
   const requireKind = (call: Pick<Call, 'rules'>, kind: StoredTransaction['transaction_type']): void => {
-    if (!kindsFor(call).includes(kind)) refuse(403, 'User has no permission');
+    if (!kindsFor(call).includes(kind)) refuse(403, 'notPermitted');
   };
   const found = (call: Pick<Call, 'database' | 'params' | 'rules'>): StoredTransaction => {
     const transaction = records.get(call.database, call.params['id']!) ?? refuse(404, 'Transaction not found');
@@ -114,7 +114,7 @@ function changesOf(
   const direction = kind === 'income' ? 'in' : kind === 'transference' && !contact?.name ? 'between' : 'out';
   const { debit, credit, payee } = sidesOfEntry(services, database, sent, direction);
   const [from, to] = [debit ?? before?.debit, credit ?? before?.credit];
-  if (direction === 'between' && (!to || from === to)) refuse(400, 'A transfer needs two accounts');
+  if (direction === 'between' && (!to || from === to)) refuse(400, 'transferWithinAccount');
   const { due_date, ...changes } = changesOfEntry(sent);
   const { paid, payment_method, tags, deal_key, source } = sent;
   return {

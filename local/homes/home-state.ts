@@ -2,7 +2,7 @@ import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import type { StoredLease } from '#local/leases/lease-records';
 import { countPending } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { Refusal } from '#local/refusal';
+import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { type Claim, holderOf, isSameParty, stateOf } from './claims.ts';
@@ -52,14 +52,14 @@ export function requireFree(
   {
     where = () => true,
     refusal,
-  }: { where?: (claim: Claim) => boolean; refusal: (holder: Claim) => [status: number, message: string] },
+  }: { where?: (claim: Claim) => boolean; refusal: (holder: Claim) => [status: number, reason: Reason] },
 ): void {
   const holder = holderOf(wanted, claimsOn(services, call.database, home).filter(where));
   if (holder) throw heldBy(services, call, holder, ...refusal(holder));
 }
 
-function heldBy(services: Services, call: Caller, holder: Claim, status: number, message: string): Refusal {
-  return new Refusal(status, message, undefined, undefined, { held_by: showHolder(services, call, holder) });
+function heldBy(services: Services, call: Caller, holder: Claim, status: number, reason: Reason): Refusal {
+  return new Refusal(status, reason, undefined, undefined, { held_by: showHolder(services, call, holder) });
 }
 
 /**
@@ -78,7 +78,7 @@ export function markHome(
   const won = claimsOn(services, database, home).filter(({ by, use }) => by === 'deal' && use !== 'stay');
   for (const { record } of won) reserveRecords(services).update(database, record, { over: true });
   const stronger = claimsOn(services, database, home).find((claim) => stateOf([claim], status) !== status);
-  if (stronger) throw heldBy(services, call, stronger, 409, 'Property not available');
+  if (stronger) throw heldBy(services, call, stronger, 409, 'homeIsHeld');
   applyHomeState(services, database, home.db_id);
 }
 

@@ -37,7 +37,7 @@ export class Accounts {
 
   create(email: string, password: string, uid: string = randomUUID()): Account {
     const address = normalise(email);
-    if (this.byEmail(address)) refuse(409, 'email-exists');
+    if (this.byEmail(address)) refuse(409, 'accountExists');
     const salt = randomBytes(16);
     this.#db.run(
       'INSERT INTO accounts (uid, email, salt, hash) VALUES (?, ?, ?, ?)',
@@ -60,7 +60,7 @@ export class Accounts {
   /** The present password must be known. A wrong one ends no session, so it isn't a 401. */
   changePassword(email: string, present: string, password: string): void {
     this.#proven(email, present, 403);
-    if (password.length < 6) refuse(400, 'weak-password');
+    if (password.length < 6) refuse(400, 'weakPassword');
     this.setPassword(email, password);
   }
 
@@ -73,7 +73,7 @@ export class Accounts {
   /** Codes that were mailed to the old address set no password any more. */
   changeEmail(uid: string, email: string): string {
     const address = normalise(email);
-    if ((this.byEmail(address)?.uid ?? uid) !== uid) refuse(409, 'email-exists');
+    if ((this.byEmail(address)?.uid ?? uid) !== uid) refuse(409, 'accountExists');
     this.#db.run('UPDATE accounts SET email = ? WHERE uid = ?', address, uid);
     this.#db.run('DELETE FROM password_resets WHERE uid = ?', uid);
     return address;
@@ -85,7 +85,7 @@ export class Accounts {
       normalise(email),
     );
     if (!row) refuse(404, 'user-not-found');
-    if (!timingSafeEqual(hashOf(password, row.salt), row.hash)) refuse(status, 'wrong-password');
+    if (!timingSafeEqual(hashOf(password, row.salt), row.hash)) refuse(status, 'wrongPassword');
     return row;
   }
 
@@ -131,11 +131,11 @@ export class Accounts {
   resetOwner(code: string): Account {
     const sql =
       'SELECT a.uid, a.email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?';
-    return this.#db.one<Account>(sql, digest(code), Date.now() / 1000) ?? refuse(410, 'reset-expired');
+    return this.#db.one<Account>(sql, digest(code), Date.now() / 1000) ?? refuse(410, 'resetExpired');
   }
 
   resetPassword(code: string, password: string): Account {
-    if (password.length < 6) refuse(400, 'weak-password');
+    if (password.length < 6) refuse(400, 'weakPassword');
     const account = this.resetOwner(code);
     const salt = randomBytes(16);
     return this.#db.transaction(() => {

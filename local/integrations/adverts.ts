@@ -56,7 +56,7 @@ export function registerAdverts(services: Services): void {
   });
 
   const save = (call: Sent, before?: StoredAdvert): AdvertAnswer => {
-    if (!manages(call)) refuse(403, 'User has no permission');
+    if (!manages(call)) refuse(403, 'notPermitted');
     const { database, body } = call;
     const advert = fillAdvert(body.advert ?? refuse(400, 'Invalid request'));
     const portal = portalOf(database, advert.media_source_id) ?? refuse(400, 'Invalid media source');

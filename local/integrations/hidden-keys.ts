@@ -36,6 +36,6 @@ export function withKeptKeys<T extends object>(sent: T, before: object): T {
   return mapSecrets(sent, before, (field, key, stored) => {
     if (!String(key).includes(HIDDEN_KEY[0]!)) return key;
     if (key === hidden(field, stored)) return stored;
-    return refuse(400, field === 'api_key' ? 'Invalid api key' : 'Invalid secret');
+    return refuse(400, field === 'api_key' ? 'apiKeyInvalid' : 'Invalid secret');
   });
 }

@@ -24,7 +24,7 @@ export const partnerOffers: { [K in IntegrationKind]?: Partial<Entry<K>> } = {
 };
 
 const needsKey = ({ active, api_key }: Integration): object =>
-  active && api_key.length < 8 ? refuse(400, 'Invalid api key') : {};
+  active && api_key.length < 8 ? refuse(400, 'apiKeyInvalid') : {};
 
 /**
  * How each partner answers an entry that was sent: by what it changes, by a message, or by a

@@ -4,8 +4,9 @@ import { isOverdue, openOn } from '#invoices/invoice-amounts';
 import type { InvoiceChannel } from '#invoices/invoice-enums';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { integrationOf } from '#local/integrations/entries';
+import type { StoredEmail } from '#local/mail/mail-records';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
-import { refuse } from '#local/refusal';
+import { type Reason, refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
@@ -45,11 +46,16 @@ export function sendInvoice(
       contact_id: contact.db_id,
       area: 'invoices',
     });
-    if (!mail || mail.error) refuse(400, mail?.error ?? 'invoice_error_no_email');
+    requireSent(mail);
   }
   const sent = invoiceRecords(services).update(database, invoice.db_id, { sent_at: new Date().toISOString() })!;
   tellInvoice(services, database, sent, 'sent', by);
   return sent;
+}
+
+/** Refuses in the words of the mail server, where it has said why. */
+export function requireSent(mail: StoredEmail | undefined): void {
+  if (!mail || mail.error) refuse(400, (mail?.error as Reason | undefined) ?? 'invoice_error_no_email');
 }
 
 /** After so many overdue days of a contract the agency sends it no further invoice by itself; somebody may still do it. */

@@ -61,10 +61,10 @@ export const invoices: LocalArea = {
       }),
     );
     registerDeletionGuard(services, 'contact', (database, payer) =>
-      invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'Contact has open invoices' : undefined,
+      invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'contactHasInvoices' : undefined,
     );
     registerDeletionGuard(services, 'property', (database, property) =>
-      invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,
+      invoiceRecords(services).count(database, { property }) ? 'propertyHasInvoice' : undefined,
     );
     reportedInvoices.set(services, (database, [from, to]) => {
       const view = new InvoiceView(services, database);

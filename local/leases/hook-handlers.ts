@@ -15,14 +15,14 @@ export function registerHookHandlers(services: Services): void {
   const leases = leaseRecords(services);
 
   registerDeletionGuard(services, 'property', (database, id) =>
-    leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined,
+    leases.count(database, { property: id }) ? 'propertyHasLease' : undefined,
   );
   followsOwners(services, (...changed) => letPayeesFollow(services, ...changed));
   registerDeletionGuard(services, 'contact', (database, id) => {
     const contact = { has: String(id) };
     // A lease that is over needs its tenants, one that runs its guarantors and payees as well.
     const needs = [{ tenants: contact }, { sponsors: contact, over: false }, { payees: contact, over: false }];
-    return needs.some((where) => leases.count(database, where)) ? 'Contact is linked to a lease' : undefined;
+    return needs.some((where) => leases.count(database, where)) ? 'contactHasLease' : undefined;
   });
   rentsOfHomes.set(services, (database, homes) => {
     const running = leases.all(database, { property: homes, status: 'active', stay: false });

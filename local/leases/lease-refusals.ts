@@ -1,3 +1,4 @@
+import { leaseRefusals } from '#leases/server-refusals';
 import type { Services } from '#local/services';
 import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -19,7 +20,7 @@ type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 export const leavesTenant = ({ status, lease_type, end_at }: Checked): boolean =>
   status === 'ended' && lease_type !== 'vacation_rental' && end_at > agencyDay();
 
-/** Refuses a lease that can't be, in the words that clients know. */
+/** Refuses a lease that can't be. */
 export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const { database } = call;
   const now = agencyDay();
@@ -28,38 +29,37 @@ export function requireSound(services: Services, call: Caller, lease: Checked, b
   const payer = payerOf(lease);
   const { values = {} } = (payer && contactRecords(services).get(database, payer)) || {};
   if (lease.status === 'active' && lease.receipt_method === 'bank_slip' && !values['cpf'] && !values['cnpj'])
-    refuse(400, 'CPF/CNPJ is required');
+    refuse(400, 'taxNumberMissing');
 
   const transfers =
     lease.onlending.onlending_type !== 'manual' && lease.management_fee.management_type !== 'own_properties';
   if (transfers && lease.beneficiaries.some((payee) => !payee.bank_account && !payee.split_pix))
-    refuse(400, 'Beneficiary bank account is required');
+    refuse(400, 'payeeWithoutAccount');
 
   const owed = lease.status === 'canceled' ? lease.termination.installments : [];
   if (owed.some((installment) => !installment.invoice_id && installment.due_date <= now))
-    refuse(400, 'installment due date must be greater than current date');
+    refuse(400, 'installmentIsPast');
 
   for (const { description, autopay_on_due_date, bar_code, due_date } of lease.items) {
     if (!autopay_on_due_date) continue;
     // The digits of a bill: 47 of a bank slip, 48 of a utility or a tax, or 44 as a scanner reads them.
     if (![44, 47, 48].includes(bar_code.replace(/\D/g, '').length))
-      refuse(400, `Confira o código de barras de "${description}"`);
-    if (due_date < now && !before) refuse(400, `Prazo de pagamento excedido: "${description}"`);
+      refuse(400, `Confira o ${leaseRefusals.barcodeInvalid} de "${description}"`);
+    if (due_date < now && !before) refuse(400, `Prazo de ${leaseRefusals.billIsOverdue}: "${description}"`);
   }
 }
 
 function requireProperty(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const property =
-    (lease.property_id && propertyRecords(services).get(call.database, lease.property_id)) ||
-    refuse(400, 'Property not available');
+    (lease.property_id && propertyRecords(services).get(call.database, lease.property_id)) || refuse(400, 'homeIsHeld');
   const moves = !before || isOver(before) || before.property_id !== lease.property_id;
-  if (moves && !property.active) refuse(400, 'Property not active');
-  if (!property.owners.length) refuse(400, 'Property has not owner');
+  if (moves && !property.active) refuse(400, 'homeNotActive');
+  if (!property.owners.length) refuse(400, 'homeWithoutOwner');
   if (!moves && TERM.every((field) => lease[field] === before[field])) return;
   for (const field of ['start_at', 'end_at'] as const) if (!readDay(lease[field])) refuseField(field);
   requireFree(services, call, property, claimOfLease(lease), {
     // A lease goes on, and may last longer, in a home that was sold or promised meanwhile; not over another one.
     where: ({ by, use }) => moves || by === 'lease' || use === 'stay',
-    refusal: ({ use }) => [400, use === 'stay' ? 'Property unavailable in this date' : 'Property not available'],
+    refusal: ({ use }) => [400, use === 'stay' ? 'homeIsHeldThen' : 'homeIsHeld'],
   });
 }

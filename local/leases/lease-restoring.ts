@@ -4,7 +4,7 @@ import { applyHomeState } from '#local/homes/home-state';
 import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { CONTACT_FIRST, keepRevision } from '#local/timeline/revisions';
+import { keepRevision } from '#local/timeline/revisions';
 import type { LeaseItem } from '#leases/lease-item';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
@@ -47,10 +47,10 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
   const find = (id: number): StoredContact | undefined => contactRecords(services).get(database, id);
   const payees = isOver(lease) ? [] : beneficiaries;
   const needed = [...[...tenants, ...payees].map(({ id }) => id), ...(isOver(lease) ? [] : guarantee.sponsors)];
-  if (!needed.every(find)) refuse(400, CONTACT_FIRST);
+  if (!needed.every(find)) refuse(400, 'contactIsDeleted');
   const isGone = ({ id, bank_account }: (typeof payees)[number]): boolean =>
     !!bank_account && !find(id)!.bank_data.some((account) => account.id === bank_account);
-  if (payees.some(isGone)) refuse(400, 'Beneficiary bank account is required');
+  if (payees.some(isGone)) refuse(400, 'payeeWithoutAccount');
 }
 
 /** What a tenant owed at the end of a lease that goes on after all, and hasn't paid. */

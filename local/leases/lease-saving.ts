@@ -148,9 +148,7 @@ function tellChange(services: Services, database: string, lease: StoredLease, be
 function codeOf(services: Services, database: string, { code }: SentLease): { code?: string } {
   const { codes = [] } = agencyParameters(services, database);
   if (!code || codes.some((rule) => rule.code_type === 'lease' && rule.auto_generate)) return {};
-  return leaseRecords(services).byCode(database, code)
-    ? refuse(409, 'There is already a lease with this code')
-    : { code };
+  return leaseRecords(services).byCode(database, code) ? refuse(409, 'leaseCodeTaken') : { code };
 }
 
 function ownersDiffer(

@@ -31,7 +31,7 @@ export const leases: LocalArea = {
     const { api } = services;
     const records = leaseRecords(services);
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredLease =>
-      records.get(database, params['id'] ?? '') ?? refuse(404, 'Lease not found');
+      records.get(database, params['id'] ?? '') ?? refuse(404, 'leaseNotFound');
 
     api.get('/leases', AREA, (call) => listLeases(services, call));
     api.get('/leases/search', AREA, (call) => searchLeases(services, call));
@@ -39,7 +39,7 @@ export const leases: LocalArea = {
     api.get('/leases/item-descriptions', {}, ({ query }) => itemDescriptions(query['kind'], query['language']));
     api.get('/lease/code/:code', AREA, (call) => {
       readjustLeases(services, call.database);
-      const lease = records.byCode(call.database, call.params['code'] ?? '') ?? refuse(404, 'Lease not found');
+      const lease = records.byCode(call.database, call.params['code'] ?? '') ?? refuse(404, 'leaseNotFound');
       return new LeaseView(services, call).whole(lease);
     });
     api.get('/lease/:id', AREA, (call) => {

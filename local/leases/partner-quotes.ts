@@ -1,5 +1,6 @@
 import { addYears, daysBetween } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { partnerRefusals } from '#leases/guarantee/server-refusals';
 import { refuse } from '#local/refusal';
 import type { CredPagoQuote, InsuranceQuote } from '#leases/lease-answers';
 import type { GuaranteeQuote } from '#leases/lease-guarantee';
@@ -14,7 +15,7 @@ export const digits = (value: unknown): string => String(value ?? '').replace(/\
 
 export function suretyBond(body: Asked): GuaranteeQuote {
   const rent = numberIn(body, 'lease_value');
-  if (rent > RISKY_RENT) refuse(400, 'Recusado pela Análise de Risco');
+  if (rent > RISKY_RENT) refuse(400, 'tenantRejected');
   const months = Math.max(Math.round(daysBetween(dayIn(body, 'safe_start_at'), dayIn(body, 'safe_end_at')) / 30.4), 1);
   const charges = ['iptu_value', 'condominium_value', 'water_value', 'light_value', 'gas_value'].reduce(
     (sum, field) => sum + numberIn(body, field),
@@ -53,7 +54,7 @@ export function rentGuarantee(body: Asked): CredPagoQuote {
   });
   const options = [plan('Fit', 0.08, 60), plan('Smart', 0.1, 120), plan('Plus', 0.12, 150)];
   if (!body['tenant_document']) return { options, message: '', simulated: true };
-  if (monthly > RISKY_RENT) refuse(400, 'credpago/credit_analysis_not_approved');
+  if (monthly > RISKY_RENT) refuse(400, 'creditNotApproved');
   const message =
     monthly > RISKY_RENT / 2
       ? 'Será necessária uma análise manual. Envie os documentos do inquilino.'
@@ -63,9 +64,9 @@ export function rentGuarantee(body: Asked): CredPagoQuote {
 
 export function fireInsurance(body: Asked): InsuranceQuote {
   const covered = numberIn(body, 'insured_value_for_fire');
-  if (covered < 50_000) refuse(400, 'O valor segurado não pode ser inferior a 50.000,00');
-  if (!digits(body['tenant_document'])) refuse(400, "Params 'tenant_document' is required");
-  if (!digits(body['zipcode'])) refuse(400, "Params 'zipcode' is required");
+  if (covered < 50_000) refuse(400, `O valor segurado não pode ser ${partnerRefusals.insuredTooLow}`);
+  if (!digits(body['tenant_document'])) refuse(400, `Params '${partnerRefusals.tenantDocumentMissing}' is required`);
+  if (!digits(body['zipcode'])) refuse(400, 'zipcodeMissing');
   const start = dayIn(body, 'start_at');
   const assistance = { basic: 18, intermediate: 46, complete: 92, yes: 60 }[String(body['assistance'])] ?? 0;
   const premium = Math.max(covered * (body['insurance_category'] === 'business' ? 0.0021 : 0.0009), 84) + assistance;

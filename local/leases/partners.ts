@@ -1,7 +1,8 @@
+import { partnerRefusals } from '#leases/guarantee/server-refusals';
 import { contactRecords, phonesOf, type StoredContact, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { integrationOf } from '#local/integrations/entries';
-import { refuse } from '#local/refusal';
+import { type Reason, refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { HireRequest } from '#leases/lease-answers';
@@ -20,7 +21,7 @@ export const BOND_ITEM = 'Seguro fiança';
 export const INSURANCE_ITEM = 'Seguro incêndio';
 
 function leaseWith(services: Services, database: string, id: unknown): StoredLease {
-  return leaseRecords(services).get(database, String(id ?? '')) ?? refuse(404, 'Lease not found');
+  return leaseRecords(services).get(database, String(id ?? '')) ?? refuse(404, 'leaseNotFound');
 }
 
 function tenantOf(services: Services, database: string, lease: StoredLease): StoredContact | undefined {
@@ -28,7 +29,7 @@ function tenantOf(services: Services, database: string, lease: StoredLease): Sto
 }
 
 function requireBroker(services: Services, database: string): void {
-  if (!integrationOf(services, database, 'migraSeguros')?.active) refuse(400, 'migraseguros_not_enabled!');
+  if (!integrationOf(services, database, 'migraSeguros')?.active) refuse(400, `${partnerRefusals.insurerIsOff}!`);
 }
 
 /**
@@ -46,8 +47,8 @@ export function registerHiring(services: Services): void {
       leases.update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() })!;
     if (body.insurance_type === 'credpago') {
       if (lease.guarantee.details.property_id) return { property_id: lease.guarantee.details.property_id };
-      if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenant phone is required!');
-      if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenant birthday is required!');
+      if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenantPhoneMissing');
+      if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenantBirthdayMissing');
       const property_id = String(lease.property_id);
       update({ guarantee: { ...lease.guarantee, details: { ...lease.guarantee.details, property_id } } });
       tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, 'CredPago');
@@ -59,7 +60,7 @@ export function registerHiring(services: Services): void {
       const { surety_bond_number: policy } = lease.guarantee.details;
       if (policy && lease.guarantee.guarantee_type === 'migra_surety_bond') return { surety_bond_number: policy };
       const missing = missingData(tenant, body);
-      if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';'));
+      if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';') as Reason);
       const surety_bond_number = `SIMULADO-${lease.code}-${digits(agencyDay())}`;
       const [value, recurrent_value, recurrent_total] = [
         'insurance_value',
@@ -125,12 +126,12 @@ export const partnerQuotes: Record<string, (services: Services, call: Asking) =>
     const tenant = body['lease_id']
       ? tenantOf(services, database, leaseWith(services, database, body['lease_id']))
       : undefined;
-    if (!digits(body['tenant_document']) && !(tenant && taxNumberOf(tenant))) refuse(400, 'tenant_has_no_document');
+    if (!digits(body['tenant_document']) && !(tenant && taxNumberOf(tenant))) refuse(400, 'tenantHasNoDocument');
     return suretyBond(body);
   },
   credpago: (services, call) => {
     requireRight(call);
-    if (!integrationOf(services, call.database, 'credPago')?.active) refuse(400, 'credpago_not_enabled');
+    if (!integrationOf(services, call.database, 'credPago')?.active) refuse(400, 'creditFirmIsOff');
     return rentGuarantee(call.body);
   },
   fire_insurance: (_, call) => {

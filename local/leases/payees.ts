@@ -33,7 +33,7 @@ export function letPayeesFollow(
 ): void {
   const records = leaseRecords(services);
   for (const lease of records.all(database, { property: db_id, over: false })) {
-    if (!owners.length) refuse(400, 'Property is let');
+    if (!owners.length) refuse(400, 'propertyIsLet');
     const payees = lease.beneficiaries.map(({ id, percent }) => ({ id, percentage: percent }));
     if (payees.length && !sameOwners(payees, before)) continue;
     const after = payees.length

@@ -29,7 +29,7 @@ export function withoutStaleBilling(sent: SentLease, stored: StoredLease): SentL
   const marked = (sent.items ?? []).filter((item) => item.action && !isWithholding(item));
   const endsOtherwise = !!sent.status && (sent.status === 'canceled') !== (stored.status === 'canceled');
   // Items have no keys: nobody can tell what has become of the one that was changed, or what the end now comes to.
-  if (marked.some(({ action }) => action !== 'POST') || endsOtherwise) refuse(409, 'Lease was invoiced meanwhile');
+  if (marked.some(({ action }) => action !== 'POST') || endsOtherwise) refuse(409, 'invoicedMeanwhile');
   const { first_rental_installment, vacation_rental_receipt_option, termination, in_progress } = stored;
   return {
     ...sent,

@@ -53,7 +53,7 @@ export function registerSupportChat(services: Services): void {
   });
   services.api.post<{ contact_id?: string }>('/chat-conversations', {}, (call) => {
     const contact = contactOf(call, call.body);
-    if (!emailsOf(contact).length) refuse(400, 'Contact has no email');
+    if (!emailsOf(contact).length) refuse(400, 'contactHasNoEmail');
     const conversation = {
       contact_id: contact.db_id,
       session_id: `session_${randomUUID()}`,

@@ -38,7 +38,7 @@ export function newMembership(
 
 /** Joins alone, or an administrator with the whole agency. A private network has to agree first. */
 export function join(services: Services, call: Caller, network: StoredNetwork, all: boolean): NetworkMembershipChange {
-  if (all && !call.agency.admin) refuse(403, 'User has no permission');
+  if (all && !call.agency.admin) refuse(403, 'notPermitted');
   const who = whoIs(call);
   const known = partOf(network, who);
   if (known && (known.all || !all)) {
@@ -72,9 +72,9 @@ export function answer(
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
   const keeps = keepsNetwork(call, network);
   const decides = part.waits_for === 'network' ? keeps : isOwn;
-  if (kind === 'accept') return decides ? accept(services, network, part) : refuse(403, 'User has no permission');
+  if (kind === 'accept') return decides ? accept(services, network, part) : refuse(403, 'notPermitted');
   if (kind !== 'cancel') refuse(400, 'Invalid request');
-  if (!keeps && !isOwn) refuse(403, 'User has no permission');
+  if (!keeps && !isOwn) refuse(403, 'notPermitted');
   save(
     services,
     network,
@@ -103,7 +103,7 @@ function accept(services: Services, network: StoredNetwork, part: StoredMembersh
  */
 export function leave(services: Services, call: Caller, network: StoredNetwork, about: Who): void {
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
-  if (!isOwn && !keepsNetwork(call, network)) refuse(403, 'User has no permission');
+  if (!isOwn && !keepsNetwork(call, network)) refuse(403, 'notPermitted');
   if (!partOf(network, about)) refuse(404, 'Member not found');
   // Somebody may have joined alone and belong through the agency besides.
   const memberships = network.memberships.flatMap((one) => {

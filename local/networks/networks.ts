@@ -97,7 +97,7 @@ export const networks: LocalArea = {
     api.post<{ network?: Partial<Network> }>('/network/:network', {}, (call) => {
       const network = found(call);
       if (!keepsNetwork(call, network))
-        refuse(403, network.owner.database === call.database ? NOT_PERMITTED : 'User has no permission');
+        refuse(403, network.owner.database === call.database ? NOT_PERMITTED : 'notPermitted');
       const content = contentOf(services, call.body.network ?? refuse(400, 'Invalid request'), network);
       records.update(EVERYBODY, network.db_id, content);
       log(call, 'update', content.name);
@@ -108,7 +108,7 @@ export const networks: LocalArea = {
       return services.db.transaction(() => answer(services, call, found(call), kind, { uid, database }));
     });
     api.post<{ user_id?: string; all?: boolean }>('/network/:network/members', {}, (call) => {
-      if (call.body.user_id !== call.user.uid) refuse(403, 'User has no permission');
+      if (call.body.user_id !== call.user.uid) refuse(403, 'notPermitted');
       return services.db.transaction(() => join(services, call, found(call), call.body.all === true));
     });
     api.get('/network/:network/members', {}, (call): NetworkMemberRow[] => {
@@ -129,7 +129,7 @@ export const networks: LocalArea = {
     });
     api.post('/network/:network/portal', {}, (call) => {
       const network = found(call);
-      if (network.owner.user_id !== call.user.uid) refuse(403, 'User has no permission');
+      if (network.owner.user_id !== call.user.uid) refuse(403, 'notPermitted');
       // Portals are set up and charged by an outside service.
       records.update(EVERYBODY, network.db_id, { portal_since: network.portal_since ?? new Date().toISOString() });
       return { simulated: true };

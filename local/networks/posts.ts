@@ -71,7 +71,7 @@ export function registerPosts(services: Services): void {
     api.post<{ post?: Partial<NetworkPost> }>(`${path}/post/:post`, {}, (call) => {
       const feed = feedOf(call);
       const post = found(feed, call);
-      if (post.user_id !== call.user.uid) refuse(403, 'User has no permission');
+      if (post.user_id !== call.user.uid) refuse(403, 'notPermitted');
       const content = String(call.body.post?.content ?? '');
       if (post.type === 'text' && !content) refuse(400, 'Post is empty');
       // What the post carries stays as it was.
@@ -142,7 +142,7 @@ export function registerPosts(services: Services): void {
 }
 
 function requireAuthorOrOwner({ network }: Feed, { user_id }: StoredPost | StoredComment, { user }: Asked): void {
-  if (![user_id, network?.owner.user_id].includes(user.uid)) refuse(403, 'User has no permission');
+  if (![user_id, network?.owner.user_id].includes(user.uid)) refuse(403, 'notPermitted');
 }
 
 /** The new post as it is stored. A property must be one that the author may see. */

@@ -324,10 +324,15 @@ describe('a saved property', () => {
   it('stays while another area needs it', async () => {
     const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua sem Dono, 1' } }))
       .body;
-    let lease = 'property_has_lease_error';
-    registerDeletionGuard(services, 'property', (_, id) => (String(id) === String(db_id) && lease) || undefined);
-    expect(await ana.delete(`/property/${db_id}`)).toMatchObject({ status: 400, body: { message: lease } });
-    lease = '';
+    let isLet = true;
+    registerDeletionGuard(services, 'property', (_, id) =>
+      isLet && String(id) === String(db_id) ? 'propertyHasLease' : undefined,
+    );
+    expect(await ana.delete(`/property/${db_id}`)).toMatchObject({
+      status: 400,
+      body: { message: 'property_has_lease_error' },
+    });
+    isLet = false;
     expect((await ana.delete(`/property/${db_id}`)).status).toBe(200);
     expect((await ana.get(`/property/${db_id}`)).status).toBe(404);
   });

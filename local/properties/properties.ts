@@ -38,7 +38,7 @@ export const properties: LocalArea = {
       const { id = '', code } = call.params;
       const property =
         (code ? records.byCode(call.database, code) : records.get(call.database, id)) ??
-        refuse(404, 'Property not found');
+        refuse(404, 'propertyNotFound');
       requireOnProperty(call, property, 'read');
       return property;
     };
@@ -126,7 +126,7 @@ export const properties: LocalArea = {
       return { db_id, code };
     });
     api.post<{ property?: AnyProperty }>('/property/:id', {}, (call) => {
-      const before = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Property not found');
+      const before = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'propertyNotFound');
       const { db_id, code } = changeProperty(
         services,
         call,
@@ -188,7 +188,7 @@ export const properties: LocalArea = {
 /** Whoever is sent another agency's property that no network shares can still see what has been published of it. */
 function refuseUnshared(property: StoredProperty | undefined): never {
   const published = property?.active && property.site_publish && property.site_url;
-  throw new Refusal(404, 'Property not found', published ? { url_share: `https://${published}` } : undefined);
+  throw new Refusal(404, 'propertyNotFound', published ? { url_share: `https://${published}` } : undefined);
 }
 
 /** A further page of what one partner network shares. */

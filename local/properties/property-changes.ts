@@ -90,8 +90,8 @@ function ownersOf(services: Services, database: string, sent: readonly OwnerShar
   const owners = sent
     .filter((owner) => owner.type && owner.action !== 'DELETE')
     .map(({ id, percentage }) => ({ id: Number(id), percentage: Number(percentage) }));
-  if (owners.some((owner) => !contactRecords(services).get(database, owner.id))) refuse(400, 'Owner not found');
-  return ownersPercentageIsValid(owners) ? owners : refuse(400, 'Invalid owners percentage');
+  if (owners.some((owner) => !contactRecords(services).get(database, owner.id))) refuse(400, 'ownerNotFound');
+  return ownersPercentageIsValid(owners) ? owners : refuse(400, 'ownersNotWhole');
 }
 
 const linkOf = ({

@@ -10,7 +10,7 @@ export function registerPropertyPhotos(services: Services): void {
   const records = propertyRecords(services);
   const found = (call: Call): StoredProperty => {
     const { id = '' } = call.params;
-    const property = records.get(call.database, id) ?? refuse(404, 'Property not found');
+    const property = records.get(call.database, id) ?? refuse(404, 'propertyNotFound');
     requireOnProperty(call, property, 'read_write');
     return property;
   };
@@ -52,7 +52,7 @@ export function registerPropertyPhotos(services: Services): void {
     const property = found(call);
     const photo = photoOf(property, call);
     if (fields['private'] === 'false' && property.cover_photo_private?.db_id === photo.db_id)
-      refuse(400, 'Cover photo private cannot be public');
+      refuse(400, 'coverIsInner');
     const changed: StoredPhoto = {
       ...photo,
       ...(fields['private'] && { private: fields['private'] === 'true' }),

@@ -20,7 +20,7 @@ export function levelOnProperty({ user, rules }: Caller, property: Linked): Acce
 
 export function requireOnProperty(call: Caller, property: Linked, needed: AccessLevel): AccessLevel {
   const level = levelOnProperty(call, property);
-  return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'Not Permitted!' : 'User has no permission');
+  return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'notReadable' : 'notPermitted');
 }
 
 export const seesProperty = (call: Caller, property: Linked): boolean =>

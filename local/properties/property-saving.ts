@@ -39,7 +39,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
   const { database, user, rules } = call;
   const records = propertyRecords(services);
   const mayWrite = rules.admin || allows(rules.property?.own, 'read_write');
-  if (!mayWrite && !rules.property?.pending) refuse(403, 'User has no permission');
+  if (!mayWrite && !rules.property?.pending) refuse(403, 'notPermitted');
   // A device that never heard of its success sends the same record again.
   const clientId = sent._id && `${user.uid}:${sent._id}`;
   const [known] = clientId ? records.all(database, { client_id: clientId }) : [];
@@ -146,7 +146,7 @@ function codeOf(
   if (!code || code === '0' || code === before?.code) return {};
   const { codes = [] } = agencyParameters(services, database);
   if (codes.some((rule) => rule.code_type === 'property' && rule.auto_generate)) return {};
-  return propertyRecords(services).byCode(database, code) ? refuse(409, 'Property code already exists') : { code };
+  return propertyRecords(services).byCode(database, code) ? refuse(409, 'propertyCodeTaken') : { code };
 }
 
 function tellChanges(

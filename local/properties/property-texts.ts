@@ -15,7 +15,7 @@ export function registerPropertyTexts(services: Services): void {
     '/properties/generate/description',
     { area: 'property' },
     ({ database, body }) => {
-      if (!integrationOf(services, database, 'openai')?.active) refuse(400, 'ChatGPT integration disabled');
+      if (!integrationOf(services, database, 'openai')?.active) refuse(400, 'aiIsOff');
       const field = (body.field ?? '').replace(/^template_/, '');
       return { message: writeText(body.property ?? refuse(400, 'Invalid request'), field), simulated: true };
     },

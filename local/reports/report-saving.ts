@@ -16,7 +16,7 @@ export function contentOf(sent: Partial<Report> | undefined, structures: readonl
     fillReport(sent);
   const structure =
     structures.find((one) => one.source === source) ??
-    refuse(structures.length ? 400 : 403, structures.length ? 'Invalid source' : 'User has no permission');
+    refuse(structures.length ? 400 : 403, structures.length ? 'Invalid source' : 'notPermitted');
   if (!title.trim()) refuse(400, 'Title is required');
   const named = new Set(fields.map((field) => field.name));
   const chosen = structure.fields.filter((field) => named.has(field.name));
@@ -25,7 +25,7 @@ export function contentOf(sent: Partial<Report> | undefined, structures: readonl
   if (group_by && !cashFlow && !(named.has(group_by) && structure.groups.some((group) => group.name === group_by)))
     refuse(400, 'Invalid group');
   const addresses = [...new Set(recipients.map((address) => String(address).trim().toLowerCase()))];
-  if (!addresses.every((address) => ADDRESS.test(address))) refuse(400, 'Invalid email');
+  if (!addresses.every((address) => ADDRESS.test(address))) refuse(400, 'recipientInvalid');
   return {
     title: title.trim(),
     source,

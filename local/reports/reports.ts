@@ -32,7 +32,7 @@ const mayChange = ({ user, rules }: Caller, report: StoredReport): boolean =>
 
 /** Whoever sees all deals may also see how the others do. */
 function requireAllDeals({ rules }: Caller): void {
-  if (!rules.admin && !allows(rules.deal?.other, 'read')) refuse(403, 'User has no permission');
+  if (!rules.admin && !allows(rules.deal?.other, 'read')) refuse(403, 'notPermitted');
 }
 
 function shown(call: Caller, report: StoredReport): Report {
@@ -60,12 +60,12 @@ export const reports: LocalArea = {
     letReportsFollow(services);
 
     const found = (call: Asking): StoredReport => {
-      const report = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Report not found');
-      return mayRead(call, report.source) ? report : refuse(403, 'User has no permission');
+      const report = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'reportNotFound');
+      return mayRead(call, report.source) ? report : refuse(403, 'notPermitted');
     };
     const own = (call: Asking): StoredReport => {
       const report = found(call);
-      return mayChange(call, report) ? report : refuse(403, 'User has no permission');
+      return mayChange(call, report) ? report : refuse(403, 'notPermitted');
     };
     /** A link ends with the rights of who shared it. */
     const linkOf = (report: StoredReport): string | undefined =>
@@ -166,7 +166,7 @@ export const reports: LocalArea = {
       const link = links.all(EVERYWHERE, { token: params['token'] ?? '' })[0];
       const report = link && String(link.report) === params['id'] ? records.get(link.database, link.report) : undefined;
       const reader = link && readerOf(services, link.database, link.by);
-      return report && reader && mayRead(reader, report.source) ? [report, reader] : refuse(404, 'Report not found');
+      return report && reader && mayRead(reader, report.source) ? [report, reader] : refuse(404, 'reportNotFound');
     };
     api.public('GET', '/reports/:id/view/:token', ({ params, query, request }) => {
       const [report, { user, ...sharer }] = linked(params);

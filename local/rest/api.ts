@@ -156,7 +156,7 @@ export class Api {
 
   #admit(method: Method, options: RouteOptions, request: FastifyRequest, reply: FastifyReply): Call {
     const call = this.#call(request, reply);
-    if (options.admin && !call.agency.admin) refuse(403, 'User has no permission');
+    if (options.admin && !call.agency.admin) refuse(403, 'notPermitted');
     if (options.area) {
       call.require(options.area, options.needs ?? NEEDED[method]);
       if (method === 'GET') call.answerLevel(call.level(options.area));
@@ -166,7 +166,7 @@ export class Api {
 
   #call(request: FastifyRequest, reply: FastifyReply): Call {
     const account = this.#accounts.verify(request.headers.authorization) ?? refuse(401, 'Invalid token');
-    const user = this.#documents.get<UserProfile>('usersProfile', account.uid) ?? refuse(403, 'User has no permission');
+    const user = this.#documents.get<UserProfile>('usersProfile', account.uid) ?? refuse(403, 'notPermitted');
     const agency = agencyOf(user, request.headers['x-current-database']);
     const stored = this.#documents.get<UserRules>('rules', `${agency.database}:${user.uid}`) ?? {};
     const rules: UserRules = { ...stored, admin: agency.admin };
@@ -181,7 +181,7 @@ export class Api {
       rules,
       level,
       require: (area, needed) => {
-        if (!allows(level(area), needed)) refuse(403, 'User has no permission');
+        if (!allows(level(area), needed)) refuse(403, 'notPermitted');
       },
       answerLevel: (given) => void reply.header('x-access-level', given),
       answerRules: (given) => void reply.header('x-user-rules', headerText(given)),
@@ -198,9 +198,7 @@ function agencyOf(user: UserProfile, header: string | string[] | undefined): Age
   const named = String(header ?? '');
   const active = user.databases_config.filter((agency) => agency.active);
   if (!named && active.length > 1) refuse(400, 'Current database is required');
-  return (
-    (named ? active.find((agency) => agency.database === named) : active[0]) ?? refuse(403, 'User has no permission')
-  );
+  return (named ? active.find((agency) => agency.database === named) : active[0]) ?? refuse(403, 'notPermitted');
 }
 
 function plainCall(request: FastifyRequest, reply: FastifyReply): PublicCall {

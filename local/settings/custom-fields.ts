@@ -170,9 +170,9 @@ function checked(
   if (!field.field_id || !field.name || !field.position || !field.group_name || !field.configuration?.type)
     refuse(400, 'Invalid request');
   const others = definitions.list(database, tab, true).filter((other) => other.db_id !== before?.db_id);
-  if (others.some((other) => other.field_id === field.field_id)) refuse(409, 'Field id already exists');
+  if (others.some((other) => other.field_id === field.field_id)) refuse(409, 'fieldIdTaken');
   const moved = field.position !== before?.position;
   if (moved && others.some((other) => other.group_name === field.group_name && other.position === field.position))
-    refuse(409, 'Field position already exists');
+    refuse(409, 'fieldPositionTaken');
   return field;
 }

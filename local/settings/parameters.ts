@@ -10,7 +10,7 @@ import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import { handsOver } from '#local/users/hand-over';
 import { accountIn, changeAccount } from '#local/users/user-records';
-import { isOutdated, stamped, WRITTEN_MEANWHILE } from '#site/stamp';
+import { isOutdated, stamped } from '#site/stamp';
 import { neighborhoods } from './neighborhoods.ts';
 import { type Say, sayIn } from './starting-words.ts';
 
@@ -85,11 +85,10 @@ export function registerParameters(services: Services): void {
   api.post<AgencyParameters>('/parameters', {}, ({ database, user, agency, rules, body }) => {
     // Who builds the web site also keeps its settings.
     const onlySite = Object.keys(body).every((group) => group === 'site_params');
-    if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete'))
-      refuse(403, 'User has no permission');
+    if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete')) refuse(403, 'notPermitted');
     const { site_params } = body;
     const stored = agencyParameters(services, database).site_params;
-    if (isOutdated(site_params, stored)) refuse(409, WRITTEN_MEANWHILE);
+    if (isOutdated(site_params, stored)) refuse(409, 'writtenMeanwhile');
     save(database, user.uid, { ...body, ...(site_params && { site_params: withNewStamp(site_params, stored) }) });
     return {};
   });
@@ -114,7 +113,7 @@ export function registerParameters(services: Services): void {
   api.get('/real-estate/:database', {}, ({ user, database, params }) => {
     const asked = params['database']!;
     if (worksIn(user, asked)) return realEstate(asked);
-    if (!partnerAgencies(services, database).includes(asked)) refuse(403, 'User has no permission');
+    if (!partnerAgencies(services, database).includes(asked)) refuse(403, 'notPermitted');
     const { legal_information: _papers, ...shown } = realEstate(asked);
     return shown;
   });

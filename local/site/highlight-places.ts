@@ -26,7 +26,7 @@ export function registerSiteHighlights(services: Services): void {
     call: Pick<Call, 'agency' | 'rules' | 'database' | 'params'>,
     edit: (places: Places) => Places,
   ): object => {
-    if (!manages(call)) refuse(403, 'User has no permission');
+    if (!manages(call)) refuse(403, 'notPermitted');
     const { database, params } = call;
     const section = params['section'] ?? '';
     const site = siteOf(services, database);
@@ -67,7 +67,7 @@ export function registerSiteHighlights(services: Services): void {
         return places[from - 1] === id
           ? places.toSpliced(from - 1, 1).toSpliced(to - 1, 0, id)
           : refuse(409, 'Property has moved');
-      if (!records.get(call.database, id)) refuse(404, 'Property not found');
+      if (!records.get(call.database, id)) refuse(404, 'propertyNotFound');
       // It stands only once in a section.
       return places.map((one) => (one === id ? null : one)).with(to - 1, id);
     });

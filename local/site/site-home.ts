@@ -13,7 +13,7 @@ import {
   type SiteTexts,
 } from '#site/home/site-configuration';
 import type { SitePropertyDetails } from '#site/home/site-property-details';
-import { isOutdated, WRITTEN_MEANWHILE } from '#site/stamp';
+import { isOutdated } from '#site/stamp';
 import { keepSite, siteOf, type StoredSite } from './site-records.ts';
 import { requireSite } from './site-rights.ts';
 
@@ -58,7 +58,7 @@ export function registerSiteHome(services: Services): void {
 }
 
 function homeChanges(site: StoredSite, sent: Partial<SiteConfiguration>): Partial<StoredSite> {
-  if (isOutdated(sent, site.home)) refuse(409, WRITTEN_MEANWHILE);
+  if (isOutdated(sent, site.home)) refuse(409, 'writtenMeanwhile');
   let last = site.last_section;
   const known = new Set(site.home.sections.map((section) => section.db_id));
   const sections = (sent.sections ?? []).map((section, i): HomeSection => {

@@ -15,5 +15,5 @@ export function buildsSite({ rules }: Pick<Call, 'rules'>, ...parts: Part[]): bo
 }
 
 export function requireSite(call: Pick<Call, 'rules'>, ...parts: Part[]): void {
-  if (!buildsSite(call, ...parts)) refuse(403, 'User has no permission');
+  if (!buildsSite(call, ...parts)) refuse(403, 'notPermitted');
 }

@@ -1,8 +1,9 @@
+import type { Reason } from '#local/refusal';
 import type { Services } from '#local/services';
 import { SharedHook } from '#local/store/hook';
 
-/** Returns why a record can't be deleted, in the words that clients know, or undefined. */
-type DeletionGuard = (database: string, id: number) => string | undefined;
+/** Returns why a record can't be deleted, or undefined. */
+type DeletionGuard = (database: string, id: number) => Reason | undefined;
 
 const guards = {
   contact: new SharedHook<DeletionGuard>(),
@@ -23,7 +24,7 @@ export function whyNotDeleted(
   kind: keyof typeof guards,
   database: string,
   id: number,
-): string | undefined {
+): Reason | undefined {
   for (const guard of guards[kind].all(services)) {
     const reason = guard(database, id);
     if (reason) return reason;

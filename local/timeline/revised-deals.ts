@@ -14,7 +14,7 @@ import { renamedInDeal } from '#local/deals/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
-import { CONTACT_FIRST, keepRevision, lastState, revises } from './revisions.ts';
+import { keepRevision, lastState, revises } from './revisions.ts';
 
 interface Parts {
   reserves: StoredReserve[];
@@ -86,7 +86,7 @@ function requirePeople(services: Services, database: string, state: StoredDeal, 
   const paid = now?.commissions.filter((one) => one.has_transaction).map((one) => one.db_id) ?? [];
   const payees = state.commissions.filter((one) => !paid.includes(one.db_id)).map((one) => one.contact_id);
   const needed = [state.contact_id, ...payees].filter((id) => !!id) as (string | number)[];
-  if (!needed.every((id) => isKnown(services, database, id))) refuse(400, CONTACT_FIRST);
+  if (!needed.every((id) => isKnown(services, database, id))) refuse(400, 'contactIsDeleted');
 }
 
 /** Commissions that have reached the books stay there as they are, or the next win would book them once more. */

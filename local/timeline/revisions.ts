@@ -8,9 +8,6 @@ import { Hook } from '#local/store/hook';
 import type { RegisterType, RevisionAction, RevisionRestoreResult } from '#timeline/revision';
 import { logUser, type StoredLog } from './user-logs.ts';
 
-/** Refuses a state that needs a contact who is deleted, in the words that clients know. */
-export const CONTACT_FIRST = 'it is necessary to restore contact first.';
-
 /** A record as it was stored. */
 export type RecordState = Record<string, unknown>;
 

@@ -31,7 +31,7 @@ export function readTimeline(services: Services, call: Call): Timeline {
   // Revisions are asked for in the same way and have no history of their own.
   if (!parent || (deal_id && !deal)) return { timeline_items: { future: [], history: [] }, cursor: '' };
   // Whoever looks after a deal sees what belongs to it, also where the contact is somebody else's.
-  if (![parent, deal].some((one) => allows(one?.level, 'read'))) refuse(403, 'User has no permission');
+  if (![parent, deal].some((one) => allows(one?.level, 'read'))) refuse(403, 'notPermitted');
 
   const list = (future: boolean, more: ListQuery): { rows: StoredEntry[]; cursor: string } =>
     historyRecords(services).page(call.database, {

@@ -95,5 +95,5 @@ export function requireParent(
   needed: AccessLevel,
 ): ParentRecord {
   const parent = parentOf(services, call, type, id) ?? refuse(404, 'Not found');
-  return allows(parent.level, needed) ? parent : refuse(403, 'User has no permission');
+  return allows(parent.level, needed) ? parent : refuse(403, 'notPermitted');
 }

@@ -35,7 +35,7 @@ export const timeline: LocalArea = {
         const [kind = '', id = ''] = place.split(':');
         return allows(parentOf(services, call, kind, id)?.level, 'read');
       });
-      if (!seen) refuse(403, 'User has no permission');
+      if (!seen) refuse(403, 'notPermitted');
       return { ...new TimelineView(services, call).item(entry), editable: mayChangeNote(services, call, entry) };
     });
     api.post<{ timeline?: TimelineNote }>('/timeline', {}, (call) => {

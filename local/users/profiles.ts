@@ -41,8 +41,8 @@ export function changeProfile(
   const { nickname = profile.nickname, email = profile.email } = sent;
   if (sent.fullname?.trim() === '') refuseField('user.fullname');
   if (nickname !== profile.nickname && !nickname?.trim()) refuseField('user.nickname');
-  if (nickname !== profile.nickname && nicknameTaken(services, nickname, profile.uid)) refuse(409, 'nickname-exists');
-  if (passwords && !own) refuse(403, 'User has no permission');
+  if (nickname !== profile.nickname && nicknameTaken(services, nickname, profile.uid)) refuse(409, 'nicknameTaken');
+  if (passwords && !own) refuse(403, 'notPermitted');
   const moves = email.trim().toLowerCase() !== profile.email;
   if (moves && !/^[^\s@]+@[^\s@]+$/.test(email.trim())) refuseField('user.email');
   // Who sets the address can have a new password mailed to it, and so gets into all of the user's agencies.

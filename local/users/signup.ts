@@ -82,7 +82,7 @@ export function registerSignup(services: Services): void {
         });
         documents.set('rules', `${database}:${known.uid}`, rulePresets['administrator']!);
       } else {
-        if (nicknameTaken(services, own.nickname)) refuse(409, 'nickname-exists');
+        if (nicknameTaken(services, own.nickname)) refuse(409, 'nicknameTaken');
         const profile = {
           ...own,
           uid: account.uid,
@@ -119,7 +119,7 @@ export function registerSignup(services: Services): void {
   const accept = (token: string, password: string, own: Partial<UserProfile>): { uid: string; database: string } => {
     const { uid } = accounts.resetPassword(token, password);
     const { database } = documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
-    if (nicknameTaken(services, own.nickname, uid)) refuse(409, 'nickname-exists');
+    if (nicknameTaken(services, own.nickname, uid)) refuse(409, 'nicknameTaken');
     const given = Object.fromEntries(OWN_FIELDS.flatMap((field) => (own[field] ? [[field, own[field]]] : [])));
     documents.update('usersProfile', uid, {
       ...given,
@@ -134,7 +134,7 @@ export function registerSignup(services: Services): void {
   const signedIn = (email: string, password: string): Account => accounts.signIn(email, password);
 
   const created = (email: string, password: string): Account => {
-    if (password.length < 6) refuse(400, 'weak-password');
+    if (password.length < 6) refuse(400, 'weakPassword');
     return accounts.create(email, password);
   };
 

@@ -44,7 +44,7 @@ export function memberOf({ documents }: Services, { params, database }: Asked): 
 }
 
 export function selfOrAdmin({ params, user, agency }: Pick<Call, 'params' | 'user' | 'agency'>): void {
-  if (params['uid'] !== user.uid && !agency.admin) refuse(403, 'User has no permission');
+  if (params['uid'] !== user.uid && !agency.admin) refuse(403, 'notPermitted');
 }
 
 /** Who opened the agency's account stays its administrator. */

@@ -50,7 +50,7 @@ export const users: LocalArea = {
       const profile = memberOf(services, call);
       const { user = {}, user_password } = call.body;
       if (call.query['set-admin-or-active'] === 'true') {
-        if (!call.agency.admin) refuse(403, 'User has no permission');
+        if (!call.agency.admin) refuse(403, 'notPermitted');
         requireNotOwner(services, call.database, profile.uid);
         const { active, admin } = user;
         changeAccount(services, profile, call.database, {

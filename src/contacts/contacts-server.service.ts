@@ -4,7 +4,7 @@ import { MasksService } from '#core/masks/masks.service';
 import type { ApiResponse } from '#core/requests/api-response';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair, type QueryValue } from '#core/requests/query-text';
-import { messageContains, type RequestError } from '#core/requests/request-error';
+import { findRefusal, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type {
   BankAccountEntry,
@@ -17,6 +17,7 @@ import type {
 } from './contact';
 import { changedEntries, prepareFields } from './contact-fields';
 import type { ContactKind } from './contact-enums';
+import { contactRefusals } from './server-refusals';
 
 export interface FoundContacts {
   contacts: ContactSummary[];
@@ -32,37 +33,37 @@ export interface ContactReply {
 /** Rows come with the server's own names for two of their fields. */
 type Row = ContactSummary & { contact_id?: string | number; contact_type?: ContactSummary['type'] };
 
-const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
-  ["'Sexo' is required.", 'contact_update_error_gender_required'],
-  ['Firstname is invalid', 'contact_firstname_with_simbols'],
-  ['Lastname is invalid', 'contact_lastname_with_simbols'],
-  ['Fullname is invalid', 'contact_fullname_with_simbols'],
-  ['Phone belongs to another contact', 'contact_phone_taken'],
-  ['Email belongs to another contact', 'contact_email_taken'],
-  ['User has no permission', 'not_permitted'],
-  ['Contact not found', 'contact_not_found'],
-  ['Lead has become a contact', 'contact_delete_error_taken_over'],
-];
+const UPDATE_REFUSALS = {
+  genderMissing: 'contact_update_error_gender_required',
+  firstnameInvalid: 'contact_firstname_with_simbols',
+  lastnameInvalid: 'contact_lastname_with_simbols',
+  fullnameInvalid: 'contact_fullname_with_simbols',
+  phoneTaken: 'contact_phone_taken',
+  emailTaken: 'contact_email_taken',
+  notPermitted: 'not_permitted',
+  contactNotFound: 'contact_not_found',
+  leadIsContact: 'contact_delete_error_taken_over',
+};
 
-const DELETE_REFUSALS: readonly [message: string, key: string][] = [
-  ['Contact is linked to a lease', 'contact_delete_error_lease'],
-  ['Contact is linked to a property', 'contact_delete_error_property'],
-  ['Contact is linked to a deal', 'contact_delete_error_deal'],
-  ['Contact is linked to a contract', 'contact_delete_error_contract'],
-  ['Contact has open invoices', 'contact_delete_error_invoices'],
-  ['Contact has a landlord balance', 'contact_delete_error_balance'],
-  ['Lead has become a contact', 'contact_delete_error_taken_over'],
-  ['User has no permission', 'contact_delete_error_permission'],
-];
+const DELETE_REFUSALS = {
+  contactHasLease: 'contact_delete_error_lease',
+  contactHasProperty: 'contact_delete_error_property',
+  contactHasDeal: 'contact_delete_error_deal',
+  contactHasContract: 'contact_delete_error_contract',
+  contactHasInvoices: 'contact_delete_error_invoices',
+  contactHasBalance: 'contact_delete_error_balance',
+  leadIsContact: 'contact_delete_error_taken_over',
+  notPermitted: 'contact_delete_error_permission',
+};
 
 /** The key of a refusal that we have words for, else the kind's own. */
-export function updateErrorKey(error: Partial<RequestError>, kind: string): string {
-  const known = UPDATE_REFUSALS.find(([message]) => messageContains(error.message, message));
-  return known?.[1] ?? (kind === 'person' || kind === 'organization' ? `${kind}_update_error` : 'contact_update_error');
+export function updateErrorKey({ message }: Partial<RequestError>, kind: string): string {
+  const otherwise = kind === 'person' || kind === 'organization' ? `${kind}_update_error` : 'contact_update_error';
+  return findRefusal(message, contactRefusals, UPDATE_REFUSALS) ?? otherwise;
 }
 
-export function deleteErrorKey(error: Partial<RequestError>): string {
-  return DELETE_REFUSALS.find(([message]) => messageContains(error.message, message))?.[1] ?? 'contact_delete_error';
+export function deleteErrorKey({ message }: Partial<RequestError>): string {
+  return findRefusal(message, contactRefusals, DELETE_REFUSALS) ?? 'contact_delete_error';
 }
 
 /** The contacts as the REST service keeps them. */

@@ -6,7 +6,7 @@ export interface InsurerRefusal {
 
 const INSURER = 'Migra Seguros: ';
 
-export function insurerMessage({ field, user }: InsurerRefusal): string {
+export function insurerMessage({ field, user }: InsurerRefusal): `${typeof INSURER}${string}` {
   return `${INSURER}${field}: ${user}`;
 }
 

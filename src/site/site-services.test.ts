@@ -11,7 +11,6 @@ import { SiteMenuService } from './menus/site-menu.service';
 import type { SitePopup } from './popups/site-popup';
 import { SitePopupService } from './popups/site-popup.service';
 import { SiteParametersService } from './site-parameters.service';
-import { WRITTEN_MEANWHILE } from './stamp';
 
 let http: HttpTestingController;
 beforeEach(() => {
@@ -181,7 +180,7 @@ it('puts a piece into what somebody else has saved at the same moment', async ()
     (await vi.waitFor(() => http.expectOne({ method: 'GET' }))).flush({ site_params });
     const write = await vi.waitFor(() => http.expectOne({ method: 'POST' }));
     expect(JSON.parse(write.request.body as string)).toEqual({ site_params: { ...site_params, meta_title: 'Casas' } });
-    write.flush(JSON.stringify({ message: WRITTEN_MEANWHILE }), answer);
+    write.flush(JSON.stringify({ message: 'Written meanwhile' }), answer);
   }
   await changed;
 });

@@ -1,6 +1,3 @@
-/** The server's answer to a copy that is older than what it has. */
-export const WRITTEN_MEANWHILE = 'Written meanwhile';
-
 /** A record that several people save whole. Each save gives it another stamp. */
 export interface Stamped {
   stamp?: string;

@@ -1,5 +1,5 @@
 import { RequestError } from '#core/requests/request-error';
-import { WRITTEN_MEANWHILE } from './stamp';
+import { siteRefusals } from './server-refusals';
 
 /** Writes a record whole. Whoever comes second to somebody else's save reads it again first, and then tries again. */
 export async function writeOnLatest<T>(
@@ -10,7 +10,7 @@ export async function writeOnLatest<T>(
   try {
     return await write();
   } catch (error) {
-    if (!tries || RequestError.from(error).message !== WRITTEN_MEANWHILE) throw error;
+    if (!tries || RequestError.from(error).message !== siteRefusals.writtenMeanwhile) throw error;
     await readAgain();
     return writeOnLatest(write, readAgain, tries - 1);
   }

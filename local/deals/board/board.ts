@@ -41,7 +41,7 @@ export function readBoard(services: Services, call: Call): DealsGroup {
   const group =
     (asked ? pipelineGroups(services).get(database, asked) : usualGroup(services, database)) ??
     refuse(404, 'Not found');
-  if (!mayOpen(services, call, group)) refuse(403, 'User has no permission');
+  if (!mayOpen(services, call, group)) refuse(403, 'notPermitted');
   const view = new DealView(services, call);
   const next = readPlace(query['cursor']);
   const stages = stagesOf(services, database, group.db_id).map((stage) => String(stage.db_id));

@@ -133,9 +133,7 @@ export function registerDealFilters(services: Services): void {
   });
   const own = (call: Pick<Call, 'database' | 'params' | 'user' | 'agency'>): StoredFilter => {
     const filter = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
-    return filter.by === call.user.uid || (!filter.private && call.agency.admin)
-      ? filter
-      : refuse(403, 'User has no permission');
+    return filter.by === call.user.uid || (!filter.private && call.agency.admin) ? filter : refuse(403, 'notPermitted');
   };
 
   api.get('/deal-filters', { area: 'deal' }, ({ database, user, query }) => {

@@ -24,7 +24,7 @@ export function openGroup(
   id: number | string,
 ): StoredGroup {
   const group = pipelineGroups(services).get(call.database, id) ?? refuse(400, 'Pipeline group not found');
-  return mayOpen(services, call, group) ? group : refuse(403, 'User has no permission');
+  return mayOpen(services, call, group) ? group : refuse(403, 'notPermitted');
 }
 
 /** The named stage where the group has it, else the group's first. */
@@ -84,8 +84,8 @@ export function placementOf(
 
 /** A board that was read a while ago may still show the stage, or the deal as open. */
 function requireMovable(services: Services, database: string, { status }: StoredDeal, stage: number): void {
-  if (!pipelineStages(services).get(database, stage)) refuse(409, 'Pipeline not found');
-  if (status !== 'in progress') refuse(409, 'Deal has ended');
+  if (!pipelineStages(services).get(database, stage)) refuse(409, 'stageIsGone');
+  if (status !== 'in progress') refuse(409, 'dealHasEnded');
 }
 
 /** Pins a deal, lets go of it, or gives it another place among its stage's favourites. */
@@ -104,7 +104,7 @@ export function placeFavorite(
   }
   const pinned = { rank: { to: MOST_FAVORITES + 1 } };
   if (!before.favorite && records.count(database, { group: after.group, ...pinned }) >= MOST_FAVORITES)
-    refuse(400, 'Can only have 10 favorite deals per pipeline group');
+    refuse(400, 'tooManyFavorites');
   // A board that drops a favourite names its stage and who follows it; a form says that it is one, and no more.
   const dropped = sent.stage !== undefined && sent.favorite === undefined;
   if (before.favorite && after.stage === before.stage && !dropped) return;

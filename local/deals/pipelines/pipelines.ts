@@ -1,4 +1,5 @@
 import { type Pipeline, type PipelineGroup, usualRadarRange } from '#deals/pipelines/pipeline';
+import { pipelineRefusals } from '#deals/server-refusals';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -73,7 +74,7 @@ export function registerPipelines(services: Services): void {
   api.delete('/pipeline-groups/:id', KEEPERS, (call) => {
     const { database } = call;
     const group = foundGroup(call);
-    if (rotationsIn(services, database, group.db_id).length) refuse(400, 'Pipeline Group have deal rotation!');
+    if (rotationsIn(services, database, group.db_id).length) refuse(400, 'groupHasRotation');
     db.transaction(() => {
       emptyOut(services, call, { group: group.db_id });
       for (const stage of stagesOf(services, database, group.db_id)) stages.remove(database, stage.db_id);
@@ -166,16 +167,16 @@ function checkedGroup(
   before?: StoredGroup,
 ): GroupContent {
   if (!sent) refuse(400, 'Invalid request');
-  const name = (sent.name ?? before?.name)?.trim() || refuse(400, 'PipelineGroup name invalid!');
+  const name = (sent.name ?? before?.name)?.trim() || refuse(400, 'groupNameInvalid');
   const description_key = (sent.description_key ?? before?.description_key ?? '').trim().toUpperCase();
   const taken = pipelineGroups(services)
     .all(database, { key: description_key.toLowerCase() })
     .some((group) => group.db_id !== before?.db_id);
   // Deals are called by this key, "-" and a number.
-  if (!/^[\p{L}\d]{1,8}$/u.test(description_key) || taken) refuse(400, 'PipelineGroup description key invalid!');
+  if (!/^[\p{L}\d]{1,8}$/u.test(description_key) || taken) refuse(400, 'groupKeyInvalid');
   const next = Number(sent.new_code ?? (before ? before.next : sent.code)) || 1;
   const last = before ? lastNumber(services, database, before.db_id) : 0;
-  if (next <= last) refuse(400, `has_deal_with_code:${last}`);
+  if (next <= last) refuse(400, `${pipelineRefusals.numberTaken}:${last}`);
   return {
     name,
     description_key,
@@ -196,7 +197,7 @@ function checkedStage(
     usual = false,
   ): boolean => Boolean(sent[name] ?? before?.[name] ?? usual);
   return {
-    name: (sent.name ?? before?.name)?.trim() || refuse(400, 'Kavori Error: Parameter "name" is required'),
+    name: (sent.name ?? before?.name)?.trim() || refuse(400, `Kavori Error: ${pipelineRefusals.stageNameMissing}`),
     digital_real_estate_allow_lease_create: flag('digital_real_estate_allow_lease_create'),
     radar_enabled: flag('radar_enabled', true),
     network_sync: flag('network_sync'),

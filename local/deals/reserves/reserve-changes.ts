@@ -86,7 +86,7 @@ function win(services: Services, call: Caller, deal: StoredDeal, reserve: Stored
   const home = propertyRecords(services).get(database, reserve.property_id);
   if (home) {
     const claim = claimOfReserve(services, database, home, after);
-    requireFree(services, call, home, claim, { refusal: () => [409, 'Property not available'] });
+    requireFree(services, call, home, claim, { refusal: () => [409, 'homeIsHeld'] });
     for (const other of reserveRecords(services).all(database, { property: home.db_id, status: HOLDING }))
       if (other.db_id !== reserve.db_id && isEndedBy(claimOfReserve(services, database, home, other), claim))
         end(services, database, other, deal.db_id);

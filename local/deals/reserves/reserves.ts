@@ -6,7 +6,7 @@ import { claimOfReserve } from '#local/homes/home-claims';
 import { applyHomeState, requireFree } from '#local/homes/home-state';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireLinkableProperties, seesProperty } from '#local/properties/property-rights';
-import { refuse } from '#local/refusal';
+import { type Reason, refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -57,7 +57,7 @@ export function registerReserves(services: Services): void {
   api.get('/property-reserve/:id', {}, (call) => {
     expireReserves(services, call.database);
     const reserve = found(call);
-    if (!sees(call, reserve)) refuse(403, 'User has no permission');
+    if (!sees(call, reserve)) refuse(403, 'notPermitted');
     return new ReserveView(services, call).show(reserve);
   });
   api.post<{ reserve?: Sent }>('/property-reserves', { area: 'reserve', needs: 'read_write' }, (call) => {
@@ -80,7 +80,7 @@ export function registerReserves(services: Services): void {
   api.post<{ reserve?: Sent }>('/property-reserve/:id', { area: 'reserve', needs: 'read_write' }, (call) => {
     const before = found(call);
     requireOnReserve(call, before);
-    if (isSettled(before)) refuse(409, 'Reserve has ended');
+    if (isSettled(before)) refuse(409, 'reserveHasEnded');
     services.db.transaction(() => {
       const after = checked(services, call, call.body.reserve, before);
       // A longer period brings an expired reserve back.
@@ -96,7 +96,7 @@ export function registerReserves(services: Services): void {
     requireOnReserve(call, reserve);
     // The home would be offered again while its deal is won.
     if (reserve.status === 'deal_win' && dealOf(services, call.database, reserve.deal_id)?.status === 'win')
-      refuse(409, 'Deal is won');
+      refuse(409, 'dealIsWon');
     services.db.transaction(() => removeReserve(services, call.database, reserve));
     return {};
   });
@@ -105,17 +105,14 @@ export function registerReserves(services: Services): void {
 /** Brokers change their own reserves; who may do everything with reserves changes them all. */
 function requireOnReserve({ user, rules }: Pick<Call, 'user' | 'rules'>, { user: owner }: StoredReserve): void {
   if (owner !== user.uid && !rules.admin && !allows(rules.reserve?.own, 'read_write_delete'))
-    refuse(403, 'User has no permission');
+    refuse(403, 'notPermitted');
 }
 
 const KEPT = ['property_id', 'contact_id', 'start', 'end', 'proposal'] as const;
 
-function refusalOf(holder: Claim['by'], proposal: boolean): [status: number, message: string] {
+function refusalOf(holder: Claim['by'], proposal: boolean): [status: number, reason: Reason] {
   if (holder === 'proposal' && proposal) return [422, 'Property has an active proposal'];
-  return [
-    409,
-    holder === 'proposal' || holder === 'reserve' ? 'Property is reserved in this period' : 'Property not available',
-  ];
+  return [409, holder === 'proposal' || holder === 'reserve' ? 'Property is reserved in this period' : 'homeIsHeld'];
 }
 
 type Content = Omit<StoredReserve, 'db_id' | 'code' | 'status' | 'created_at'>;
@@ -132,7 +129,7 @@ function checked(
   if (!sent) refuse(400, 'Invalid request');
   const property =
     propertyRecords(services).get(database, sent.property_id ?? before?.property_id ?? '') ??
-    refuse(404, 'Property not found');
+    refuse(404, 'propertyNotFound');
   const deal =
     sent.deal_id === undefined
       ? dealOf(services, database, before?.deal_id)
@@ -158,7 +155,7 @@ function checked(
     user: sent.user_id ?? before?.user ?? user.uid,
   };
   if (reserve.proposal && !reserve.deal_id) refuse(400, 'Deal is required');
-  if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'Parameter "value" must be greater than zero');
+  if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'valueMissing');
   if (reserve.end < reserve.start) refuse(400, 'Invalid period');
 
   const isSame = before?.status !== 'expired' && KEPT.every((field) => before?.[field] === reserve[field]);

@@ -46,7 +46,7 @@ export function registerConciliation(services: Services): void {
       dayOf(Number(query['year']) || now.year, Number(query['month']) || now.month, 1) ??
       refuse(400, 'Month is invalid');
     const started = account.start_at ?? agencyDay(account.created_at);
-    if (account.has_integration && lastOfMonth(from) < started) refuse(404, 'There are not more transactions');
+    if (account.has_integration && lastOfMonth(from) < started) refuse(404, 'nothingToReconcile');
     const fresh = (Number(query['page']) || 1) === 1 && query['get_financial_values'] !== 'true';
     const waiting =
       account.has_integration && fresh && askBank(services, database, account, query['reload'] === 'true');

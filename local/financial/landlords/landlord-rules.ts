@@ -1,3 +1,4 @@
+import { landlordRefusals } from '#financial/landlords/server-refusals';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { entriesOfInvoice } from './landlord-book.ts';
@@ -17,9 +18,9 @@ export function requireRemovable(services: Needs, database: string, id: number, 
   const entry = landlordEntries(services).get(database, id);
   if (!entry) return;
   if (wentToBank(services, database, entry))
-    refuse(400, 'Landlord transaction has invoice link and the onlending was sent to the bank');
+    refuse(400, `Landlord transaction has invoice link and ${landlordRefusals.payoutWasSent}`);
   if (entry.lease_item_index && !(entry.invoice_id && confirmed))
-    refuse(400, 'To delete managed item, is necessary to remove it from the lease');
+    refuse(400, `To delete managed item, is ${landlordRefusals.entryIsOfLease}`);
 }
 
 const MONEY = ['value', 'paid_at', 'debit', 'credit', 'payee', 'pix_key'] as const;
@@ -31,13 +32,12 @@ export function requireChangeable(
   entry: StoredLandlordEntry,
   changes: Partial<StoredLandlordEntry>,
 ): void {
-  if (entry.lease_item_index && entry.transaction && changes.debit && changes.credit)
-    refuse(400, 'Managed item has more than one account');
+  if (entry.lease_item_index && entry.transaction && changes.debit && changes.credit) refuse(400, 'itemIsSplit');
   const moved = MONEY.some((field) => {
     if (!(field in changes)) return false;
     if (field === 'value') return Math.abs(changes.value!) !== Math.abs(entry.value);
     return JSON.stringify(changes[field]) !== JSON.stringify(entry[field]);
   });
   if (moved && wentToBank(services, database, entry))
-    refuse(400, 'This item is linked to a transfer that was paid or sent to the bank');
+    refuse(400, `This item is ${landlordRefusals.entryIsTransferred}`);
 }

@@ -55,9 +55,7 @@ const KINDS: readonly string[] = [
 export function registerLandlords(services: Services): void {
   registerDeletionGuard(services, 'contact', (database, id) => {
     const account = knownLandlordAccount(services, database, id);
-    return account && landlordBalance(services, database, account.db_id).balance
-      ? 'Contact has a landlord balance'
-      : undefined;
+    return account && landlordBalance(services, database, account.db_id).balance ? 'contactHasBalance' : undefined;
   });
   const { api, db } = services;
   const accounts = landlordAccounts(services);
@@ -101,7 +99,7 @@ export function registerLandlords(services: Services): void {
       requirePayee(services, database, account, changes);
       const { balance, scheduled_onlending } = payableOf(services, database, account.db_id);
       if ((body.available_before ?? null) !== null && toCents(balance - scheduled_onlending) !== body.available_before)
-        refuse(400, 'Landlord balance has changed');
+        refuse(400, 'balanceHasChanged');
     }
     db.transaction(() => {
       const first = bookLandlordSeries(services, database, account.db_id, {
@@ -281,7 +279,7 @@ function requirePayee(
 ): void {
   if (!entry.debit || !financialAccounts(services).get(database, entry.debit)?.has_integration) return;
   const payee = contactRecords(services).get(database, entry.contact?.db_id ?? contact_id);
-  if (payee && !taxNumberOf(payee)) refuse(400, 'CPF/CNPJ is required');
+  if (payee && !taxNumberOf(payee)) refuse(400, 'taxNumberMissing');
   const bankData = entry.payee?.db_id && payee?.bank_data.find((account) => account.id === entry.payee!.db_id);
-  if (bankData && !/^\d{1,5}(-[\dxX])?$/.test(bankData.agency.trim())) refuse(400, 'Agência para pagamento inválida.');
+  if (bankData && !/^\d{1,5}(-[\dxX])?$/.test(bankData.agency.trim())) refuse(400, 'branchInvalid');
 }

@@ -7,6 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
+import { requireSent } from '../invoice-sending.ts';
 import { mailNota } from './nota-document.ts';
 import { keepNota, linkNota, notaRecords, showNota, type StoredNota, withDocument } from './nota-fiscal-records.ts';
 
@@ -70,8 +71,7 @@ export function registerNotasFiscais(services: Services): void {
   api.post('/nota-fiscal/:key/send-email', area, (call) => {
     const { nota } = withDocument(services, call.database, found(call));
     if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-    const mail = mailNota(services, call.database, nota);
-    if (!mail || mail.error) refuse(400, mail?.error || 'invoice_error_no_email');
+    requireSent(mailNota(services, call.database, nota));
     return {};
   });
   api.post('/nota-fiscal/:key/cancel', area, (call) => {

@@ -2,6 +2,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { AccessLevel } from '#core/user/user-rules';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
+import { providerRefusals } from '#leases/analysis/server-refusals';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { seesDeal } from '#local/deals/deal-access';
@@ -50,7 +51,7 @@ export function registerAnalyses(services: Services): void {
   const found = (call: Caller & Pick<Call, 'params'>, needed: AccessLevel): StoredAnalysis => {
     finishAnalyses(services, call.database);
     const analysis = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Analysis not found');
-    return allows(levelOn(call, analysis), needed) ? analysis : refuse(403, 'User has no permission');
+    return allows(levelOn(call, analysis), needed) ? analysis : refuse(403, 'notPermitted');
   };
 
   api.get('/analysis-fee', { area: 'analysis' }, () => analysisFees);
@@ -141,7 +142,7 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
   if (!(status in AnalysisStatus)) refuse(400, 'Invalid request');
   const sends = status === 'send_to_analysis' || status === 'reanalyze';
   // A copy from another window mustn't be paid for twice, nor change what the provider has seen.
-  if (sends && before?.status === 'waiting_analysis') refuse(400, 'The analysis is already with the provider');
+  if (sends && before?.status === 'waiting_analysis') refuse(400, 'analysisIsSent');
   if (!sends && before && before.status !== 'draft')
     return toAnalysis(services, call, records.update(database, before.db_id, { name })!);
   // Its sender may have been shown less of what is linked than there is.
@@ -200,18 +201,18 @@ function suitorsOf(sent: readonly CfAnalysisSuitor[], before: readonly StoredSui
     });
 }
 
-/** Refuses what the provider wouldn't take, in the words that clients know. */
+/** Refuses what the provider wouldn't take. */
 function requireSendable(
   services: Services,
   database: string,
   { property, suitors, lease_value }: Pick<StoredAnalysis, 'property' | 'suitors' | 'lease_value'>,
 ): void {
   const home = property && propertyRecords(services).get(database, property.db_id);
-  if (!home) refuse(400, 'It is necessary to add the property');
-  if (!suitors.length) refuse(400, 'it is necessary to add at least one applicant');
-  if (!(lease_value > 0)) refuse(400, 'The rental value must be more than zero');
-  if (!home.owners.length) refuse(400, 'Property has no owner');
-  if (!home.zipcode) refuse(400, 'locacao.endereco.cep: O campo é obrigatório');
+  if (!home) refuse(400, 'homeMissing');
+  if (!suitors.length) refuse(400, 'applicantMissing');
+  if (!(lease_value > 0)) refuse(400, 'rentMissing');
+  if (!home.owners.length) refuse(400, 'landlordMissing');
+  if (!home.zipcode) refuse(400, `${providerRefusals.zipcodeUnknown}: O campo é obrigatório`);
   for (const suitor of suitors) {
     const { values = {} } = contactRecords(services).get(database, suitor.contact_id) ?? {};
     const [cpf, cnpj] = [
@@ -219,10 +220,7 @@ function requireSendable(
       String(values['cnpj'] ?? suitor.suitor.cnpj ?? ''),
     ];
     if (suitor.contact_type === 'organization' ? !isCnpj(cnpj) : !isCpf(cpf))
-      refuse(
-        400,
-        `O campo pretendente.${suitor.contact_type === 'organization' ? 'cnpj não é um CNPJ' : 'cpf não é um CPF'} válido`,
-      );
+      refuse(400, suitor.contact_type === 'organization' ? 'cnpjInvalid' : 'cpfInvalid');
   }
 }
 

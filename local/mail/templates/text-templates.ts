@@ -118,7 +118,7 @@ export function registerTextTemplates(services: Services): void {
       )
       .sort((a, b) => a.title.localeCompare(b.title, 'pt-BR'));
   const found = (call: Caller): Template =>
-    visible(call).find(({ code }) => code === call.params['id']) ?? refuse(404, 'text_template_not_found');
+    visible(call).find(({ code }) => code === call.params['id']) ?? refuse(404, 'templateNotFound');
   const groupOf = (name: unknown): TextTemplateGroup =>
     textTemplateGroups.find((group) => group === name) ?? refuse(400, 'Invalid group');
 
@@ -190,7 +190,7 @@ export function registerTextTemplates(services: Services): void {
       send_email,
       user: chosen,
     } = body.text_template ?? {};
-    if (!title.trim() || !text.trim()) refuse(400, 'text_template_incomplete');
+    if (!title.trim() || !text.trim()) refuse(400, 'templateIncomplete');
     const uid = chosen?.db_id === user.uid ? user.uid : owner;
     return {
       title: title.trim(),
@@ -203,7 +203,7 @@ export function registerTextTemplates(services: Services): void {
   };
   api.post<{ text_template?: Partial<TextTemplate> }>('/text-templates', {}, (call) => {
     const group_name = groupOf(call.body.text_template?.group_name);
-    if (!maySeeGroup(call, group_name)) refuse(403, 'User has no permission');
+    if (!maySeeGroup(call, group_name)) refuse(403, 'notPermitted');
     const after = records.insert(call.database, { ...contentOf(call, call.user.uid), group_name });
     keep(call, undefined, after);
     return { db_id: after.code };
@@ -224,7 +224,7 @@ export function registerTextTemplates(services: Services): void {
   });
   api.delete('/text-template/:id', {}, (call) => {
     const before = found(call);
-    if (before.template_default_id) refuse(403, 'User has no permission');
+    if (before.template_default_id) refuse(403, 'notPermitted');
     remove(call.database, before.code);
     keep(call, before, undefined);
     return {};

@@ -23,7 +23,7 @@ export function writeOfferLetter(
   const { database, user } = reader;
   const ids = [...new Set((Array.isArray(properties_ids) ? properties_ids : []).map(Number))];
   if (!ids.length || ids.length > MOST) refuse(400, 'Invalid properties');
-  const properties = ids.map((id) => propertyRecords(services).get(database, id) ?? refuse(404, 'Property not found'));
+  const properties = ids.map((id) => propertyRecords(services).get(database, id) ?? refuse(404, 'propertyNotFound'));
   for (const property of properties) requireOnProperty(reader, property, 'read');
   const agency = agencyParameters(services, database).real_estate_data;
   const money = agencyMoney(services, database);

@@ -61,7 +61,7 @@ export function runReport(
   asked: FinanceAsked,
   shared = false,
 ): ReportView | null {
-  if (!mayRead(reader, report.source)) refuse(403, 'User has no permission');
+  if (!mayRead(reader, report.source)) refuse(403, 'notPermitted');
   const day = agencyDay();
   const report_shared = shared || reportLinks(services).count(EVERYWHERE, { report: report.db_id }) > 0;
   const { source, title } = report;

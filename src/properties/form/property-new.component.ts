@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin, map, type Observable, of } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { RequestError } from '#core/requests/request-error';
+import { commonRefusals } from '#core/requests/server-refusals';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PropertiesService } from '../properties.service';
 import { fillProperty, isValidDbId, type Property } from '../property';
@@ -91,7 +92,7 @@ export class PropertyNewComponent {
     return this.#properties.getProperty(_id, String(code), isValidDbId(db_id) ? db_id : null).pipe(
       map(({ property, accessLevel }) => {
         // Nobody should fill in a form that can't be saved.
-        if (accessLevel === 'read') throw new RequestError(403, 'User has no permission');
+        if (accessLevel === 'read') throw new RequestError(403, commonRefusals.notPermitted);
         return property;
       }),
     );

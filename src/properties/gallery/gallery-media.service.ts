@@ -10,6 +10,7 @@ import { PropertyChanges } from '../list/property-changes.service';
 import type { Property, QueuedPropertyPhoto } from '../property';
 import { PropertyPhotosService } from '../property-photos.service';
 import { PropertiesService } from '../properties.service';
+import { propertyRefusals } from '../server-refusals';
 import {
   changedFields,
   type GalleryPhoto,
@@ -32,7 +33,7 @@ export type GalleryKeys = Pick<Property, '_id' | 'db_id' | 'code'>;
 type Change = Partial<Pick<GalleryPhoto, 'private' | 'description'>>;
 
 const NOTHING: Media = { photos: [], multimidias: [], cover_photo: null, cover_photo_private: null };
-const INNER_COVER = 'Cover photo private cannot be public';
+const INNER_COVER = propertyRefusals.coverIsInner;
 
 /**
  * The media of the property whose gallery is open, as they are stored: a change shows once it is saved, and one

@@ -11,6 +11,7 @@ import { IntegrationsService } from '#integrations/integrations.service';
 import { pickFromGroup } from '#mail/text-template';
 import { PropertiesService } from '../../properties.service';
 import type { Property } from '../../property';
+import { propertyRefusals } from '../../server-refusals';
 import {
   aiFields,
   type AiOption,
@@ -97,8 +98,7 @@ export class AiTexts {
       const asked = this.#properties.generateDescriptionChatGPT(property, `template_${field}`, template);
       return fitAnswer(field, (await firstValueFrom(asked.pipe(timeout(PATIENCE)))).message ?? '');
     } catch (error) {
-      const isOff =
-        error instanceof RequestError && error.status === 400 && error.message === 'ChatGPT integration disabled';
+      const isOff = error instanceof RequestError && error.status === 400 && error.message === propertyRefusals.aiIsOff;
       this.#notices.error(isOff ? 'openai_integration_disabled' : 'openai_text_error');
       return '';
     }

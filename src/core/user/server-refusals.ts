@@ -1,0 +1,8 @@
+/** Of accounts, in the words of the identity service. */
+export const accountRefusals = {
+  nicknameTaken: 'nickname-exists',
+  accountExists: 'email-exists',
+  wrongPassword: 'wrong-password',
+  weakPassword: 'weak-password',
+  resetExpired: 'reset-expired',
+} as const;

@@ -1,0 +1,20 @@
+import { commonRefusals } from '#core/requests/server-refusals';
+
+export const dealRefusals = {
+  ...commonRefusals,
+  dealHasEnded: 'Deal has ended',
+  dealIsWon: 'Deal is won',
+  stageIsGone: 'Pipeline not found',
+  tooManyFavorites: 'Can only have 10 favorite deals per pipeline group',
+  valueMissing: 'Parameter "value" must be greater than zero',
+  reserveHasEnded: 'Reserve has ended',
+} as const;
+
+export const pipelineRefusals = {
+  groupNameInvalid: 'PipelineGroup name invalid!',
+  groupKeyInvalid: 'PipelineGroup description key invalid!',
+  groupHasRotation: 'Pipeline Group have deal rotation!',
+  stageNameMissing: 'Parameter "name" is required',
+  /** The highest number that a deal of the group has follows. */
+  numberTaken: 'has_deal_with_code',
+} as const;

@@ -1,0 +1,9 @@
+export const documentRefusals = {
+  documentNotFound: 'Document not found',
+  documentIsSigned: 'Esse documento já foi finalizado',
+  largerThan10MB: 'document_file_larger_than_10mb',
+  largerThan25MB: 'document_file_larger_than_25mb',
+  signerOutOfReach: 'Signer is out of reach',
+  /** The minutes follow. */
+  signerMustWait: 'You can send another after',
+} as const;

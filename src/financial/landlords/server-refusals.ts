@@ -1,0 +1,11 @@
+import { financialRefusals } from '../server-refusals.ts';
+
+export const landlordRefusals = {
+  ...financialRefusals,
+  entryNotSaved: 'Error on save transaction, try again',
+  branchInvalid: 'Agência para pagamento inválida.',
+  payoutWasSent: 'the onlending was sent to the bank',
+  entryIsOfLease: 'necessary to remove it from the lease',
+  itemIsSplit: 'Managed item has more than one account',
+  balanceHasChanged: 'Landlord balance has changed',
+} as const;

@@ -1,0 +1,15 @@
+import { commonRefusals } from '#core/requests/server-refusals';
+
+export const financialRefusals = {
+  ...commonRefusals,
+  entryIsReconciled: 'has conciliation transaction link',
+  entryIsTransferred: 'linked to a transfer that was paid or sent to the bank',
+  entryPaysInvoice: 'Transaction is the payment of an invoice',
+  transferWithinAccount: 'A transfer needs two accounts',
+  dateInvalid: 'Date is invalid',
+  accountMissing: 'Account is required',
+  accountStays: 'Deletion is not allowed',
+  categoryExists: 'Category already exists',
+  categoryInUse: 'Category has transactions',
+  nothingToReconcile: 'There are not more transactions',
+} as const;
