@@ -1,4 +1,4 @@
-import { financialRefusals } from '../server-refusals.ts';
+import { financialRefusals } from '#financial/server-refusals';
 
 export const landlordRefusals = {
   ...financialRefusals,

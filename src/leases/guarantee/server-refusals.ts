@@ -1,4 +1,4 @@
-import { leaseRefusals } from '../server-refusals.ts';
+import { leaseRefusals } from '#leases/server-refusals';
 
 /** What insurers and the guarantee firm say, which the services pass on. */
 export const partnerRefusals = {
