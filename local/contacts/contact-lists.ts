@@ -1,3 +1,4 @@
+import { daysAgo } from '#core/dates/instant';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import { isCnpj } from '#core/validation/validation-rules';
 import type { Call } from '#local/rest/api';
@@ -7,18 +8,16 @@ import type { Conditions } from '#local/store/conditions';
 import type { StoredContact } from './contact-records.ts';
 import { visibleTo } from './contact-rights.ts';
 
-const DAY = 86_400_000;
-const ago = (days: number): number => Date.now() - days * DAY;
 const thisMonth = (): string => agencyDay().slice(5, 7);
 
 /** The saved selections, by the key that the client sends. */
 const SMART_LISTS: Record<string, () => Conditions> = {
   favorites: () => ({ rank: 0 }),
   pending: () => ({ pending: true }),
-  new_contacts: () => ({ age: { to: -ago(30) } }),
-  new_leads: () => ({ age: { to: -ago(30) } }),
+  new_contacts: () => ({ age: { to: -daysAgo(30) } }),
+  new_leads: () => ({ age: { to: -daysAgo(30) } }),
   birthdays_month: () => ({ birthday: { from: `${thisMonth()}-00`, to: `${thisMonth()}-99` } }),
-  out_of_date_90_days: () => ({ touched: { to: new Date(ago(90)).toISOString() } }),
+  out_of_date_90_days: () => ({ touched: { to: new Date(daysAgo(90)).toISOString() } }),
   without_manager: () => ({ manager: '' }),
   inactives: () => ({ active: false }),
 };

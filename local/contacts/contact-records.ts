@@ -1,6 +1,7 @@
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import type { BankAccountEntry, Contact } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
+import { digitsOf } from '#core/texts/digits';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Services } from '#local/services';
@@ -86,8 +87,6 @@ export interface StoredLink extends Stored {
   associate_type: string;
 }
 
-const digits = (text: unknown): string => String(text ?? '').replace(/\D/g, '');
-
 /** The digits of their CPF or CNPJ, with the letters that a CNPJ may have; empty without one. */
 export const taxNumberOf = ({ values }: Pick<StoredContact, 'values'>): string =>
   plainTaxNumber(values['cnpj'] || values['cpf']);
@@ -99,9 +98,9 @@ export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] =>
 
 /** A number is found with and without its country and area, and without the ninth digit of older notes. */
 function phoneWords({ country_code, number }: PhoneEntry): string[] {
-  const local = digits(number);
+  const local = digitsOf(number);
   const short = local.slice(2);
-  return [digits(country_code) + local, local, short, short.length === 9 ? short.slice(1) : '']
+  return [digitsOf(country_code) + local, local, short, short.length === 9 ? short.slice(1) : '']
     .filter(Boolean)
     .map((word) => `phone:${word}`);
 }
@@ -109,7 +108,7 @@ function phoneWords({ country_code, number }: PhoneEntry): string[] {
 /** Whether the contact has this very phone or e-mail address; a search finds those that begin like it, too. */
 export function hasValue(contact: StoredContact, field: string, value: string): boolean {
   if (field === 'phone_number')
-    return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digits(value)}`));
+    return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digitsOf(value)}`));
   return field !== 'email' || emailsOf(contact).some((email) => email.toLowerCase() === value.trim().toLowerCase());
 }
 

@@ -2,15 +2,12 @@ import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
 import { agencyDay } from '#local/settings/agency-day';
-import { readjustmentOn } from '#local/leases/billing/readjustment';
+import { noteOf, readjustmentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
-import { agencyMoney } from '#local/settings/agency-money';
 import { contractRecords, newPriceFrom, newPriceOn, type StoredContract } from './contract-records.ts';
 import { tellContract } from './contract-history.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
-
-const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
 /** Lets every contract follow its index whose year is over. Whoever reads contracts or writes their invoices calls it first. */
 export function readjustContracts(services: Needs, database: string, today = agencyDay()): void {
@@ -56,11 +53,7 @@ export function tellReadjustment(
   services: Needs,
   database: string,
   contract: StoredContract,
-  { day, index, percent, from, to }: Readjustment,
+  change: Readjustment,
 ): void {
-  const money = agencyMoney(services, database);
-  const content = `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`;
-  // A price that counts from a later day is told today.
-  const at = [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!;
-  tellContract(services, database, contract, 'contract_readjusted', { content, at });
+  tellContract(services, database, contract, 'contract_readjusted', noteOf(services, database, change));
 }

@@ -16,17 +16,19 @@ import { type Answer, startTestServer, type TestClient, type TestServer } from '
 import { fillLease, type Lease } from '#leases/lease';
 import type { LeaseTenant } from '#leases/lease';
 import type { HomeHolder } from '#properties/home-holder';
+import { freeHomes } from './free-homes.ts';
 
 const AGENCY = 'serra-azul';
 const today = agencyDay();
 let server: TestServer;
 let ana: TestClient;
 let renters: number[];
-const used = new Set<number>();
+let freeHome: () => StoredProperty;
 
 beforeAll(async () => {
   server = await startTestServer();
   ana = server.as('ana');
+  freeHome = freeHomes(server.services);
   renters = contactRecords(server.services)
     .all(AGENCY, { type: 'person', tags: { has: 'renter' } })
     .map((contact) => contact.db_id);
@@ -35,20 +37,6 @@ afterAll(() => server.close());
 
 type Reply = Answer<{ db_id: string; db_key: string; message?: string; held_by?: HomeHolder }>;
 
-/** A home that nothing holds, each time another one. */
-function freeHome(): StoredProperty {
-  const home = propertyRecords(server.services)
-    .all(AGENCY, { status: 'available', active: true, building: false, for_rent: true, vacation: false })
-    .find(
-      ({ db_id, owners }) =>
-        !used.has(db_id) &&
-        owners.length > 0 &&
-        !leaseRecords(server.services).count(AGENCY, { property: db_id }) &&
-        !reserveRecords(server.services).count(AGENCY, { property: db_id }),
-    )!;
-  used.add(home.db_id);
-  return home;
-}
 const stateOf = ({ db_id }: StoredProperty): string => propertyRecords(server.services).get(AGENCY, db_id)!.status;
 
 const openDeal = async (interest: Deal['interest'], contact: number): Promise<string> =>

@@ -181,5 +181,6 @@ export class Accounts {
 }
 
 const normalise = (email: string): string => email.trim().toLowerCase();
-const digest = (token: string): string => createHash('sha256').update(token).digest('hex');
+/** Secrets are stored as their digests alone. */
+export const digest = (token: string): string => createHash('sha256').update(token).digest('hex');
 const hashOf = (password: string, salt: Uint8Array): Buffer => scryptSync(password, salt, 32);

@@ -1,3 +1,5 @@
+import { prefersEnglish } from './accept-language.ts';
+
 /** A mail of the identity service, kept to be read on this machine. */
 export interface Mail {
   to: string;
@@ -38,10 +40,7 @@ const english: Words = {
   failed: "The password wasn't saved. Try again in a moment.",
 };
 
-/** The words in the first language that the browser asks for. */
-export function wordsFor(acceptLanguage = ''): Words {
-  return /^\s*en\b/i.test(acceptLanguage) ? english : portuguese;
-}
+export const wordsFor = (acceptLanguage?: string): Words => (prefersEnglish(acceptLanguage) ? english : portuguese);
 
 export function newPasswordPage(words: Words): string {
   const script = `const [form] = document.forms, status = document.querySelector('[role=status]');

@@ -1,5 +1,6 @@
 import { addYears, daysBetween } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { digitsOf } from '#core/texts/digits';
 import { partnerRefusals } from '#leases/guarantee/server-refusals';
 import { refuse } from '#local/refusal';
 import type { CredPagoQuote, InsuranceQuote } from '#leases/lease-answers';
@@ -10,8 +11,6 @@ import { type Asked, dayIn, numberIn } from './asked.ts';
 
 /** So much rent in a month nobody guarantees without asking. */
 const RISKY_RENT = 20_000;
-
-export const digits = (value: unknown): string => String(value ?? '').replace(/\D/g, '');
 
 export function suretyBond(body: Asked): GuaranteeQuote {
   const rent = numberIn(body, 'lease_value');
@@ -65,8 +64,8 @@ export function rentGuarantee(body: Asked): CredPagoQuote {
 export function fireInsurance(body: Asked): InsuranceQuote {
   const covered = numberIn(body, 'insured_value_for_fire');
   if (covered < 50_000) refuse(400, `O valor segurado não pode ser ${partnerRefusals.insuredTooLow}`);
-  if (!digits(body['tenant_document'])) refuse(400, `Params '${partnerRefusals.tenantDocumentMissing}' is required`);
-  if (!digits(body['zipcode'])) refuse(400, 'zipcodeMissing');
+  if (!digitsOf(body['tenant_document'])) refuse(400, `Params '${partnerRefusals.tenantDocumentMissing}' is required`);
+  if (!digitsOf(body['zipcode'])) refuse(400, 'zipcodeMissing');
   const start = dayIn(body, 'start_at');
   const assistance = { basic: 18, intermediate: 46, complete: 92, yes: 60 }[String(body['assistance'])] ?? 0;
   const premium = Math.max(covered * (body['insurance_category'] === 'business' ? 0.0021 : 0.0009), 84) + assistance;

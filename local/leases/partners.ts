@@ -1,3 +1,4 @@
+import { digitsOf } from '#core/texts/digits';
 import { partnerRefusals } from '#leases/guarantee/server-refusals';
 import { contactRecords, phonesOf, type StoredContact, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -12,7 +13,7 @@ import { type Asked, numberIn } from './asked.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { payerOf } from './billing/next-invoice.ts';
-import { digits, fireInsurance, rentGuarantee, suretyBond } from './partner-quotes.ts';
+import { fireInsurance, rentGuarantee, suretyBond } from './partner-quotes.ts';
 
 type Asking = Call<Asked>;
 
@@ -61,7 +62,7 @@ export function registerHiring(services: Services): void {
       if (policy && lease.guarantee.guarantee_type === 'migra_surety_bond') return { surety_bond_number: policy };
       const missing = missingData(tenant, body);
       if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';') as Reason);
-      const surety_bond_number = `SIMULADO-${lease.code}-${digits(agencyDay())}`;
+      const surety_bond_number = `SIMULADO-${lease.code}-${digitsOf(agencyDay())}`;
       const [value, recurrent_value, recurrent_total] = [
         'insurance_value',
         'insurance_recurrent_value',
@@ -126,7 +127,7 @@ export const partnerQuotes: Record<string, (services: Services, call: Asking) =>
     const tenant = body['lease_id']
       ? tenantOf(services, database, leaseWith(services, database, body['lease_id']))
       : undefined;
-    if (!digits(body['tenant_document']) && !(tenant && taxNumberOf(tenant))) refuse(400, 'tenantHasNoDocument');
+    if (!digitsOf(body['tenant_document']) && !(tenant && taxNumberOf(tenant))) refuse(400, 'tenantHasNoDocument');
     return suretyBond(body);
   },
   credpago: (services, call) => {

@@ -1,3 +1,4 @@
+import { digitsOf } from '#core/texts/digits';
 import type { Position } from '#platform/maps/maps';
 import type { Place, PlacePrediction, StreetAddress } from '#platform/places/places';
 import { foldAccents } from '#core/texts/fold-accents';
@@ -29,7 +30,6 @@ const words = (text: string): string[] =>
 
 const same = (a: string, b: string): boolean => words(a).join() === words(b).join();
 const streetsByName = new Map(streets.toReversed().map((street) => [words(street.address).join(), street]));
-const digits = (text: string): string => text.replace(/\D/g, '');
 
 function splitStreet(text: string): { name: string; number: string } {
   const [, name = text, number = ''] = /^(.*\D)[\s,]+(\d{1,5})\b/.exec(text) ?? [];
@@ -38,7 +38,7 @@ function splitStreet(text: string): { name: string; number: string } {
 
 /** Finds streets by their name or postal code. A number behind the street's name stays with it. */
 function findPlaces(text: string): PlacePrediction[] {
-  const zipCode = /^\s*\d{5}-?\d{0,3}\s*$/.test(text) ? digits(text) : '';
+  const zipCode = /^\s*\d{5}-?\d{0,3}\s*$/.test(text) ? digitsOf(text) : '';
   const { name, number } = splitStreet(text);
   const wanted = words(name);
   return streets.flatMap((street, i) => {
@@ -58,7 +58,7 @@ function withNumber(street: Place, number: string): Place {
 }
 
 const byPostalCode = (code: string): Place | undefined =>
-  streets.find((street) => digits(street.zip_code) === digits(code));
+  streets.find((street) => digitsOf(street.zip_code) === digitsOf(code));
 
 /** By the street, else by the postal code, else the middle of the neighborhood. */
 export function locate(given: Partial<StreetAddress>): Position | null {

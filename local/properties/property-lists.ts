@@ -1,3 +1,4 @@
+import { daysAgo } from '#core/dates/instant';
 import { REVIEW_DAYS } from '#properties/property';
 import { foldAccents } from '#core/texts/fold-accents';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -15,9 +16,7 @@ type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 type Searched = ListQuery['search'];
 type Asked = Pick<ListQuery, 'cursor' | 'limit' | 'either'> & { bounds?: string };
 
-const DAY = 86_400_000;
 const NEW = 30;
-const ago = (days: number): number => Date.now() - days * DAY;
 
 const PROPERTIES: Conditions = { building: false, active: true };
 
@@ -28,8 +27,8 @@ const SMART_LISTS: Record<string, (uid: string) => Conditions> = {
   all_buildings: () => ({ building: true, active: true }),
   my_properties: (uid) => ({ ...PROPERTIES, users: { has: uid } }),
   properties_with_plaque: () => ({ ...PROPERTIES, plaque: true }),
-  out_of_date: () => ({ ...PROPERTIES, status: 'available', touched: { from: -ago(REVIEW_DAYS) } }),
-  new_properties: () => ({ ...PROPERTIES, age: { to: -ago(NEW) } }),
+  out_of_date: () => ({ ...PROPERTIES, status: 'available', touched: { from: -daysAgo(REVIEW_DAYS) } }),
+  new_properties: () => ({ ...PROPERTIES, age: { to: -daysAgo(NEW) } }),
   pending: () => ({ active: true, status: 'pending' }),
   site_no_publish: () => ({ ...PROPERTIES, published: false }),
   site_publish: () => ({ ...PROPERTIES, published: true }),

@@ -3,6 +3,7 @@ import { contactLinks, contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { freeHomes } from '#local/homes/free-homes';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -14,11 +15,12 @@ const DAY = 86_400_000;
 let server: TestServer;
 let ana: TestClient;
 let people: number[];
-const used = new Set<number>();
+let freeHome: () => StoredProperty;
 
 beforeAll(async () => {
   server = await startTestServer();
   ana = server.as('ana');
+  freeHome = freeHomes(server.services);
   people = contactRecords(server.services)
     .all(AGENCY, { type: 'person' })
     .map((contact) => contact.db_id);
@@ -31,20 +33,6 @@ function statesOf(kind: RegisterType, id: string | number): StoredRevision[] {
   return revisionRecords(server.services).all(AGENCY, { kind, record: String(id) }, ['at']);
 }
 const restore = ({ kind, db_id }: StoredRevision): Promise<Restored> => ana.post(`/revision/${kind}/${db_id}`);
-
-function freeHome(): StoredProperty {
-  const home = propertyRecords(server.services)
-    .all(AGENCY, { status: 'available', active: true, building: false, for_rent: true, vacation: false })
-    .find(
-      ({ db_id, owners }) =>
-        !used.has(db_id) &&
-        owners.length > 0 &&
-        !leaseRecords(server.services).count(AGENCY, { property: db_id }) &&
-        !reserveRecords(server.services).count(AGENCY, { property: db_id }),
-    )!;
-  used.add(home.db_id);
-  return home;
-}
 
 const setStatus = async (deal: string, status: Deal['status']): Promise<void> => {
   expect((await ana.post<{ message?: string }>(`/deal/${deal}`, { deal: { status } })).body.message).toBeUndefined();

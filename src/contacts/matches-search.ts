@@ -1,9 +1,8 @@
 import { allFields } from '#core/fields/custom-field';
+import { digitsOf } from '#core/texts/digits';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import { foldAccents } from '#core/texts/fold-accents';
 import { type Contact, type ContactSearchType, contactName } from './contact';
-
-const digitsOf = (text: string): string => text.replace(/\D/g, '');
 
 /** Whether a contact on the device is one that somebody looks for, by the same signs as the server's search. */
 export function matchesSearch(contact: Contact, type: ContactSearchType, text: string): boolean {

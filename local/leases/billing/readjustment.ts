@@ -106,25 +106,30 @@ export function readjustLease(
 
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
-export function tellReadjustment(
-  services: Services,
+/** What a history says of a changed price, and when. */
+export function noteOf(
+  services: Pick<Services, 'documents'>,
   database: string,
-  lease: StoredLease,
   { day, index, percent, from, to }: Readjustment,
-): void {
+): { content: string; at: string } {
   const money = agencyMoney(services, database);
+  return {
+    content: `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`,
+    // A price that counts from a later day is told today.
+    at: [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!,
+  };
+}
+
+export function tellReadjustment(services: Services, database: string, lease: StoredLease, change: Readjustment): void {
+  const { content, at } = noteOf(services, database, change);
   tellHistory(services, database, {
     of: [
       ['lease', lease.db_id],
       ...(lease.property_id ? [['property', lease.property_id] as ['property', number]] : []),
     ],
     type: 'system',
-    details: {
-      title: 'lease_readjusted',
-      content: `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`,
-    },
+    details: { title: 'lease_readjusted', content },
     links: { type: 'Lease', link_id: String(lease.db_id), link_code: lease.code },
-    // A rent that counts from a later day is told today.
-    at: [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!,
+    at,
   });
 }

@@ -1,5 +1,6 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import type { UserProfile } from '#core/user/user-profile';
+import { digest } from '#local/identity/accounts';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { logUser } from '#local/timeline/user-logs';
@@ -16,7 +17,6 @@ import { countUnseen } from '../mail-records.ts';
 import { providerPage, wordsFor } from './provider-page.ts';
 
 const HOST = /^[a-z\d-]+(\.[a-z\d-]+)+$/i;
-const digest = (code: string): string => createHash('sha256').update(code).digest('hex');
 
 export function registerMailAccounts(services: Services): void {
   const { api, documents } = services;

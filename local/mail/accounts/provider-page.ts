@@ -1,4 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { prefersEnglish } from '#local/identity/accept-language';
 
 type Words = Record<'lang' | 'title' | 'ask' | 'allow' | 'refuse' | 'expired' | 'back' | 'simulated', string>;
 
@@ -24,9 +25,7 @@ const english: Words = {
   simulated: 'Simulated provider: no e-mail leaves this machine.',
 };
 
-export function wordsFor(acceptLanguage = ''): Words {
-  return /^\s*en\b/i.test(acceptLanguage) ? english : portuguese;
-}
+export const wordsFor = (acceptLanguage?: string): Words => (prefersEnglish(acceptLanguage) ? english : portuguese);
 
 /** The page at which a user lets Kavori into a mail account; without an address the request has ended. */
 export function providerPage(

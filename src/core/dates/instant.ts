@@ -7,6 +7,9 @@ export interface ClockTime {
 }
 
 const MS_OF_DAY = 86_400_000;
+/** The time that many days ago, in milliseconds. */
+export const daysAgo = (days: number): number => Date.now() - days * MS_OF_DAY;
+
 /** How many milliseconds a zone's clocks are ahead of UTC at a time. */
 type Offset = (time: number) => number;
 const clocks = new Map<string, Offset | undefined>();

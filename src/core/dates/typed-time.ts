@@ -1,4 +1,4 @@
-const two = (figure: number): string => String(figure).padStart(2, '0');
+export const twoDigits = (figure: number): string => String(figure).padStart(2, '0');
 
 /** The time that people mean by "9:30", "930", "9h30" or "9:30 am", as "09:30"; null for what is none. */
 export function readTypedTime(text: string): string | null {
@@ -7,11 +7,13 @@ export function readTypedTime(text: string): string | null {
   const [hour, minute] = [Number(hourText), Number(minuteText)];
   if (!(hour < 24 && minute < 60)) return null;
   const isAfternoon = half ? half.toLowerCase() === 'p' : hour >= 12;
-  return `${two((hour % 12) + (isAfternoon ? 12 : 0))}:${two(minute)}`;
+  return `${twoDigits((hour % 12) + (isAfternoon ? 12 : 0))}:${twoDigits(minute)}`;
 }
 
 /** The time as the user's clock shows it: "21:30", or with halves of the day "09:30 PM". */
 export function writeTime(time: string, hasHalves: boolean): string {
   const [hour, minute] = [Number(time.slice(0, 2)), time.slice(3, 5)];
-  return hasHalves ? `${two(hour % 12 || 12)}:${minute} ${hour < 12 ? 'AM' : 'PM'}` : `${two(hour)}:${minute}`;
+  return hasHalves
+    ? `${twoDigits(hour % 12 || 12)}:${minute} ${hour < 12 ? 'AM' : 'PM'}`
+    : `${twoDigits(hour)}:${minute}`;
 }

@@ -1,12 +1,11 @@
 import { AsYouType, type PhoneNumber, parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { digitsOf } from '#core/texts/digits';
 import { writePhone } from './phone-format';
 
 /*
  * What a phone number means in its country. The library weighs 36 kB: no screen loads it before
  * somebody works on a phone or calls one. Fields go by `phone-reading`, and lists write numbers with `writePhone`.
  */
-
-const digitsOf = (text: string): string => text.replace(/\D/g, '');
 
 /** A phone up to what is none of its signs: a second phone, or an extension. */
 const FIRST_PHONE = /\+?\d[\d .()\-\u2010-\u2015\u00a0]{7,}/;

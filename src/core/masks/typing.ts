@@ -1,3 +1,4 @@
+import { digitsOf } from '#core/texts/digits';
 import { groupThousands, type NumberStyle } from './number-format';
 
 /** A text in a field, with the place where the next character goes. */
@@ -14,7 +15,6 @@ export interface TypedText {
  */
 export type Typing = (typed: TypedText, before: string) => TypedText | undefined;
 
-const digitsOf = (text: string): string => text.replace(/\D/g, '');
 const countDigits = (text: string): number => digitsOf(text).length;
 
 /** The place right behind this many digits, or letters where those count too. */
@@ -47,7 +47,11 @@ export function writtenTyping(write: (text: string) => string): Typing {
 }
 
 /** Typing digits into a form. Where the form is full, a new digit takes the place of the one behind it. */
-export function formTyping(formFor: (digits: string) => string, plain = digitsOf, sign = /\d/): Typing {
+export function formTyping(
+  formFor: (digits: string) => string,
+  plain: (text: string) => string = digitsOf,
+  sign = /\d/,
+): Typing {
   return ({ text, caret }) => {
     const before = plain(text.slice(0, caret)).length;
     let digits = plain(text);

@@ -3,6 +3,7 @@ import { contactName } from '#contacts/contact';
 import { type FieldGroups, type CustomFieldValue, findField } from '#core/fields/custom-field';
 import { plainToHtml } from '#core/markup/escape-html';
 import { dialledNumber } from '#core/masks/phone-number';
+import { digitsOf } from '#core/texts/digits';
 import type { UserProfile } from '#core/user/user-profile';
 import type { TextTemplate, TextTemplateListReply, TextTemplateTransformLink } from '../text-template';
 
@@ -41,11 +42,10 @@ export interface WhatsAppDeal {
   title: string;
 }
 
-const digits = (text = ''): string => text.replace(/\D/g, '');
 const kindOf = ({ type, contact_type }: WhatsAppContact): string => type || contact_type || '';
 
 /** With its country, as WhatsApp wants it. */
-const wholeNumber = ({ number, country_code }: WhatsAppPhone): string => digits(dialledNumber(number, country_code));
+const wholeNumber = ({ number, country_code }: WhatsAppPhone): string => digitsOf(dialledNumber(number, country_code));
 
 /** Without a number WhatsApp asks whom the message is for. */
 export function whatsAppAddress(phone: WhatsAppPhone | undefined, message: string): string {
@@ -59,7 +59,7 @@ export function phonesOf(contact: WhatsAppContact | undefined, given?: WhatsAppP
   )?.value;
   const all = [inFields as WhatsAppPhone[] | undefined, contact?.phones ?? contact?.phone, contact?.cellphone, given]
     .flat()
-    .filter((phone): phone is WhatsAppPhone => !!digits(phone?.number));
+    .filter((phone): phone is WhatsAppPhone => !!digitsOf(phone?.number));
   return all.filter((phone, at) => all.findIndex((other) => wholeNumber(other) === wholeNumber(phone)) === at);
 }
 

@@ -8,13 +8,12 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { unless } from '#widgets/forms/unless';
 import type { PropertyCloneSettings } from '../property-answers';
 
 const MOST_UNITS = 1000;
 /** What usually stands before a unit's number, by how the units lie. */
 const COMPLEMENTS: Record<string, string> = { vertical: 'Apto.', horizontal: 'Casa', horizontal_lot: 'Lote' };
-
-const unless = (sound: boolean, message: string) => (sound ? undefined : { kind: message, message });
 
 /** Asks how a property is to be copied, or a building to get its units. Its opener does the work. */
 @Component({

@@ -12,11 +12,11 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { clockAt, instantOf } from '#core/dates/instant';
+import { twoDigits } from '#core/dates/typed-time';
 import { Screen } from '#core/navigation/screen';
 import { DIAL, hourTicks, minuteTicks, tickAt } from './clock-dial';
 
 const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
-const two = (figure: number): string => String(figure).padStart(2, '0');
 
 /** Chooses a time by taps on a dial, first the hour, then the minute; closes with the date at that time. */
 @Component({
@@ -44,8 +44,8 @@ export class ClockPickerPopoverComponent {
   protected readonly shown = signal<'hours' | 'minutes'>('hours');
   protected readonly ticks = computed(() => (this.shown() === 'hours' ? this.clock.hours() : this.clock.minutes));
   protected readonly current = computed(() => (this.shown() === 'hours' ? this.currentHour() : this.currentMinute()));
-  protected readonly hourText = computed(() => two(this.currentHour()));
-  protected readonly minuteText = computed(() => two(this.currentMinute()));
+  protected readonly hourText = computed(() => twoDigits(this.currentHour()));
+  protected readonly minuteText = computed(() => twoDigits(this.currentMinute()));
   /** From the middle of the dial to the chosen tick. */
   protected readonly hand = computed(() => {
     const { position } = this.ticks().find((tick) => tick.value === this.current())!;
@@ -62,7 +62,7 @@ export class ClockPickerPopoverComponent {
   }
 
   protected send(): void {
-    this.screen.close(instantOf(this.#given().day, `${two(this.#hour())}:${this.minuteText()}`));
+    this.screen.close(instantOf(this.#given().day, `${twoDigits(this.#hour())}:${this.minuteText()}`));
   }
 
   /** The hand follows the finger. */

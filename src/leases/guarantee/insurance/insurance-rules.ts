@@ -1,6 +1,7 @@
 import type { RentalParameters } from '#core/agency/agency-parameters';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { digitsOf } from '#core/texts/digits';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import { yearFrom } from '../../inputs/insurances/insurance-term';
 import { isKept } from '../../inputs/items/item-rules';
@@ -14,7 +15,6 @@ export const FIRE_INSURANCE = 'migra_fire_insurance';
 /** What a description suggests: translation keys. */
 export const insuranceTypes = [FIRE_INSURANCE, 'fire_insurance', 'insurance'];
 
-const digits = (text: string | undefined): string => (text ?? '').replace(/\D/g, '');
 export const isResidential = ({ lease_type }: Pick<Lease, 'lease_type'>): boolean => lease_type === 'residential';
 const categoryOf = (lease: Lease): 'residential' | 'business' => (isResidential(lease) ? 'residential' : 'business');
 export const payerOf = ({ tenants }: Pick<Lease, 'tenants'>): LeaseTenant | undefined =>
@@ -59,7 +59,7 @@ export function insuranceRequest(lease: Lease, insurance: LeaseInsurance, today:
     company_type: insurance.company_type,
     email: payer.emails?.[0] ?? payer.email,
     person_type: payer.type,
-    phone: digits(phone.number),
+    phone: digitsOf(phone.number),
     tenant_document: plainTaxNumber(payer.type === 'organization' ? payer.cnpj : payer.cpf),
     zipcode: property.zipcode ?? '',
     assistance: insurance.assistance,

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { percentOf, sumMoney } from '#core/money/money';
 import { ChartViewComponent } from '#widgets/charts/chart-view.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { unless } from '#widgets/forms/unless';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PropertyPrices } from '../../inputs/property-prices.service';
 import { type AmortizationSystem, repayment } from './financing';
@@ -14,8 +15,6 @@ const SYSTEMS: readonly AmortizationSystem[] = ['SAC', 'Price'];
 /** What banks usually ask of a home loan, to start from. */
 const USUAL = { downPaymentPercent: 20, months: 360, yearlyRate: 11 };
 const MOST_MONTHS = 420;
-
-const unless = (sound: boolean, message: string) => (sound ? undefined : { kind: message, message });
 
 /** What a home loan would cost each month, by both systems that banks offer. */
 @Component({

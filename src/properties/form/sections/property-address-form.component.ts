@@ -8,6 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
+import { digitsOf } from '#core/texts/digits';
 import { NeighborhoodService } from '#settings/neighborhood.service';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -167,6 +168,5 @@ export class PropertyAddressFormComponent implements OnInit {
   }
 }
 
-const digitsOf = (zipcode: string | null): string => (zipcode ?? '').replace(/\D/g, '');
 const districtOf = ({ neighborhood, city }: { neighborhood: string; city: string }): string =>
   `${neighborhood}, ${city}`;
