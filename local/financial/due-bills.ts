@@ -6,7 +6,7 @@ import { transactionRecords } from './transaction-records.ts';
 
 /**
  * Bills that the agency pays for its tenants leave on their due date, where a bank link can pay them; the others wait
- * for a person. A bill that was booked later leaves on that day. Listing the transactions sets it off.
+ * for a person. A bill that was booked later leaves on that day. Lists of the money call it too.
  */
 export function payDueBills(services: Pick<Services, 'db'>, database: string): void {
   const due = transactionRecords(services)

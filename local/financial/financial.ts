@@ -6,6 +6,7 @@ import { registerCategories } from './categories.ts';
 import { registerConciliation } from './conciliation/conciliation.ts';
 import { bookDeals } from './deal-commissions.ts';
 import { writeDemoFinances } from './demo/demo-financial.ts';
+import { payDueBills } from './due-bills.ts';
 import { ledgerOf } from './ledger.ts';
 import { sendDuePayouts } from './landlords/due-payouts.ts';
 import { registerLandlords } from './landlords/landlords.ts';
@@ -25,7 +26,10 @@ export const financial: LocalArea = {
   },
 
   everyMinute(services) {
-    for (const { id } of services.documents.find('parameters')) sendDuePayouts(services, id);
+    for (const { id } of services.documents.find('parameters')) {
+      sendDuePayouts(services, id);
+      payDueBills(services, id);
+    }
   },
   demo: writeDemoFinances,
 };

@@ -11,6 +11,7 @@ import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
 import { financialAccounts } from '#local/financial/account-records';
+import { financial } from '#local/financial/financial';
 import { changeTransaction } from '#local/financial/cash-book';
 import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
@@ -265,7 +266,7 @@ it('sums up what came in and what is owed, whatever status the list shows', asyn
   expect((await list('search_text=Zeta&status=expired')).count).toBe(2);
 });
 
-it('has a bill paid on its own due date, and each later one only with a bar code of its own', async () => {
+it('has a bill paid on its own due date, and each later one only with a bar code of its own', () => {
   const { services } = server;
   const leases = leaseRecords(services);
   const { db_id } = leases
@@ -280,7 +281,7 @@ it('has a bill paid on its own due date, and each later one only with a bar code
   const items = [bill('IPTU 1/2', past), bill('Luz', later)];
   leases.update(database, db_id, { items, next_invoice_start_at: today, next_invoice_generate_in: today });
   writeDueInvoices(services, database, today);
-  await ana.get('/financial/transactions');
+  financial.everyMinute!(services);
   const bills = transactionRecords(services).all(database, {
     type: 'expense',
     due_date: [past, later],

@@ -11,9 +11,11 @@ import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 
 type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'fee_terms'>;
 
-/** The rent is the first item that is passed on and bears the fee, as in an invoice that a lease has asked for. */
+/** The rent is the first item that is passed on to all landlords and bears the fee, as in an invoice that a lease has asked for. */
 export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
-  items.find((item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item));
+  items.find(
+    (item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item) && !item.landlords?.length,
+  );
 
 /** Those that an invoice was written for, whoever owns the property today. */
 export function landlordsIn(shares: readonly InvoiceShare[]): Owner[] {

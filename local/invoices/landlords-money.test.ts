@@ -12,6 +12,7 @@ import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
+import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { invoiceRecords } from './invoice-records.ts';
 
@@ -240,4 +241,82 @@ it('declares a sale for the owners who sold, also once the buyer owns the proper
   const owners = [{ id: sale!.buyer.db_id, type: sale!.buyer.type, percentage: 100 }];
   expect((await ana.post(`/property/${property_id}`, { property: { owners } })).status).toBe(200);
   expect(await sales()).toContainEqual(sale);
+});
+
+it('gives one landlord alone what an invoice beside the rent names them for', async () => {
+  const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
+  await billed();
+  const garage = fillInvoiceItem({
+    ...{ description: 'Garagem', value: 400, behavior: 'charge_tenant_and_onlend', charge_management_fee: true },
+    landlords: [String(owners[0]!.id)],
+  });
+  const { id } = lease.tenants[0]!;
+  const asked = { lease: { db_id: lease.db_id }, contact: { db_id: id }, due_date: today, items: [garage] };
+  const { body } = await ana.post<Invoice>('/invoices', asked);
+  // 400 − 10 %
+  expect([fees(body), totals(body)]).toEqual([
+    [40, 0],
+    [360, 0],
+  ]);
+});
+
+describe('a lease whose home is sold', () => {
+  const records = (): ReturnType<typeof leaseRecords> => leaseRecords(server.services);
+  const payees = (id: number): number[] =>
+    records()
+      .get(database, id)!
+      .beneficiaries.map((payee) => payee.id);
+  const save = async (path: string, body = {}): Promise<unknown> => {
+    const answer = await ana.post(path, body);
+    expect([path, answer.status]).toEqual([path, 200]);
+    return answer.body;
+  };
+  let let_: StoredLease[];
+  let seller: number;
+  let buyer: { id: number; type: string; percentage: number };
+  beforeAll(() => {
+    const { services } = server;
+    const ownerOf = ({ property_id }: StoredLease): number[] =>
+      propertyRecords(services)
+        .get(database, property_id!)!
+        .owners.map(({ id }) => id);
+    const all = records().all(database, { status: 'active', stay: false, invoice_in: { from: '1' } });
+    const own = all.filter((one) => ownerOf(one).length === 1 && String(ownerOf(one)) === String(payees(one.db_id)));
+    seller = ownerOf(own[0]!)[0]!;
+    let_ = own.filter((one) => ownerOf(one)[0] === seller);
+    const [other] = contactRecords(services)
+      .all(database, { type: 'person' })
+      .filter(({ db_id }) => db_id !== seller && !let_.some(({ tenants }) => tenants.some(({ id }) => id === db_id)));
+    buyer = { id: other!.db_id, type: 'person', percentage: 100 };
+  });
+
+  it('pays the buyer also once it runs again or is restored', async () => {
+    const { db_id, property_id } = let_[0]!;
+    const sell = (id: number): Promise<unknown> =>
+      save(`/property/${property_id}`, { property: { owners: [{ ...buyer, id }] } });
+    await save(`/lease/${db_id}`, { status: 'ended' });
+    await sell(buyer.id);
+    expect(payees(db_id)).toEqual([seller]);
+    await save(`/lease/${db_id}`, { status: 'active' });
+    expect(payees(db_id)).toEqual([buyer.id]);
+    await sell(seller);
+    const [first] = revisionRecords(server.services).all(database, { kind: 'lease', record: String(db_id) }, ['at']);
+    await sell(buyer.id);
+    await save(`/revision/lease/${first!.db_id}`);
+    expect(payees(db_id)).toEqual([buyer.id]);
+  });
+
+  it('pays the seller a rent of theirs that is written anew', async () => {
+    const { db_id } = let_[1]!;
+    const [known] = invoiceRecords(server.services).all(database, { lease: db_id });
+    await save(`/lease/${db_id}`, { owners: [buyer], beneficiaries: [{ db_id: buyer.id, percent: 100 }] });
+    expect([records().get(database, db_id)!.status, payees(db_id)]).toEqual(['ended', [seller]]);
+    const original = (await ana.get<Invoice>(`/invoice/${known!.db_id}`)).body;
+    const copy = (await save('/invoices', duplicateOf(original, addDays(today, 5)))) as Invoice;
+    expect(
+      invoiceRecords(server.services)
+        .get(database, copy.invoice_id!)!
+        .payees.map(({ id }) => id),
+    ).toEqual([seller]);
+  });
 });

@@ -1,10 +1,11 @@
 import { agencyDay } from '#local/settings/agency-day';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { applyHomeState } from '#local/homes/home-state';
+import type { StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { keepRevision } from '#local/timeline/revisions';
+import { keepRevision, stateAt } from '#local/timeline/revisions';
 import type { LeaseItem } from '#leases/lease-item';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
@@ -15,16 +16,20 @@ import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
 import { openInvoices } from './lease-hooks.ts';
+import { payeesToday } from './payees.ts';
 
 /** Puts a lease back as it was. What was billed, hired or told since stays so, and isn't done again. */
 export function restoreLease(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
-  state: StoredLease,
+  then: StoredLease,
 ): StoredLease {
   const { database, user } = call;
   const leases = leaseRecords(services);
-  const before = leases.get(database, state.db_id);
+  const before = leases.get(database, then.db_id);
+  const home = stateAt<StoredProperty>(services, database, 'property', then.property_id ?? 0, then.updated_at);
+  const beneficiaries = isOver(then) || !home ? then.beneficiaries : payeesToday(services, database, then, home.owners);
+  const state = { ...then, beneficiaries };
   requireSound(services, call, state, before);
   requirePeople(services, database, state);
   const restored = leases.putBack(database, {

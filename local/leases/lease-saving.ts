@@ -19,6 +19,7 @@ import { leavesTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
 import { hasInvoices } from './lease-hooks.ts';
+import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
@@ -57,11 +58,13 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   if (changesTerms(sent)) requireSound(services, call, after, before);
   return services.db.transaction(() => {
     if (isOver(after) !== isOver(before)) changes.owners = isOver(after) ? ownersOf(services, database, before) : null;
+    if (isOver(before) && !isOver(after))
+      changes.beneficiaries = payeesToday(services, database, after, before.owners ?? []);
     // What was billed stays with the landlords that it was billed for: the lease goes on as another one.
     const renewed = !isOver(after) && before.has_invoice && ownersDiffer(services, database, before, sent.owners);
     const owners = ownersOf(services, database, before);
-    changeOwners(services, call, after.property_id, sent.owners);
     if (renewed) return renew(services, call, before, after, owners, sent);
+    changeOwners(services, call, after.property_id, sent.owners);
     const stored = records.update(database, before.db_id, { ...changes, updated_at: new Date().toISOString() })!;
     if (stored.status !== before.status) tellChange(services, database, stored, before, user.uid);
     return settle(services, call, stored, sent, before);
@@ -192,6 +195,8 @@ function renew(
     updated_at: new Date().toISOString(),
   })!;
   tellStatus(services, database, ended, 'ended', user.uid);
+  // Only now, so that the ended lease keeps its payees.
+  changeOwners(services, call, after.property_id, sent.owners);
   const { db_id: _id, code: _code, ...terms } = after;
   const now = new Date().toISOString();
   const initial_value = after.initial_value || after.value;

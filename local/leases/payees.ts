@@ -1,7 +1,7 @@
 import { usualAccount } from '#leases/wizard/management/beneficiaries';
 import { contactRecords } from '#local/contacts/contact-records';
 import { sameOwners } from '#local/properties/property-hooks';
-import type { StoredProperty } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepAccounts, tellLease } from './lease-effects.ts';
@@ -20,6 +20,24 @@ function asPayees(services: Services, database: string, lease: StoredLease, owne
   });
 }
 
+const areOwners = ({ beneficiaries }: Pick<StoredLease, 'beneficiaries'>, owners: Owners): boolean =>
+  sameOwners(
+    beneficiaries.map(({ id, percent }) => ({ id, percentage: percent })),
+    owners,
+  );
+
+/** The payees of a lease that runs again: its home may have been sold since the time at which it had the given owners. */
+export function payeesToday(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  then: Owners,
+): StoredBeneficiary[] {
+  const { owners = [] } = propertyRecords(services).get(database, lease.property_id ?? 0) ?? {};
+  const isSold = owners.length > 0 && !sameOwners(owners, then);
+  return isSold && areOwners(lease, then) ? asPayees(services, database, lease, owners) : lease.beneficiaries;
+}
+
 /**
  * A let home has other owners: from the next rent on the money is theirs. What was billed stays with those it was
  * billed for, and payees that somebody has set apart from the owners stay, too.
@@ -34,9 +52,9 @@ export function letPayeesFollow(
   const records = leaseRecords(services);
   for (const lease of records.all(database, { property: db_id, over: false })) {
     if (!owners.length) refuse(400, 'propertyIsLet');
-    const payees = lease.beneficiaries.map(({ id, percent }) => ({ id, percentage: percent }));
-    if (payees.length && !sameOwners(payees, before)) continue;
-    const after = payees.length
+    const hasPayees = lease.beneficiaries.length > 0;
+    if (hasPayees && !areOwners(lease, before)) continue;
+    const after = hasPayees
       ? records.update(database, lease.db_id, { beneficiaries: asPayees(services, database, lease, owners) })!
       : lease;
     keepAccounts(services, database, after, lease);

@@ -102,6 +102,19 @@ export const lastState = <T extends object, P extends object = RecordState>(
 ): { action: RevisionAction; state: T; parts?: P } | undefined =>
   latest(services, database, kind, id) as unknown as { action: RevisionAction; state: T; parts?: P } | undefined;
 
+/** How a record stood at an instant, as far as kept states tell: nothing where it has never been changed. */
+export function stateAt<T extends object>(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: RegisterType,
+  id: number | string,
+  at: string,
+): T | undefined {
+  const states = revisionRecords(services).all(database, { kind, record: String(id) }, ['at']);
+  // The first state of all was kept when it was changed, and had stood since before.
+  return (states.findLast((state) => state.at <= at) ?? states[0])?.state as T | undefined;
+}
+
 export interface Change {
   kind: RegisterType;
   id: number | string;
