@@ -304,6 +304,9 @@ describe('a lease whose home is sold', () => {
     await sell(buyer.id);
     await save(`/revision/lease/${first!.db_id}`);
     expect(payees(db_id)).toEqual([buyer.id]);
+    // The form warns of what new owners bring about, also when the state no longer tells of the lease.
+    await save(`/property/${property_id}`, { property: { status: 'solded' } });
+    expect((await ana.get(`/property/${property_id}`)).body).toMatchObject({ status: 'solded', is_let: true });
   });
 
   it('pays the seller a rent of theirs that is written anew', async () => {

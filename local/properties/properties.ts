@@ -23,7 +23,7 @@ import { changeProperty, createProperty, removeProperty } from './property-savin
 import { registerPropertyTexts } from './property-texts.ts';
 import { PropertyView } from './property-view.ts';
 import { letPropertiesFollow } from './renamed.ts';
-import { networkProperties } from './property-hooks.ts';
+import { networkProperties, rentsOfHomes } from './property-hooks.ts';
 
 interface Searching {
   search?: SentPropertySearch;
@@ -108,7 +108,9 @@ export const properties: LocalArea = {
       }
       const property = found(call);
       call.answerLevel(levelOnProperty(call, property));
-      return new PropertyView(services, call).whole(property);
+      const rents = rentsOfHomes.get(services)?.(call.database, [property.db_id]);
+      const shown = new PropertyView(services, call).whole(property);
+      return { ...shown, ...(rents && !shown.withheld?.owners && { is_let: rents.size > 0 }) };
     };
     registerPropertyFigures(services, found);
     registerBuildings(services);

@@ -225,6 +225,8 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   proposal: { status: string } | null;
   /** How far a deal has come with it, in the lists of that deal. */
   deal_stage?: string;
+  /** A lease runs, also where the home has been sold meanwhile. Lists don't tell it. */
+  is_let?: boolean;
   /** What the user's rules keep back: it comes empty, and can't be written. */
   withheld?: { address: boolean; owners: boolean };
   created_at?: string;

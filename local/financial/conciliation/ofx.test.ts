@@ -40,7 +40,7 @@ it('tells lines apart that look the same, and knows them again in the next file'
   // A download that broke off in the middle of an amount.
   expect(readOfx(Buffer.from(`<OFX>${fee}${fee.slice(0, 38)}`))).toMatchObject({
     lines: [{ value: -2.5 }],
-    unread: ['20260305 · -2.'],
+    unread: ['05/03/2026 · -2.'],
   });
 });
 
@@ -72,7 +72,7 @@ it('takes no balance for a movement, and names the lines that it cannot read', (
   const ledger = '<LEDGERBAL><BALAMT>94350<DTASOF>20260305</LEDGERBAL>';
   expect(readOfx(Buffer.from(`<OFX>${rows}</BANKTRANLIST>${ledger}</OFX>`))).toMatchObject({
     lines: [{ description: 'TARIFA MÊS' }, { description: 'SALDO CARTAO ANTERIOR PAGO' }],
-    unread: ['20260305 · ??? · PIX JOÃO'],
+    unread: ['05/03/2026 · ??? · PIX JOÃO'],
     balance: { value: 943.5 },
   });
 });

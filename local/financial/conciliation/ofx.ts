@@ -1,6 +1,7 @@
 import { type Day, readDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { foldAccents } from '#core/texts/fold-accents';
+import { writtenDay } from '#local/settings/agency-day';
 
 export interface OfxLine {
   /** The bank's own key of the line. Some banks number their lines anew in each file. */
@@ -17,7 +18,7 @@ export interface ToldBalance {
 
 export interface OfxStatement {
   lines: OfxLine[];
-  /** The lines that can't be read, in the bank's words. */
+  /** The lines that can't be read, in the bank's words but for the day. */
   unread: string[];
   /** What the account held at the end of a day, as the bank says. */
   balance: ToldBalance | null;
@@ -51,7 +52,7 @@ export function readOfx(file: Buffer): OfxStatement | null {
     }
     // The last line of a file that was cut off may lack half of its text or its amount.
     if (!day || value === null || index + whole.length === text.length) {
-      unread.push([posted, amount, description].filter(Boolean).join(' · '));
+      unread.push([day ? writtenDay(day) : posted, amount, description].filter(Boolean).join(' · '));
       continue;
     }
     const id = tag(block, 'FITID');

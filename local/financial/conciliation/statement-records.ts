@@ -63,17 +63,16 @@ const statements = openOnce<BankStatement>({
 export function statementOf(services: Pick<Services, 'db'>, database: string, account: number): BankStatement {
   const records = statements(services);
   const known = records.all(database, { account })[0];
-  return (
-    known ??
-    records.insert(database, {
-      account,
-      version: 1,
-      last_file_created_at: null,
-      balances: [],
-      asking_since: null,
-      asked_at: null,
-    })
-  );
+  // Older statements tell no balances.
+  if (known) return { ...known, balances: known.balances ?? [] };
+  return records.insert(database, {
+    account,
+    version: 1,
+    last_file_created_at: null,
+    balances: [],
+    asking_since: null,
+    asked_at: null,
+  });
 }
 
 export function changeStatement(

@@ -127,7 +127,8 @@ export class PropertyFormComponent implements OnInit {
         .sort()
         .join(),
     );
-    return !this.isNew() && this.property().status === 'rented' && now !== before;
+    const { is_let, status } = this.property();
+    return !this.isNew() && (is_let ?? status === 'rented') && now !== before;
   });
 
   constructor() {
