@@ -3,12 +3,12 @@ import { periodAfter } from '#contracts/next-invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay } from '#local/settings/agency-day';
-import { propertyRecords } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { keepRevision } from '#local/timeline/revisions';
+import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { contentOf, usualGeneration } from './contract-changes.ts';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
@@ -21,6 +21,20 @@ type Content = ReturnType<typeof contentOf>;
 
 const peopleOf = ({ contacts }: Pick<Content, 'contacts'>): number[] => contacts.map(({ id }) => id);
 
+/** The owners of a property before its buyer, who may have been entered as the owner before the contract was written. */
+function sellersOf(
+  services: Services,
+  database: string,
+  { property_id, contacts }: Pick<Content, 'property_id' | 'contacts'>,
+): StoredContract['sellers'] {
+  // Who pays stands first.
+  const isBought = ({ owners }: StoredProperty): boolean => owners.some(({ id }) => id === contacts[0]?.id);
+  const home = property_id ? propertyRecords(services).get(database, property_id) : undefined;
+  if (!home || !isBought(home)) return undefined;
+  const states = statesOf<StoredProperty>(services, database, 'property', home.db_id);
+  return states.findLast(({ state }) => !isBought(state))?.state.owners;
+}
+
 export function createContract(services: Services, call: Caller, sent: Partial<Contract>): StoredContract {
   const { database, user } = call;
   const content = contentOf(sent);
@@ -28,7 +42,9 @@ export function createContract(services: Services, call: Caller, sent: Partial<C
   requireSound(services, database, content);
   const now = new Date().toISOString();
   const made = { created_by: user.uid, created_at: now, updated_at: now };
+  const sellers = sellersOf(services, database, content);
   const begun = {
+    ...(sellers && { sellers }),
     source: 'kavori',
     has_invoice: false,
     checklist: newChecklist(content.contract_type),

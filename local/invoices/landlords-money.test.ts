@@ -1,4 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { fillContract } from '#contracts/contract';
 import { toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
 import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
@@ -239,8 +240,22 @@ it('declares a sale for the owners who sold, also once the buyer owns the proper
   const [sale] = await sales();
   const { property_id } = contractRecords(services).get(database, sale!.contract.db_id)!;
   const owners = [{ id: sale!.buyer.db_id, type: sale!.buyer.type, percentage: 100 }];
+  const { owners: sellers } = propertyRecords(services).get(database, property_id!)!;
   expect((await ana.post(`/property/${property_id}`, { property: { owners } })).status).toBe(200);
   expect(await sales()).toContainEqual(sale);
+  // A contract that is written only then knows them, too.
+  const { body } = await ana.post<{ code: string }>('/contracts', {
+    ...fillContract({
+      contract_type: 'sale',
+      start_at: today,
+      due_day: '10',
+      duration: 1,
+      monthly_value: 900,
+      value: 900,
+    }),
+    ...{ contacts: [{ db_id: String(sale!.buyer.db_id), payer: true }], property: { db_id: String(property_id) } },
+  });
+  expect(contractRecords(services).byCode(database, body.code)).toMatchObject({ sellers });
 });
 
 it('gives one landlord alone what an invoice beside the rent names them for', async () => {

@@ -5,7 +5,7 @@ import type { StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { keepRevision, stateAt } from '#local/timeline/revisions';
+import { keepRevision, statesOf } from '#local/timeline/revisions';
 import type { LeaseItem } from '#leases/lease-item';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
@@ -27,8 +27,10 @@ export function restoreLease(
   const { database, user } = call;
   const leases = leaseRecords(services);
   const before = leases.get(database, then.db_id);
-  const home = stateAt<StoredProperty>(services, database, 'property', then.property_id ?? 0, then.updated_at);
-  const beneficiaries = isOver(then) || !home ? then.beneficiaries : payeesToday(services, database, then, home.owners);
+  const homes = statesOf<StoredProperty>(services, database, 'property', then.property_id ?? 0);
+  // The first state of all had stood since before it was kept.
+  const { owners } = (homes.findLast(({ at }) => at <= then.updated_at) ?? homes[0])?.state ?? {};
+  const beneficiaries = isOver(then) || !owners ? then.beneficiaries : payeesToday(services, database, then, owners);
   const state = { ...then, beneficiaries };
   requireSound(services, call, state, before);
   requirePeople(services, database, state);

@@ -102,18 +102,17 @@ export const lastState = <T extends object, P extends object = RecordState>(
 ): { action: RevisionAction; state: T; parts?: P } | undefined =>
   latest(services, database, kind, id) as unknown as { action: RevisionAction; state: T; parts?: P } | undefined;
 
-/** How a record stood at an instant, as far as kept states tell: nothing where it has never been changed. */
-export function stateAt<T extends object>(
+/** How a record has stood, the earliest state first, as far as changes have kept it. */
+export const statesOf = <T extends object>(
   services: Pick<Services, 'db'>,
   database: string,
   kind: RegisterType,
   id: number | string,
-  at: string,
-): T | undefined {
-  const states = revisionRecords(services).all(database, { kind, record: String(id) }, ['at']);
-  // The first state of all was kept when it was changed, and had stood since before.
-  return (states.findLast((state) => state.at <= at) ?? states[0])?.state as T | undefined;
-}
+): { at: string; state: T }[] =>
+  revisionRecords(services).all(database, { kind, record: String(id) }, ['at']) as unknown as {
+    at: string;
+    state: T;
+  }[];
 
 export interface Change {
   kind: RegisterType;
