@@ -4,6 +4,7 @@ import { knownProperty, seesProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Money } from '#local/settings/agency-money';
+import type { Say } from '#local/settings/starting-words';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -16,21 +17,23 @@ export function propertiesFor(services: Services, call: Caller, ids: readonly (s
 }
 
 /** "Apartamento · Pinheiros, São Paulo · R$ 4.200,00" */
-export function summaryOf(property: StoredProperty, money: Money): string {
+export function summaryOf(property: StoredProperty, money: Money, say: Say): string {
   const { property_type, neighborhood, city, sale_value, rental_value, vacation_rental } = property;
-  const period = vacation_rental ? 'dia' : 'mês';
-  const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} por ${period}` : ''];
-  return [property_type, [neighborhood, city].filter(Boolean).join(', '), ...prices].filter(Boolean).join(' · ');
+  const prices = [
+    sale_value ? money(sale_value) : '',
+    rental_value ? `${money(rental_value)} ${say(vacation_rental ? 'por dia' : 'por mês')}` : '',
+  ];
+  return [say(property_type), [neighborhood, city].filter(Boolean).join(', '), ...prices].filter(Boolean).join(' · ');
 }
 
 /** Properties as the recipient of an e-mail sees them, below the text. The street stays the agency's to tell. */
-export function propertyCards(properties: readonly StoredProperty[], money: Money): string {
+export function propertyCards(properties: readonly StoredProperty[], money: Money, say: Say): string {
   const cards = properties.map((property) => {
     const { cover_photo, site_title, property_type, code } = property;
     const photo = cover_photo
       ? `<img src="${escapeHtml(cover_photo.url)}" alt="" width="240" style="display:block;width:240px;border-radius:8px">`
       : '';
-    return `<div style="margin:16px 0">${photo}<p><b>${escapeHtml(site_title || property_type)}</b><br>${escapeHtml(summaryOf(property, money))}<br>Código ${escapeHtml(code)}</p></div>`;
+    return `<div style="margin:16px 0">${photo}<p><b>${escapeHtml(site_title || say(property_type))}</b><br>${escapeHtml(summaryOf(property, money, say))}<br>${say('Código')} ${escapeHtml(code)}</p></div>`;
   });
   return cards.join('');
 }

@@ -110,6 +110,8 @@ const ENGLISH: Record<string, string> = {
   'Saldo em': 'Balance on',
   'Valor do repasse': 'Amount paid out',
   'Repassado no período': 'Paid out in the period',
+  'por mês': 'a month',
+  'por dia': 'a day',
   'Pagamento simulado: nenhum banco foi acionado.': 'Simulated payment: no bank was involved.',
   Fatura: 'Invoice',
   Pagador: 'Payer',

@@ -80,6 +80,28 @@ export interface TextTemplateField {
 
 export type TextTemplateFieldGroups = Record<string, TextTemplateField[]>;
 
+/** A record that a text speaks of. */
+export interface TextRecord {
+  type: 'person' | 'organization' | 'lead' | 'property' | 'lease' | 'contract' | 'real_estate';
+  db_id: string;
+  code: string;
+  name: string;
+  /** Whether the user may change it. */
+  editable: boolean;
+}
+
+/** A field that stands bare in a text, with what its record says by now. */
+export interface BareField {
+  /** As it stands between its braces. */
+  field: string;
+  /** Empty where the record still lacks it. */
+  value: string;
+  /** The translation key of its name; empty for what no record has. */
+  label: string;
+  /** Where one is linked. */
+  record?: TextRecord;
+}
+
 /** The records that fill a text in. The editors of e-mails name them in one way, WhatsApp in another. */
 export interface TextTemplateTransformLink {
   contacts?: { type: string; db_id: string }[];

@@ -6,10 +6,11 @@ import { contractRecords } from '#local/contracts/contract-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
-import { propertyRecords } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { agreementTemplates } from '#local/settings/demo/demo-parameters';
 import { startTestServer, type TestServer } from '#local/test-client';
+import type { BareField } from '#mail/text-template';
 
 const AGENCY = 'serra-azul';
 let server: TestServer;
@@ -33,6 +34,19 @@ beforeAll(async () => {
   lease = leaseRecords(services).all(AGENCY, { status: 'active', stay: false })[0]!;
 });
 afterAll(() => server.close());
+
+/** Has the agency work in a language while it writes. */
+async function writtenIn<T>(language: string, write: () => Promise<T>, more: object = {}): Promise<T> {
+  const { documents } = server.services;
+  const { real_estate_data } = documents.get<{ real_estate_data: object }>('parameters', AGENCY)!;
+  const regional_settings = { language, currency: 'BRL', country: 'BR' };
+  documents.update('parameters', AGENCY, { real_estate_data: { ...real_estate_data, ...more, regional_settings } });
+  try {
+    return await write();
+  } finally {
+    documents.update('parameters', AGENCY, { real_estate_data });
+  }
+}
 
 const filled = async (template: string, transform_link: object): Promise<string> => {
   const { body } = await server.as('ana').post<{ body: string }>(`/text-template/${template}/transformed`, {
@@ -103,22 +117,14 @@ it('names the price of a sale, not an installment', async () => {
 });
 
 it('never calls another paper of the agency its CNPJ, and writes English texts in English', async () => {
-  const { documents } = server.services;
-  const { real_estate_data } = documents.get<{ real_estate_data: object }>('parameters', AGENCY)!;
-  const creci = [{ name: 'CRECI', value: '28.114-J', company_type: 'all' }];
-  const regional_settings = { language: 'en', currency: 'BRL', country: 'BR' };
-  documents.update('parameters', AGENCY, {
-    real_estate_data: { ...real_estate_data, legal_information: creci, regional_settings },
-  });
   leaseRecords(server.services).update(AGENCY, lease.db_id, {
     guarantee: { ...lease.guarantee, guarantee_type: 'bail', details: { value: 9000 } },
     due_day: '22',
   });
-  const text = await filled(agreementTemplates.residential, {
-    lease: { db_id: String(lease.db_id) },
-    property: { db_id: lease.property_id },
+  const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: lease.property_id } };
+  const text = await writtenIn('en', () => filled(agreementTemplates.residential, link), {
+    legal_information: [{ name: 'CRECI', value: '28.114-J', company_type: 'all' }],
   });
-  documents.update('parameters', AGENCY, { real_estate_data });
   expect(text).toContain('The lease is made with a deposit of R$ 9.000,00.');
   expect(text).toContain('due on the 22nd of each month');
   expect(text).toMatch(/, [A-Z][a-z]+ \d+, \d{4}\./);
@@ -147,15 +153,16 @@ it('announces a new rent once it is known, both prices, and the day on which a s
     .all(AGENCY, { status: 'pending' })
     .find(({ payer }) => payer)!;
   const contacts = [{ type: 'person', db_id: String(owed.payer) }];
-  expect(await filled('fatura-disponivel', { contacts })).toMatch(
-    /A fatura de R\$ [\d.]+,\d\d vence em \d\d\/\d\d\/\d{4}/,
-  );
+  const invoice = await filled('fatura-disponivel', { contacts });
+  expect(invoice).toMatch(/A fatura de R\$ [\d.]+,\d\d vence em \d\d\/\d\d\/\d{4}/);
+  const [, address] = /por aqui: https?:\/\/[^/]+(\S+)/.exec(invoice)!;
+  expect((await server.app.inject(address!)).headers['content-type']).toBe('application/pdf');
   const visit = calendarRecords(services)
     .all(AGENCY, { kind: 'visit' })
     .find(({ properties }) => properties.length)!;
-  const { address } = propertyRecords(services).get(AGENCY, visit.properties[0]!.id)!;
+  const home = propertyRecords(services).get(AGENCY, visit.properties[0]!.id)!;
   expect(await filled('whatsapp-visita', { visit: { db_id: String(visit.db_id) } })).toContain(
-    `*Endereço:* ${address}`,
+    `*Endereço:* ${home.address}`,
   );
 
   const offer = reserveRecords(services)
@@ -168,4 +175,67 @@ it('announces a new rent once it is known, both prices, and the day on which a s
 
   leaseRecords(services).update(AGENCY, lease.db_id, { start_at: '2026-03-11T01:00:00.000Z' });
   expect(await filled('locacao-boas-vindas', link)).toContain('começou em 10/03/2026');
+});
+
+it.each<[language: string, template: string, changes: Partial<StoredProperty>, text: string]>([
+  [
+    'pt-BR',
+    'apresentacao-imovel',
+    { neighborhood: '' },
+    "Olá, Zé D'Arc! Encontrei um imóvel com o que você procura: Apartamento em Santos. Quer visitar nesta semana? Responda com o melhor dia e horário. Ana Martins (11) 98114-2050",
+  ],
+  [
+    'pt-BR',
+    'whatsapp-locacao-online',
+    { rental_value: null },
+    "Olá, Zé D'Arc! O imóvel em *Gonzaga* está liberado para você alugar pela internet. Valor: {{imovel.valor_aluguel}} por mês.",
+  ],
+  [
+    'en',
+    'whatsapp-imoveis',
+    {},
+    "Hello, Zé D'Arc! I picked these properties for you: Apartment · Gonzaga, Santos · R$ 1.690.000,00 · R$ 7.800,00 a month (code 1) Which one would you like to visit?",
+  ],
+  [
+    'en',
+    'locacao-boas-vindas',
+    {},
+    "Hello, Zé D'Arc! Your lease 1 began on March 1, 2026. The rent of {{locacao.aluguel}} is due on the last day of each month. For repairs, call (11) 3062-9000.",
+  ],
+])('reads well in %s: %s', async (language, template, changes, text) => {
+  const { services } = server;
+  const place = { address: 'Rua A, 1', neighborhood: 'Gonzaga', city: 'Santos', property_type: 'Apartamento' };
+  const prices = { sale_value: 1_690_000, rental_value: 7800, vacation_rental: false };
+  propertyRecords(services).update(AGENCY, lease.property_id!, { ...place, ...prices, ...changes });
+  const tenants = [id.firm, id.blank].map((one, i) => ({ id: one, payer: !i }));
+  leaseRecords(services).update(AGENCY, lease.db_id, {
+    ...term,
+    ...{ tenants, value: 0, due_day: 'last_day_of_the_month' },
+  });
+  const link = {
+    // The second tenant, who doesn't pay.
+    contacts: [{ type: 'person', db_id: String(id.blank) }],
+    lease: { db_id: String(lease.db_id) },
+    property: { db_id: String(lease.property_id) },
+  };
+  expect(await writtenIn(language, () => filled(template, link))).toBe(text);
+});
+
+it('tells what a contract lacks on which record, and what records say by now', async () => {
+  const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };
+  leaseRecords(server.services).update(AGENCY, lease.db_id, { tenants: [{ id: id.blank, payer: true }] });
+  const ask = async (who: string, ...fields: string[]): Promise<BareField[]> =>
+    (await server.as(who).post<BareField[]>('/text-template-fields/bare', { fields, transform_link: link })).body;
+  const field = "CPF de Zé D'Arc";
+  const record = { type: 'person', db_id: String(id.blank), name: "Zé D'Arc", editable: true };
+  expect(await ask('ana', field, 'locacao.aluguel', 'x')).toMatchObject([
+    { field, value: '', label: 'cpf', record },
+    { field: 'locacao.aluguel', value: '', label: 'template_field_rental_value', record: { type: 'lease' } },
+    { field: 'x', value: '', label: '' },
+  ]);
+  contactRecords(server.services).update(AGENCY, id.blank, { values: { cpf: '11122233344' } });
+  expect(await ask('ana', field, "CPF of Zé D'Arc")).toMatchObject([
+    { value: '111.222.333-44' },
+    { value: '111.222.333-44' },
+  ]);
 });

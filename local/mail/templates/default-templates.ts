@@ -81,7 +81,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     group_name: 'system',
     title: 'Ainda não recebemos o seu pagamento',
     body: lines(
-      'Olá, {{cliente.primeiro_nome}}.',
+      'Olá, {{cliente.primeiro_nome}}!',
       'A fatura de {{fatura.valor}} venceu em {{fatura.vencimento}}. Se você já pagou, desconsidere este aviso.',
       'Ficou com dúvidas? Ligue para {{imobiliaria.telefone}}.',
     ),
@@ -228,7 +228,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     title: 'Renovação do contrato',
     body: lines(
       'Olá, {{cliente.nome}}!',
-      'O contrato {{contrato.codigo}}, de {{contrato.valor}} por mês, está perto do fim. Podemos conversar sobre a renovação?',
+      'O contrato {{contrato.codigo}}, de {{contrato.valor}}, está perto do fim. Podemos conversar sobre a renovação?',
       '{{imobiliaria.nome}}',
     ),
   },

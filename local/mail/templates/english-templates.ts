@@ -59,7 +59,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
   'fatura-em-atraso': {
     title: "We haven't received your payment yet",
     body: lines(
-      'Hello, {{cliente.primeiro_nome}}.',
+      'Hello, {{cliente.primeiro_nome}}!',
       'The invoice of {{fatura.valor}} was due on {{fatura.vencimento}}. If you have paid already, please ignore this message.',
       'Any questions? Call {{imobiliaria.telefone}}.',
     ),
@@ -173,7 +173,7 @@ export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'b
     title: 'Contract renewal',
     body: lines(
       'Hello, {{cliente.nome}}!',
-      'The contract {{contrato.codigo}}, of {{contrato.valor}} a month, is near its end. Can we talk about renewing it?',
+      'The contract {{contrato.codigo}}, of {{contrato.valor}}, is near its end. Can we talk about renewing it?',
       '{{imobiliaria.nome}}',
     ),
   },

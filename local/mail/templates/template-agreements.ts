@@ -7,8 +7,10 @@ import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
 import { readjustmentOn } from '#local/leases/billing/readjustment';
+import { writeDocument } from '#local/invoices/invoice-document';
 import { invoiceRecords, OPEN } from '#local/invoices/invoice-records';
 import { leaseRecords, type Readjustment, type StoredLease } from '#local/leases/lease-records';
+import { ownAddress } from '#local/own-address';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -16,7 +18,7 @@ import { agencyMoney, type Money } from '#local/settings/agency-money';
 import type { TextTemplateTransformLink } from '#mail/text-template';
 import { propertiesFor } from '../mail-properties.ts';
 import type { Values } from './template-fields.ts';
-import { type TemplateWords, writeDate, writeDay } from './template-words.ts';
+import { moneyOrBlank, type TemplateWords, writeDate, writeDay } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -96,7 +98,7 @@ export function agreementValues(
     ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start'])
     : [];
   const visit = named.visit ?? visits.find((item) => allows(levelOnItem(call, item), 'read'));
-  const money = agencyMoney(services, database);
+  const money = moneyOrBlank(agencyMoney(services, database));
   const newRent = lease && newRentOf(lease);
   const places = visit
     ? propertiesFor(
@@ -115,7 +117,7 @@ export function agreementValues(
     ...(newRent && { 'locacao.novo_aluguel': money(newRent.to), 'locacao.reajuste': writeDay(newRent.day, words) }),
     ...(lease && {
       'locacao.codigo': lease.code,
-      'locacao.aluguel': money(lease.value ?? 0),
+      'locacao.aluguel': money(lease.value),
       'locacao.vencimento': dueDayOf(lease, words),
       'locacao.inicio': writeDay(lease.start_at, words),
       'locacao.fim': writeDay(lease.end_at, words),
@@ -135,6 +137,7 @@ export function agreementValues(
     ...(invoice && {
       'fatura.valor': money(openOn(invoice, agencyDay()).open),
       'fatura.vencimento': writeDay(invoice.due_date, words),
+      'fatura.endereco': ownAddress + writeDocument(services, database, invoice),
     }),
     ...(place && { 'visita.endereco': place }),
     ...(visit && {

@@ -1,4 +1,4 @@
-import { plainToHtml } from '#core/markup/escape-html';
+import { fillFields } from '#mail/text-fields';
 import type { TextTemplateFieldGroups, TextTemplateGroup } from '#mail/text-template';
 
 /** What records say in a text: the parameter without its braces, and the key of its label. */
@@ -90,7 +90,7 @@ const FIELDS = {
   },
 } as const;
 
-type FieldGroup = keyof typeof FIELDS;
+export type FieldGroup = keyof typeof FIELDS;
 type ParameterOf<G extends FieldGroup> = keyof (typeof FIELDS)[G];
 /** "cliente.nome" */
 type Parameter = { [G in FieldGroup]: ParameterOf<G> }[FieldGroup];
@@ -129,6 +129,16 @@ export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
   return Object.fromEntries(OFFERED[group].map((key) => [key, toFields(key)]));
 }
 
+/** The group that a parameter stands in, and the key of its label. */
+export function fieldOf(name: string): { parameter: Parameter; group: FieldGroup; label: string } | undefined {
+  for (const [group, fields] of Object.entries(FIELDS))
+    if (Object.hasOwn(fields, name)) {
+      const parameter = name as keyof typeof fields;
+      return { parameter, group: group as FieldGroup, label: fields[parameter] };
+    }
+  return undefined;
+}
+
 const SIGNED: readonly TextTemplateGroup[] = [
   'contact',
   'deal',
@@ -140,16 +150,23 @@ const SIGNED: readonly TextTemplateGroup[] = [
 
 /** A message reads on over what a record leaves blank; in a text that somebody will sign it has to show. */
 export function valuesFor(group: TextTemplateGroup, values: Values): Values {
-  return SIGNED.includes(group) ? Object.fromEntries(Object.entries(values).filter(([, value]) => value)) : values;
+  if (SIGNED.includes(group)) return Object.fromEntries(Object.entries(values).filter(([, value]) => value));
+  const { 'imovel.endereco': address, 'imovel.bairro': neighborhood, 'imovel.cidade': city } = values;
+  return address === '' ? { ...values, 'imovel.endereco': [neighborhood, city].filter(Boolean).join(', ') } : values;
 }
+
+/** Marks a field that its record leaves blank. */
+const BLANK = '\uE000';
+const BLANK_IN_LIST = /\uE000\{\{[^}]*\}\}, |, \uE000\{\{[^}]*\}\}/g;
+const BLANK_LINE = /(^|\n|<br>|<p>)\uE000\{\{[^}]*\}\}(?=$|\n|<br>|<\/p>)/g;
 
 /**
  * Puts the values in place of their parameters. Where no record says anything the parameter stays, so that
- * whoever sends the text sees what is missing.
+ * the sender sees what is missing. A blank one goes where the text reads on without it: on a line of its own, or
+ * in a list such as "Pinheiros, São Paulo".
  */
-export function fillText(text: string, values: Values, markup: boolean): string {
-  return text.replace(/\{\{\s*([\w.]+)\s*\}\}/g, (parameter, name: string) => {
-    const value = Object.hasOwn(values, name) ? values[name as Parameter] : undefined;
-    return value === undefined ? parameter : markup ? plainToHtml(value) : value;
-  });
-}
+export const fillText = (text: string, values: Values, markup: boolean): string =>
+  fillFields(text, values, markup, (field) => BLANK + field)
+    .replace(BLANK_IN_LIST, '')
+    .replace(BLANK_LINE, '$1')
+    .replaceAll(BLANK, '');

@@ -5,7 +5,9 @@ import type { StoredLease } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import type { TextRecord } from '#mail/text-template';
 import type { Values } from './template-fields.ts';
+import { contactRecord, leaseRecord, propertyRecord } from './text-records.ts';
 import { listed, type Role, type TemplateWords } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -13,19 +15,31 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 export const addressOf = ({ values }: StoredContact): string =>
   [values['address'], values['address_complement'], values['neighborhood'], values['city']].filter(Boolean).join(', ');
 
-/** Stands in the text like a field that nothing has filled, so that the sender is asked for it. */
-const gap = (what: string): string => `{{${what.replace(/[{}<>\n]/g, '')}}}`;
+/** What a contract says of one of its parties. While it is unknown, the field's name stands there between braces. */
+export interface PartyField {
+  field: string;
+  /** The key of its label. */
+  label: string;
+  value: string;
+  record: TextRecord | undefined;
+}
 
 /** The parties of a lease as its contract introduces them: everyone with their data, a firm with who represents it. */
-export function partyValues(
+export function partyFields(
   services: Services,
   call: Caller,
   words: TemplateWords,
   lease: StoredLease | undefined,
   property: StoredProperty | undefined,
   linked: readonly (string | number)[],
-): Values {
+): { values: Values; fields: PartyField[] } {
   const { database } = call;
+  const fields: PartyField[] = [];
+  const known = (what: string, more: Omit<PartyField, 'field'>): string => {
+    const field = what.replace(/[{}<>\n]/g, '');
+    fields.push({ field, ...more });
+    return more.value || `{{${field}}}`;
+  };
   const contacts = contactRecords(services);
   const found = (ids: readonly (string | number)[]): StoredContact[] =>
     ids.flatMap((id) => contacts.get(database, id) ?? []);
@@ -40,15 +54,16 @@ export function partyValues(
   const introduce = (contact: StoredContact, withAddress = true): string => {
     const { name, type, values } = contact;
     const firm = type === 'organization';
-    const paper = firm ? 'CNPJ' : 'CPF';
+    const paper = firm ? 'cnpj' : 'cpf';
+    const record = contactRecord(call, contact);
     // A lease names its parties to all who read it; their data are for those who may see the contact.
-    const sees = seesContact(call, contact);
-    const known = (value: string, what: string): string => (sees && value ? value : gap(words.missing(what, name)));
-    const parts = [name, `${paper} ${known(writeTaxNumber(values[firm ? 'cnpj' : 'cpf']), paper)}`];
-    if (withAddress) parts.push(`${firm ? words.basedAt : words.livesAt} ${known(addressOf(contact), words.address)}`);
+    const say = (label: keyof TemplateWords['data'], value: string): string =>
+      known(words.missing(words.data[label], name), { label, record, value: seesContact(call, contact) ? value : '' });
+    const parts = [name, `${words.data[paper]} ${say(paper, writeTaxNumber(values[paper]))}`];
+    if (withAddress) parts.push(`${firm ? words.basedAt : words.livesAt} ${say('address', addressOf(contact))}`);
     if (firm) {
       const people = representatives(contact).map((person) => introduce(person, false));
-      parts.push(`${words.representedBy} ${known(listed(people, words), words.representative)}`);
+      parts.push(`${words.representedBy} ${say('representative', listed(people, words))}`);
     }
     return parts.join(', ');
   };
@@ -62,7 +77,9 @@ export function partyValues(
   };
   const paragraph = (role: Role, people: readonly StoredContact[]): string => {
     const title = heading(role, people);
-    return `${title}: ${people.length ? people.map((one) => introduce(one)).join('; ') : gap(title)}.`;
+    const record = (role !== 'owners' && lease && leaseRecord(call, lease)) || (home && propertyRecord(call, home));
+    const introduced = people.map((one) => introduce(one)).join('; ');
+    return `${title}: ${introduced || known(title, { label: role, value: '', record })}.`;
   };
 
   const home = lease ? propertyRecords(services).get(database, lease.property_id ?? 0) : property;
@@ -70,22 +87,23 @@ export function partyValues(
   // Before there is a lease, whoever else is linked is going to be the tenant.
   const others = linked.filter((id) => !owners.some(({ db_id }) => db_id === Number(id)));
   const tenants = lease ? found(lease.tenants.map(({ id }) => id)) : found(others);
-  const known = lease || [...owners, ...tenants].every((one) => seesContact(call, one));
+  const knows = lease || [...owners, ...tenants].every((one) => seesContact(call, one));
   const guaranteed = lease?.guarantee.guarantee_type === 'guarantor';
   const sponsors = guaranteed ? found(lease.guarantee.sponsors) : [];
   const names = listed(
     sponsors.map(({ name }) => name),
     words,
   );
-  return {
-    ...(known &&
+  const values = {
+    ...(knows &&
       (lease || (home && tenants.length)) && {
         'locacao.partes': [
           paragraph('owners', owners),
           paragraph('tenants', tenants),
-          ...(guaranteed ? [paragraph('sponsors', sponsors)] : []),
+          ...(guaranteed ? [paragraph('guarantors', sponsors)] : []),
         ].join('\n\n'),
       }),
     ...(names && { 'locacao.fiadores': names, 'locacao.garantia': `${words.sponsoredBy} ${names}` }),
   };
+  return { values, fields };
 }

@@ -16,12 +16,14 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney, type Money } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
-import type { TextTemplateTransformLink } from '#mail/text-template';
+import { sayIn } from '#local/settings/starting-words';
+import type { TextRecord, TextTemplateTransformLink } from '#mail/text-template';
 import { propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
-import type { Values } from './template-fields.ts';
-import { addressOf, partyValues } from './template-parties.ts';
-import { type TemplateWords, wordsIn, writeDate } from './template-words.ts';
+import type { FieldGroup, Values } from './template-fields.ts';
+import { addressOf, type PartyField, partyFields } from './template-parties.ts';
+import { moneyOrBlank, type TemplateWords, wordsIn, writeDate } from './template-words.ts';
+import { agencyRecord, contactRecord, contractRecord, leaseRecord, propertyRecord } from './text-records.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -47,7 +49,7 @@ function personOf(contact: StoredContact): Person {
   };
 }
 
-function propertyValues(properties: readonly StoredProperty[], money: Money, words: TemplateWords): Values {
+function propertyValues(properties: readonly StoredProperty[], money: Money, language: string): Values {
   const [property] = properties;
   if (!property) return {};
   const {
@@ -65,28 +67,35 @@ function propertyValues(properties: readonly StoredProperty[], money: Money, wor
     garage,
     vacation_rental,
   } = property;
-  const period = vacation_rental ? words.perDay : words.perMonth;
-  const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} ${period}` : ''];
+  const say = sayIn(language);
+  const price = moneyOrBlank(money);
+  const rent = price(rental_value);
+  const prices = [price(sale_value), rent && `${rent} ${say(vacation_rental ? 'por dia' : 'por mês')}`];
   return {
     'imovel.codigo': code,
-    'imovel.tipo': property_type,
-    'imovel.endereco': joined(address, address_complement) || joined(neighborhood, city),
+    'imovel.tipo': say(property_type),
+    'imovel.endereco': address && joined(address, address_complement),
     'imovel.bairro': neighborhood,
     'imovel.cidade': city,
-    'imovel.valor_venda': sale_value ? money(sale_value) : '',
-    'imovel.valor_aluguel': rental_value ? money(rental_value) : '',
-    'imovel.valores': prices.filter(Boolean).join(words.or),
+    'imovel.valor_venda': price(sale_value),
+    'imovel.valor_aluguel': rent,
+    'imovel.valores': prices.filter(Boolean).join(wordsIn(language).or),
     'imovel.area': number(useful_area || area),
     'imovel.quartos': number(bedroom),
     'imovel.vagas': number(garage),
-    'imoveis.lista': properties.map((one) => `${summaryOf(one, money)} (código ${one.code})`).join('\n'),
+    'imoveis.lista': properties
+      .map((one) => `${summaryOf(one, money, say)} (${say('Código').toLowerCase()} ${one.code})`)
+      .join('\n'),
   };
 }
 
 function dealValues(services: Services, database: string, { title, value, group, number: count }: StoredDeal): Values {
   const code = `${pipelineGroups(services).get(database, group)?.description_key ?? ''}-${count}`;
-  const money = agencyMoney(services, database);
-  return { 'negocio.titulo': title, 'negocio.codigo': code, 'negocio.valor': money(value) };
+  return {
+    'negocio.titulo': title,
+    'negocio.codigo': code,
+    'negocio.valor': moneyOrBlank(agencyMoney(services, database))(value),
+  };
 }
 
 function agencyValues(services: Services, { database, user }: Caller, words: TemplateWords): Values {
@@ -135,8 +144,20 @@ function propertyKeys(
   return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
 }
 
+/** What records say in a text, and which they are. */
+export interface Filling {
+  values: Values;
+  parties: PartyField[];
+  records: Partial<Record<FieldGroup, TextRecord>>;
+}
+
 /** What the linked records say in a text of that language, as far as the user may read them. */
-export function valuesOf(services: Services, call: Caller, link: TextTemplateTransformLink, language: string): Values {
+export function fillingOf(
+  services: Services,
+  call: Caller,
+  link: TextTemplateTransformLink,
+  language: string,
+): Filling {
   const { database } = call;
   const words = wordsIn(language);
   const readable = (id: string | number | undefined): StoredContact | undefined => {
@@ -144,9 +165,12 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     return contact && seesContact(call, contact) ? contact : undefined;
   };
   const agreed = namedAgreements(services, call, link);
-  // The customer of a lease or a contract is who pays, whoever else is linked.
-  const payer = (agreed.lease?.tenants ?? agreed.contract?.contacts)?.find((party) => party.payer);
-  const contact = readable(payer?.id ?? link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
+  const linked = link.contacts?.map(({ db_id }) => db_id) ?? [];
+  const parties = agreed.lease?.tenants ?? agreed.contract?.contacts;
+  // A message to one of the parties speaks to them; else the customer of a lease or a contract is who pays.
+  const named = parties?.find(({ id }) => linked.length === 1 && Number(linked[0]) === id);
+  const payer = named ?? parties?.find((party) => party.payer);
+  const contact = readable(payer?.id ?? linked[0] ?? link.contact?.contact_id);
   const linkedDeal = link.deal && findDeal(services, database, link.deal.deal_key);
   const deal = linkedDeal && seesDeal(services, call, linkedDeal) ? linkedDeal : undefined;
   const linkedDocument = link.document?.db_id
@@ -155,23 +179,33 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
   const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
   const documentName = link.document?.name || document?.name;
   const properties = propertiesFor(services, call, propertyKeys(link, deal, agreed.visit));
-  const owner = readable(properties[0]?.owners[0]?.id);
+  const [property] = properties;
+  const owners = property?.owners ?? [];
+  const owner = readable((owners.find(({ id }) => linked.map(Number).includes(id)) ?? owners[0])?.id);
+  const lease = partyFields(services, call, words, agreed.lease, property, linked);
 
-  const linked = (link.contacts ?? []).map(({ db_id }) => db_id);
-
-  const named = (prefix: 'cliente' | 'proprietario', person: StoredContact | undefined): Values =>
-    person
-      ? Object.fromEntries(Object.entries(personOf(person)).map(([name, value]) => [`${prefix}.${name}`, value]))
-      : {};
+  const person = (prefix: 'cliente' | 'proprietario', one: StoredContact | undefined): Values =>
+    one ? Object.fromEntries(Object.entries(personOf(one)).map(([name, value]) => [`${prefix}.${name}`, value])) : {};
   return {
-    ...agencyValues(services, call, words),
-    ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id, agreed, words),
-    ...partyValues(services, call, words, agreed.lease, properties[0], linked),
-    ...named('cliente', contact),
-    ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
-    ...named('proprietario', owner),
-    ...propertyValues(properties, agencyMoney(services, call.database), words),
-    ...(deal && { ...dealValues(services, database, deal), ...proposalOf(services, database, deal) }),
-    ...(documentName && { 'documento.nome': documentName }),
+    values: {
+      ...agencyValues(services, call, words),
+      ...agreementValues(services, call, contact?.db_id, property?.db_id, agreed, words),
+      ...lease.values,
+      ...person('cliente', contact),
+      ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
+      ...person('proprietario', owner),
+      ...propertyValues(properties, agencyMoney(services, call.database), language),
+      ...(deal && { ...dealValues(services, database, deal), ...proposalOf(services, database, deal) }),
+      ...(documentName && { 'documento.nome': documentName }),
+    },
+    parties: lease.fields,
+    records: {
+      ...(contact && { buyers_or_customers: contactRecord(call, contact) }),
+      ...(property && { property: propertyRecord(call, property), owners: propertyRecord(call, property) }),
+      ...(owner && { owners: contactRecord(call, owner) }),
+      ...(agreed.lease && { lease: leaseRecord(call, agreed.lease) }),
+      ...(agreed.contract && { signature_and_sale: contractRecord(call, agreed.contract) }),
+      real_estate: agencyRecord(services, call),
+    },
   };
 }

@@ -1,22 +1,23 @@
 import { formatDate } from '#core/dates/date-format';
 import type { GuaranteeType } from '#leases/lease-enums';
+import type { Money } from '#local/settings/agency-money';
 
 type Forms = readonly [man: string, woman: string, unknown: string, many: string, women: string];
 
 const pt = {
   language: 'pt-BR',
   today: "d 'de' MMMM 'de' yyyy",
+  day: 'dd/MM/yyyy',
   weekday: "EEEE, d 'de' MMMM",
   roles: {
     owners: ['Locador', 'Locadora', 'Locador(a)', 'Locadores', 'Locadoras'],
     tenants: ['Locatário', 'Locatária', 'Locatário(a)', 'Locatários', 'Locatárias'],
-    sponsors: ['Fiador', 'Fiadora', 'Fiador(a)', 'Fiadores', 'Fiadoras'],
-  } as Record<'owners' | 'tenants' | 'sponsors', Forms>,
-  address: 'endereço',
+    guarantors: ['Fiador', 'Fiadora', 'Fiador(a)', 'Fiadores', 'Fiadoras'],
+  } as Record<'owners' | 'tenants' | 'guarantors', Forms>,
+  data: { cpf: 'CPF', cnpj: 'CNPJ', address: 'endereço', representative: 'representante' },
   livesAt: 'residente em',
   basedAt: 'com sede em',
   representedBy: 'representada por',
-  representative: 'representante',
   missing: (what: string, whose: string): string => `${what} de ${whose}`,
   units: { day: ['dia', 'dias'], month: ['mês', 'meses'], year: ['ano', 'anos'] },
   term: (length: string, start: string, end: string): string => `por ${length}, de ${start} a ${end}`,
@@ -24,8 +25,6 @@ const pt = {
   lastDay: 'último',
   bailOf: 'de',
   or: ' ou ',
-  perMonth: 'por mês',
-  perDay: 'por dia',
   sponsoredBy: 'com fiança de',
   guarantees: {
     guarantor: 'com fiador',
@@ -46,13 +45,14 @@ const ordinal = (day: string): string =>
 const en: typeof pt = {
   language: 'en',
   today: 'MMMM d, yyyy',
+  // "01/03/2026" is January 3 to American readers.
+  day: 'MMMM d, yyyy',
   weekday: 'EEEE, MMMM d',
-  roles: { owners: same('Landlord'), tenants: same('Tenant'), sponsors: same('Guarantor') },
-  address: 'address',
+  roles: { owners: same('Landlord'), tenants: same('Tenant'), guarantors: same('Guarantor') },
+  data: { cpf: 'CPF', cnpj: 'CNPJ', address: 'address', representative: 'representative' },
   livesAt: 'living at',
   basedAt: 'based at',
   representedBy: 'represented by',
-  representative: 'representative',
   missing: (what, whose) => `${what} of ${whose}`,
   units: { day: ['day', 'days'], month: ['month', 'months'], year: ['year', 'years'] },
   term: (length, start, end) => `for ${length}, from ${start} to ${end}`,
@@ -60,17 +60,15 @@ const en: typeof pt = {
   lastDay: 'last day',
   bailOf: 'of',
   or: ' or ',
-  perMonth: 'a month',
-  perDay: 'a day',
-  sponsoredBy: 'guaranteed by',
+  sponsoredBy: 'with the guarantee of',
   guarantees: {
     guarantor: 'with a guarantor',
     bail: 'with a deposit',
     surety_bond: 'with a surety bond',
     migra_surety_bond: 'with a surety bond',
     bond_application: 'with a savings bond',
-    credpago: 'guaranteed by a surety company',
-    kavori: 'guaranteed by a surety company',
+    credpago: 'with the guarantee of a surety company',
+    kavori: 'with the guarantee of a surety company',
     none: 'without a guarantee',
   },
 };
@@ -81,10 +79,16 @@ export type Role = keyof TemplateWords['roles'];
 /** What records say is written in the language of the text around it. */
 export const wordsIn = (language: string): TemplateWords => (language.startsWith('en') ? en : pt);
 
+/** An amount that nobody has entered is a blank, never "R$ 0,00". */
+export const moneyOrBlank =
+  (money: Money) =>
+  (amount: number | null | undefined): string =>
+    amount ? money(amount) : '';
+
 export const writeDate = (value: string | Date, pattern: string, { language }: TemplateWords): string =>
   formatDate(value, pattern, { language, timeZone: 'America/Sao_Paulo' });
 /** A stay begins at an instant, other agreements on a day. */
-export const writeDay = (value: string, words: TemplateWords): string => writeDate(value, 'dd/MM/yyyy', words);
+export const writeDay = (value: string, words: TemplateWords): string => writeDate(value, words.day, words);
 
 export function listed(names: readonly string[], { language }: TemplateWords): string {
   return new Intl.ListFormat(language, { type: 'conjunction' }).format(names);

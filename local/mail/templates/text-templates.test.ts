@@ -29,16 +29,24 @@ const read = async (who: string, id: string): Promise<TextTemplate> =>
 
 it.each([
   ['Olá, {{cliente.nome}}!', { 'cliente.nome': 'Ana & Bia' }, 'Olá, Ana &amp; Bia!'],
-  ['{{ cliente.nome }} {{imovel.codigo}}', { 'cliente.nome': '' }, ' {{imovel.codigo}}'],
+  ['em {{imovel.bairro}}, {{imovel.cidade}}.', { 'imovel.bairro': '', 'imovel.cidade': 'Santos' }, 'em Santos.'],
+  ['em {{imovel.bairro}}, {{imovel.cidade}}.', { 'imovel.bairro': 'Gonzaga', 'imovel.cidade': '' }, 'em Gonzaga.'],
+  ['Ana<br>{{ corretor.telefone }}</p>', { 'corretor.telefone': '' }, 'Ana<br></p>'],
+  [
+    'Valor: {{imovel.valor_aluguel}} por mês',
+    { 'imovel.valor_aluguel': '' },
+    'Valor: {{imovel.valor_aluguel}} por mês',
+  ],
   ['{{constructor}}', {}, '{{constructor}}'],
 ])('fills %s', (text, values, filled) => expect(fillText(text, values, true)).toBe(filled));
 
 it.each([
-  ['emails', 'em .'],
-  ['digital_real_estate', 'em {{cliente.endereco}}.'],
-] as const)('shows a blank only in what is signed: %s', (group, filled) =>
-  expect(fillText('em {{cliente.endereco}}.', valuesFor(group, { 'cliente.endereco': '' }), true)).toBe(filled),
-);
+  ['emails', 'em Gonzaga, Santos.'],
+  ['digital_real_estate', 'em {{imovel.endereco}}, Santos.'],
+] as const)('shows each blank in what is signed: %s', (group, filled) => {
+  const values = valuesFor(group, { 'imovel.endereco': '', 'imovel.bairro': 'Gonzaga', 'imovel.cidade': '' });
+  expect(fillText('em {{imovel.endereco}}, Santos.', values, true)).toBe(filled);
+});
 
 it('uses in its own texts only parameters that their group offers', () => {
   for (const { key, group_name, ...texts } of defaultTemplates) {

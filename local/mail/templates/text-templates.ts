@@ -20,11 +20,12 @@ import {
   type TextTemplateSearchReply,
   type TextTemplateTransformLink,
 } from '#mail/text-template';
+import { bareFields } from './bare-fields.ts';
 import { type DefaultTemplate, defaultTemplates } from './default-templates.ts';
 import { englishTemplates } from './english-templates.ts';
 import { wordsOf } from '#core/markup/words-of';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
-import { valuesOf } from './template-values.ts';
+import { fillingOf } from './template-values.ts';
 
 /** Its code is the key that others know it by; what came with the product keeps its own. */
 export interface StoredTemplate extends Stored, Omit<TextTemplate, 'db_id' | 'user'> {
@@ -154,13 +155,18 @@ export function registerTextTemplates(services: Services): void {
     };
   });
   api.get('/text-template-fields', {}, ({ query }) => fieldsFor(groupOf(query['group'])));
+  api.post<{ fields?: string[]; transform_link?: TextTemplateTransformLink }>(
+    '/text-template-fields/bare',
+    {},
+    (call) => bareFields(services, call, call.body.fields ?? [], call.body.transform_link ?? {}),
+  );
 
   api.get('/text-template/:id', {}, (call) => shownTemplate(services, found(call)));
   api.post<{ transform_link?: TextTemplateTransformLink }>('/text-template/:id/transformed', {}, (call) => {
     const template = shownTemplate(services, found(call));
     const { title, body, group_name, locale } = template;
     const language = locale || agencyLanguage(services, call.database);
-    const values = valuesFor(group_name, valuesOf(services, call, call.body.transform_link ?? {}, language));
+    const values = valuesFor(group_name, fillingOf(services, call, call.body.transform_link ?? {}, language).values);
     return {
       ...template,
       title: fillText(title, values, false),
