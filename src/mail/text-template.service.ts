@@ -5,6 +5,7 @@ import { toQueryText } from '#core/requests/query-text';
 import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type {
+  BareField,
   TextTemplate,
   TextTemplateFieldGroups,
   TextTemplateGroup,
@@ -51,6 +52,11 @@ export class TextTemplateService {
     group: TextTemplateGroup,
   ): Observable<TextTemplate> {
     return this.#post(`${one(id)}/transformed`, { transform_link, group }, 'text_template_get_error');
+  }
+
+  /** What the linked records say by now of fields that stand bare in a text, and which record lacks the rest. */
+  getBareFields(fields: readonly string[], transform_link: TextTemplateTransformLink): Observable<BareField[]> {
+    return this.#post('/text-template-fields/bare', { fields, transform_link }, 'text_template_fields_get_error');
   }
 
   deleteTextTemplate(id: string): Observable<unknown> {

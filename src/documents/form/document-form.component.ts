@@ -21,7 +21,6 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { editedOver } from '#core/utils/edited-over';
 import { FormMode } from '#core/utils/enumerations';
-import { mayLeave } from '#mail/unfilled-fields';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { type Document, type DocumentSigner, fillDocument } from '../document';
@@ -137,8 +136,7 @@ export class DocumentFormComponent implements OnInit {
     try {
       await this.#texts.settled();
       const sent = await this.#overLatest(toSent(this.draft.document()));
-      const texts = isLeaving(sent, this.draft.stored()) ? sent.text_templates.map(({ content }) => content) : [];
-      if (!(await mayLeave(this.#dialogs, ...texts))) return;
+      if (isLeaving(sent, this.draft.stored()) && !(await this.#texts.mayLeave())) return this.step.set(0);
       const reply = await this.saver.save(sent);
       if (typeof reply === 'string') this.frame().refuse(reply);
       else if (reply) await this.#onSaveDocument(sent, reply, signer);

@@ -12,7 +12,6 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -28,7 +27,8 @@ import type { RecipientChange, RecipientKind } from '../inputs/recipient';
 import { MailService } from '../mail.service';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { mayLeave } from '../unfilled-fields';
+import { BareFields } from '../bare-fields.service';
+import type { OutgoingEmail } from '../email';
 import { MailAttachmentsComponent } from './mail-attachments.component';
 import type { MailDraft } from './mail-draft';
 import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
@@ -74,7 +74,7 @@ export class MailWriterComponent {
   readonly sending = signal(false);
 
   readonly #navigation = inject(Navigation);
-  readonly #dialogs = inject(Dialogs);
+  readonly #bareFields = inject(BareFields);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #mails = inject(MailService);
@@ -174,12 +174,18 @@ export class MailWriterComponent {
     try {
       // A picture that couldn't be stored has left the text; the person decides whether it goes without.
       if ((await this.editor()?.settled()) === false) return;
-      const email = draft.toSend(this.#texts.getTranslation('no_subject'));
-      if (!(await mayLeave(this.#dialogs, email.subject, email.body))) {
+      const toSend = (): OutgoingEmail => draft.toSend(this.#texts.getTranslation('no_subject'));
+      const { subject: title, body: text } = toSend();
+      const leaving = {
+        texts: [title, text],
+        link: draft.transformLink(),
+        put: ([subject = '', body = '']: string[]) => draft.set({ subject, body }),
+      };
+      if (!(await this.#bareFields.mayLeave(leaving))) {
         afterNextRender(() => this.focusText(), { injector: this.#injector });
         return;
       }
-      const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(email, draft.attachments()));
+      const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(toSend(), draft.attachments()));
       this.#notices.show(message);
       this.sent.emit(db_key);
     } catch (error) {

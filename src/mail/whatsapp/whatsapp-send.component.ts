@@ -20,9 +20,9 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import type { TextTemplate } from '../text-template';
+import type { TextTemplate, TextTemplateTransformLink } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { mayLeave } from '../unfilled-fields';
+import { BareFields } from '../bare-fields.service';
 import {
   type MessageProperty,
   followOffer,
@@ -68,6 +68,7 @@ export class WhatsAppSendComponent implements OnInit {
 
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
+  readonly #bareFields = inject(BareFields);
   readonly #notices = inject(NoticeService);
   readonly #service = inject(TextTemplateService);
   readonly #calendar = inject(CalendarService);
@@ -175,10 +176,23 @@ export class WhatsAppSendComponent implements OnInit {
     if (this.saving()) return;
     this.saving.set(true);
     try {
-      if (this.unkept() || (await mayLeave(this.#dialogs, this.message() ?? ''))) await this.#sendOnce();
+      if (this.unkept() || (await this.#mayLeave())) await this.#sendOnce();
     } finally {
       this.saving.set(false);
     }
+  }
+
+  #mayLeave(): Promise<boolean> {
+    const put = ([text = '']: string[]): void => {
+      if (!this.#isTyped()) this.#offered.set(text);
+      this.message.set(text);
+    };
+    return this.#bareFields.mayLeave({
+      texts: [this.message() ?? ''],
+      link: this.#transformLink(),
+      markup: false,
+      put,
+    });
   }
 
   async #sendOnce(): Promise<void> {
@@ -235,15 +249,18 @@ export class WhatsAppSendComponent implements OnInit {
     this.message.set(message);
   }
 
+  #transformLink(): TextTemplateTransformLink {
+    const deal = this.source() === 'digital_real_estate' ? this.deal() : undefined;
+    return transformLinkOf(this.recipient(), this.propertiesSelected(), this.document()?.db_id, deal?.db_id);
+  }
+
   #transformTextTemplate(template: TextTemplate, again = false): void {
     this.#template = template;
-    const deal = this.source() === 'digital_real_estate' ? this.deal() : undefined;
-    const link = transformLinkOf(this.recipient(), this.propertiesSelected(), this.document()?.db_id, deal?.db_id);
     const before = this.message();
     this.#fill?.unsubscribe();
     this.filling.set(true);
     this.#fill = this.#service
-      .getTextTemplateTransformed(template.db_id, link, 'whatsapp')
+      .getTextTemplateTransformed(template.db_id, this.#transformLink(), 'whatsapp')
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe({
         next: ({ body }) => {

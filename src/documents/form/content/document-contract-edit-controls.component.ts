@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { unfilledFields } from '#mail/unfilled-fields';
+import { fieldsIn } from '#mail/text-fields';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
@@ -43,7 +43,7 @@ const TOOLBAR: EditorToolbar = {
     </header>
     @if (unfilled().length && !readonly()) {
       <p role="status">
-        {{ 'document_unfilled_fields' | translate: { count: unfilled().length, example: unfilled()[0] } }}
+        {{ 'document_unfilled_fields' | translate: { count: unfilled().length, example: '{{' + unfilled()[0] + '}}' } }}
       </p>
     }
     <rich-editor
@@ -101,7 +101,7 @@ export class DocumentContractEditControlsComponent {
   private readonly editor = viewChild(RichEditorComponent);
   protected readonly editorConfig = TOOLBAR;
   protected readonly upload = inject(FileManagerService).uploadPicture;
-  protected readonly unfilled = computed(() => unfilledFields(this.documentTextTemplate().content));
+  protected readonly unfilled = computed(() => fieldsIn(this.documentTextTemplate().content));
 
   constructor() {
     inject(DocumentTexts).waitFor(() => this.editor()?.settled(), inject(DestroyRef));

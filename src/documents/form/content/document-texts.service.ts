@@ -6,6 +6,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { keepAgency } from '#core/requests/keep-agency';
 import { differ } from '#core/utils/differ';
+import { BareFields } from '#mail/bare-fields.service';
 import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
 import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
@@ -24,6 +25,7 @@ const PAUSE = 400;
 export class DocumentTexts {
   readonly #draft = inject(DocumentDraft);
   readonly #templates = inject(TextTemplateService);
+  readonly #bareFields = inject(BareFields);
   readonly #rights = inject(DocumentRights);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -80,6 +82,23 @@ export class DocumentTexts {
   /** A save waits for this. It fails where a text would still speak of other records than the linked ones. */
   async settled(): Promise<void> {
     await Promise.all([this.#fillAgain(), ...[...this.#editors].map(async (pictures) => pictures())]);
+  }
+
+  /** Whether the texts say all that they have to, so that they can be signed. */
+  mayLeave(): Promise<boolean> {
+    const put = (filled: string[]): void => {
+      const follow = (text: DocumentTextTemplate, content: string): DocumentTextTemplate => {
+        if (content === text.content) return text;
+        const [next, origin] = [{ ...text, content }, this.#origins.get(text)];
+        if (origin) this.#origins.set(next, origin);
+        return next;
+      };
+      this.#draft.change(({ text_templates }) => ({
+        text_templates: text_templates.map((text, i) => follow(text, filled[i]!)),
+      }));
+    };
+    const texts = this.#draft.document().text_templates.map(({ content }) => content);
+    return this.#bareFields.mayLeave({ texts, link: this.#link(), signed: true, put });
   }
 
   async #fillAgain(): Promise<void> {

@@ -1,0 +1,131 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { ContactEditor } from '#contacts/inputs/contact-editor.service';
+import { type DialogChoice, Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { fieldsIn, fillFields } from './text-fields';
+import type { BareField, TextRecord, TextTemplateTransformLink } from './text-template';
+import { TextTemplateService } from './text-template.service';
+
+export interface LeavingTexts {
+  texts: readonly string[];
+  link: TextTemplateTransformLink | undefined;
+  /** WhatsApp knows none. */
+  markup?: boolean;
+  /** Somebody will sign it, so that it never leaves with a bare field. */
+  signed?: boolean;
+  /** Takes the texts with what records have filled in since they were written. */
+  put: (texts: string[]) => void;
+}
+
+const SEND = 'send';
+
+/** A record with the key of the first that it lacks, where its form opens. */
+interface Lacking {
+  record: TextRecord;
+  label: string;
+}
+
+const keyOf = ({ type, db_id }: TextRecord): string => `${type} ${db_id}`;
+/** Whether the user can complete it from here. */
+const opens = ({ editable, type }: TextRecord): boolean => editable && type !== 'contract';
+
+/** Asks for what a text lacks before it leaves, and opens the records that lack it. */
+@Injectable({ providedIn: 'root' })
+export class BareFields {
+  readonly #templates = inject(TextTemplateService);
+  readonly #contacts = inject(ContactEditor);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #words = inject(TranslateUtils);
+
+  /** Whether the texts may leave, as `put` has got them last. What has just been filled in is read by its sender first. */
+  async mayLeave({ texts, link = {}, markup = true, signed = false, put }: LeavingTexts): Promise<boolean> {
+    let now = texts;
+    for (let names = fieldsIn(...now); names.length; names = fieldsIn(...now)) {
+      const fields = await this.#read(names, link);
+      const values = Object.fromEntries(fields.flatMap(({ field, value }) => (value ? [[field, value]] : [])));
+      const filled = now.map((text) => fillFields(text, values, markup));
+      if (fieldsIn(...filled).join() !== names.join()) {
+        put((now = filled));
+        continue;
+      }
+      const answer = await this.#ask(fields, signed);
+      if (answer === SEND) return true;
+      if (!answer || !(await this.#open(answer))) return false;
+    }
+    if (now === texts) return true;
+    this.#notices.show('template_fields_filled');
+    return false;
+  }
+
+  #read(names: readonly string[], link: TextTemplateTransformLink): Promise<BareField[]> {
+    const unknown = names.map((field) => ({ field, value: '', label: '' }));
+    return firstValueFrom(this.#templates.getBareFields(names, link).pipe(catchError(() => of(unknown))));
+  }
+
+  /** A record to complete, or the wish to send the text as it is; nothing to go back to it. */
+  async #ask(fields: readonly BareField[], signed: boolean): Promise<Lacking | typeof SEND | undefined> {
+    const lines = this.#linesOf(fields);
+    const choices: DialogChoice<Lacking | typeof SEND>[] = lines.flatMap(({ record, label = '', name }) =>
+      record && opens(record) ? { value: { record, label }, name } : [],
+    );
+    const list = lines.filter(({ record }) => !record || !opens(record)).map(({ name }) => name);
+    const text = {
+      title: 'template_fields_unfilled',
+      message: signed ? 'template_fields_unfilled_signed' : 'template_fields_unfilled_text',
+      ...(list.length && { list }),
+    };
+    if (choices.length) {
+      if (!signed) choices.push({ value: SEND, name: 'send_anyway' });
+      return this.#dialogs.choose(
+        { ...text, yes: signed ? 'fill_in' : 'continue', no: 'back_to_text' },
+        choices,
+        choices[0]!.value,
+      );
+    }
+    if (signed) return void (await this.#dialogs.alert(text.title, text.message, { list }));
+    return (await this.#dialogs.ask({ ...text, yes: 'back_to_text', no: 'send_anyway' })) === false ? SEND : undefined;
+  }
+
+  /** A line for each record with all that it lacks, and one for each field that no record fills. */
+  #linesOf(fields: readonly BareField[]): (Partial<Lacking> & { name: string })[] {
+    const records = new Map(fields.flatMap(({ record }) => (record ? [[keyOf(record), record]] : [])));
+    const bare = fields.filter(({ record }) => !record).map(({ field }) => ({ name: `{{${field}}}` }));
+    const toLine = (record: TextRecord): Lacking & { name: string } => {
+      const missing = fields.filter((field) => field.record && keyOf(field.record) === keyOf(record));
+      const labels = missing.map(({ label }) => this.#words.getTranslation(label)).join(', ');
+      return { record, label: missing[0]!.label, name: `${this.#nameOf(record)}: ${labels}` };
+    };
+    return [...[...records.values()].map(toLine), ...bare];
+  }
+
+  #nameOf({ type, name }: TextRecord): string {
+    return type === 'property' || type === 'lease' || type === 'contract'
+      ? `${this.#words.getTranslation(type)} ${name}`
+      : name;
+  }
+
+  /** Tells whether the record was saved. */
+  async #open({ record: { type, db_id, code }, label }: Lacking): Promise<boolean> {
+    switch (type) {
+      case 'property':
+        return !!(await this.#navigation.openModal('property/edit', { dbId: db_id, code }, LARGE_FORM));
+      case 'lease':
+        return !!(await this.#navigation.openModal('LeaseFormComponent', { lease: { db_id, code } }, LARGE_FORM));
+      case 'real_estate':
+        return !!(await this.#navigation.openModal('real-estate-edit', {}, { ...LARGE_FORM, closeOnOutside: false }));
+      case 'contract':
+        return false;
+      default: {
+        const contact = await this.#contacts.read(code, db_id, type);
+        const saved = contact && (await this.#contacts.edit(contact, label));
+        return !!saved && saved !== 'close';
+      }
+    }
+  }
+}
