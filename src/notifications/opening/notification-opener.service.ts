@@ -60,8 +60,11 @@ export class NotificationOpener {
 
   async #openFile({ file, title }: FileTarget): Promise<void> {
     if (!isSafeAddress(file)) return;
-    // Each in a window of its own: one that is used again could lead this one elsewhere.
-    if (!this.#platform.isInstalledApp) return this.#device.openInSystem(file);
+    if (!this.#platform.isInstalledApp) {
+      // Each in a window of its own: one that is used again could lead this one elsewhere.
+      this.#device.openInSystem(file);
+      return;
+    }
     const text = `${this.#texts.getTranslation('kavori_report')} - ${title}\n\n${file}`;
     const url = OFFER_LETTERS.includes(title) ? `${file}.pdf` : file;
     if (this.#device.canShare) await this.#device.share({ title: text, text, url });

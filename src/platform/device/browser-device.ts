@@ -82,15 +82,18 @@ export class BrowserDevice extends Device {
     });
   }
 
-  override openInSystem(address: string): void {
+  override openInSystem(address: string): boolean {
     // An address of the telephone or the maps hands over to another program; a window for it would stay empty.
-    if (/^(tel|mailto|sms|maps|google\.navigation):/.test(address)) location.href = address;
-    else if (address && isSafeAddress(address)) window.open(address, '_blank', 'noopener');
+    if (/^(tel|mailto|sms|maps|google\.navigation):/.test(address)) {
+      location.href = address;
+      return true;
+    }
+    if (!address || !isSafeAddress(address)) return true;
+    return !!openWindow(address);
   }
 
   override async openWhenKnown(address: Promise<string>): Promise<void> {
-    const opened = window.open('', '_blank');
-    if (opened) opened.opener = null;
+    const opened = openWindow('');
     let known = '';
     try {
       known = await address;
@@ -100,4 +103,11 @@ export class BrowserDevice extends Device {
       else this.openInSystem(known);
     }
   }
+}
+
+/** It can't reach this window. Asked for with "noopener", the browser wouldn't tell whether it refused. */
+function openWindow(address: string): Window | null {
+  const opened = window.open(address, '_blank');
+  if (opened) opened.opener = null;
+  return opened;
 }

@@ -73,8 +73,11 @@ export abstract class Device {
   abstract dial(number: string): Promise<void>;
   /** Prints the page; resolves, once the page has been read, with whether it went to a printer. */
   abstract print(options: { orientation: 'landscape' | 'portrait' }): Promise<boolean>;
-  /** Opens an address outside the app. An empty one opens nothing, nor does one that could act by itself. */
-  abstract openInSystem(address: string): void;
+  /**
+   * Opens an address outside the app. An empty one opens nothing, nor does one that could act by itself. False where
+   * the browser refused the window, as Safari does after a request.
+   */
+  abstract openInSystem(address: string): boolean;
   /**
    * The same for an address that must be asked for: browsers open a window only within the tap. Call it there, with
    * the request; it fails as the request does.

@@ -223,11 +223,15 @@ it('tells its opener of a deletion', async () => {
   expect(close).toHaveBeenCalledWith({ deleted: true });
 });
 
-it('leads to the public page of what was shared in a chat and may not be read', async () => {
+it.each([
+  ['opens', true, 1],
+  ['asks for a tap, and opens,', false, 2],
+])('%s the public page of what was shared in a chat and may not be read', async (_, allowed, windows) => {
   const reply = new HttpErrorResponse({ status: 404, error: { message: { url_share: 'https://site.exemplo/casa' } } });
   getProperty.mockReturnValue(throwError(() => RequestError.from(reply)));
+  openInSystem.mockReturnValueOnce(allowed);
   await open({ code: '12' }, { key_id: '7' });
-  expect(openInSystem).toHaveBeenCalledWith('https://site.exemplo/casa');
+  expect(openInSystem.mock.calls).toEqual(Array(windows).fill(['https://site.exemplo/casa']));
   expect(close).toHaveBeenCalled();
   expect(TestBed.inject(NoticeService).notices()).toEqual([]);
 });

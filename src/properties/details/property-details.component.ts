@@ -16,6 +16,7 @@ import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -75,6 +76,7 @@ export class PropertyDetailsComponent {
   readonly #actions = inject(PropertyActions);
   readonly #changes = inject(PropertyChanges);
   readonly #device = inject(Device);
+  readonly #dialogs = inject(Dialogs);
   readonly #life = inject(DestroyRef);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -148,7 +150,7 @@ export class PropertyDetailsComponent {
     });
     effect(() => {
       const failure = this.opened.failure();
-      if (failure?.final) untracked(() => this.#giveUp(failure.text));
+      if (failure?.final) untracked(() => void this.#giveUp(failure.text));
     });
     this.screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => {
       if (!this.screen.params()['refreshProperty']) return;
@@ -228,13 +230,15 @@ export class PropertyDetailsComponent {
     this.activityAdded(added);
   }
 
-  /** What was shared in a chat with somebody who may not read it still has its public page. */
-  #giveUp(why: string): void {
+  /** A property shared in a chat with a user who may not read it still has its public page. */
+  async #giveUp(why: string): Promise<void> {
     const error = this.opened.error();
     const shared = !!this.screen.params()['key_id'] && error instanceof RequestError && webAddress(error.url_share);
-    if (shared) this.#device.openInSystem(shared);
-    else this.#notices.error(why);
+    if (!shared) this.#notices.error(why);
     this.close();
+    if (!shared || this.#device.openInSystem(shared)) return;
+    // The answer is the tap that the browser wants.
+    if (await this.#dialogs.confirm({ title: 'property_shared_page' })) this.#device.openInSystem(shared);
   }
 
   /** Without a connection, or outside of any network, there is nothing to miss. */

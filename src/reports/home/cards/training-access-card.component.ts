@@ -115,7 +115,10 @@ export class TrainingAccessCardComponent {
   }
 
   protected async getTrainovaAccess(): Promise<void> {
-    if (this.showRegisteredButton()) return this.#device.openInSystem(settings.trainingUrl);
+    if (this.showRegisteredButton()) {
+      this.#device.openInSystem(settings.trainingUrl);
+      return;
+    }
     this.showLoading.set(true);
     try {
       const { ready_at } = await firstValueFrom(this.#service.trainovaAccess());
