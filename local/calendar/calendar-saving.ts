@@ -3,6 +3,7 @@ import { levelOnCalendar, levelOnItem } from '#calendar/calendar-levels';
 import { addDays, daysBetween } from '#core/dates/day';
 import { clockAt, type ClockTime } from '#core/dates/instant';
 import { differ } from '#core/utils/differ';
+import { pick } from '#core/utils/pick';
 import { refuse } from '#local/refusal';
 import { forgetAppointment } from '#local/notifications/notifications';
 import type { Call } from '#local/rest/api';
@@ -202,5 +203,5 @@ function changeSeries(
 
 function contentOnly(item: StoredItem): ItemContent {
   const names = Object.keys(emptyContent(item.kind)) as (keyof ItemContent)[];
-  return Object.fromEntries(names.map((name) => [name, item[name]])) as unknown as ItemContent;
+  return pick(item, names);
 }

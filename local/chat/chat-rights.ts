@@ -60,7 +60,7 @@ export const chatRights: Record<'chat' | 'chatUser', DocumentRight> = {
   chatUser: {
     read: (user, id, _data, directory) => mayTalk(user, id, directory),
     write: (user, id, before, after, directory) =>
-      mayTalk(user, id, directory) && !!after && fitsRoom(user.uid, id, as(before), after as unknown as ChatRoom),
+      mayTalk(user, id, directory) && !!after && fitsRoom(user.uid, id, as(before), as<ChatRoom>(after)!),
     shape: shapeOf<ChatRoom>('room'),
   },
 };

@@ -1,8 +1,13 @@
-import type { Contact, ContactList } from '#contacts/contact';
+import type { Contact, ContactList, ContactSummary } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { levelOnContact } from './contact-rights.ts';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+
+/** Rows of lists name their contact by this key. */
+interface Found extends ContactList {
+  contacts: (ContactSummary & { contact_id: number })[];
+}
 
 let server: TestServer;
 let ana: TestClient;
@@ -22,9 +27,7 @@ it.each([
   ['cpf', '529.982.247', 'Helena Prado'],
   ['email', 'helena.prado@', 'Helena Prado'],
 ])('finds a contact by %s "%s"', async (type, text, name) => {
-  const { body } = await ana.get<ContactList>(
-    `/contacts/search?search_type=${type}&search_text=${encodeURIComponent(text)}`,
-  );
+  const { body } = await ana.get<Found>(`/contacts/search?search_type=${type}&search_text=${encodeURIComponent(text)}`);
   expect(body.contacts.map((contact) => contact.name)).toContain(name);
 });
 
@@ -32,17 +35,16 @@ it('finds a firm whose CNPJ has letters', async () => {
   const values = [{ field_id: 'cnpj', value: '12.ABC.345/01DE-35' }];
   await ana.post('/organizations', { organization: { name: 'Serra Nova', field_values: values } });
   for (const text of ['12abc34501de35', '12.ABC.345', '12.ABC.345/01DE-35'])
-    expect((await ana.get<ContactList>(`/contacts/search?search_type=cnpj&search_text=${text}`)).body.contacts).toEqual(
-      [expect.objectContaining({ name: 'Serra Nova' })],
-    );
+    expect((await ana.get<Found>(`/contacts/search?search_type=cnpj&search_text=${text}`)).body.contacts).toEqual([
+      expect.objectContaining({ name: 'Serra Nova' }),
+    ]);
 });
 
 it('finds inactive contacts only for who asks for them, beside the others', async () => {
   const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Quirina', active: false } });
   await ana.post('/persons', { person: { firstname: 'Quirino' } });
   const found = async (more = ''): Promise<unknown[]> =>
-    (await ana.get<ContactList>(`/contacts/search?search_type=name_begins_with&search_text=quirin${more}`)).body
-      .contacts;
+    (await ana.get<Found>(`/contacts/search?search_type=name_begins_with&search_text=quirin${more}`)).body.contacts;
   expect(await found()).toMatchObject([{ name: 'Quirino' }]);
   expect(await found('&inactive=true')).toMatchObject([{ contact_id: body.db_id }, { name: 'Quirino' }]);
 });
@@ -55,15 +57,15 @@ it('creates a record once, however often a device sends it', async () => {
 });
 
 it("follows the user's rules on other people's contacts", async () => {
-  const { body } = await ana.get<ContactList>('/contacts?manager_id=ana-martins&limit=1');
-  const [{ contact_id: id }] = body.contacts as unknown as [{ contact_id: number }];
+  const { body } = await ana.get<Found>('/contacts?manager_id=ana-martins&limit=1');
+  const id = body.contacts[0]!.contact_id;
   expect(await bruno.get(`/person/${id}`)).toMatchObject({ status: 200, headers: { 'x-access-level': 'read' } });
   expect((await bruno.post(`/person/${id}`, { person: { favorite: true } })).status).toBe(403);
   await ana.post(`/person/${id}`, { person: { private: true } });
   expect(await bruno.get(`/person/${id}`)).toMatchObject({ status: 403, body: { message: 'Not Permitted!' } });
   const lists = async (): Promise<boolean> => {
-    const { contacts } = (await bruno.get<ContactList>('/contacts?contact_type=person&limit=500')).body;
-    return (contacts as unknown as { contact_id: number }[]).some((contact) => contact.contact_id === id);
+    const { contacts } = (await bruno.get<Found>('/contacts?contact_type=person&limit=500')).body;
+    return contacts.some((contact) => contact.contact_id === id);
   };
   expect(await lists()).toBe(false);
   // Without a manager it is nobody's, and not everybody's.
@@ -84,10 +86,8 @@ it.each<[UserRules, AccessLevel]>([
 });
 
 it('changes what a partial record names and nothing else', async () => {
-  const { body } = await ana.get<ContactList>(
-    '/contacts/search?search_type=name_begins_with&search_text=Helena%20Prado',
-  );
-  const [{ contact_id: id }] = body.contacts as unknown as [{ contact_id: number }];
+  const { body } = await ana.get<Found>('/contacts/search?search_type=name_begins_with&search_text=Helena%20Prado');
+  const id = body.contacts[0]!.contact_id;
   const before = (await ana.get<Contact>(`/person/${id}`)).body;
   await ana.post(`/person/${id}`, { person: { favorite: false } });
   expect((await ana.get<Contact>(`/person/${id}`)).body).toEqual({ ...before, favorite: false });
@@ -124,9 +124,9 @@ it('turns a won lead into a person, once', async () => {
 
 it('keeps a contact that others need', async () => {
   const [owner] = (
-    await ana.get<ContactList>('/contacts/search?search_type=name_begins_with&search_text=Marina%20Bittencourt')
+    await ana.get<Found>('/contacts/search?search_type=name_begins_with&search_text=Marina%20Bittencourt')
   ).body.contacts;
-  const id = (owner as unknown as { contact_id: number }).contact_id;
+  const id = owner!.contact_id;
   expect(await ana.delete(`/person/${id}`)).toMatchObject({
     status: 400,
     body: { message: 'Contact is linked to a property' },

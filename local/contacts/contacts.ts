@@ -181,8 +181,8 @@ export const contacts: LocalArea = {
         },
       );
       api.post<Record<string, SentContact>>(`/${kind}/:id`, {}, (call) => {
-        const before = found(call as unknown as Call);
-        requireOnContact(call as unknown as Call, before, 'read_write');
+        const before = found(call);
+        requireOnContact(call, before, 'read_write');
         const sent = call.body[kind] ?? refuse(400, 'Invalid request');
         if (before.active && sent.active === false) requireStillLead(before);
         // A lead that the agency has won goes on as a person.

@@ -8,6 +8,7 @@ import {
 } from '#contracts/contract';
 import { contractStatuses, contractTypes } from '#contracts/contract-enums';
 import { addDays, type Day, readDay } from '#core/dates/day';
+import { pick } from '#core/utils/pick';
 import { agencyDay } from '#local/settings/agency-day';
 import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
@@ -32,7 +33,7 @@ export function contentOf(
   if (!/^(0?[1-9]|[12]\d|3[01]|last_day_of\w*)$/.test(String(contract.due_day))) refuseField('due_day');
   const contacts = contract.contacts.map(({ db_id, payer }) => ({ id: Number(db_id), payer: payer === true }));
   return {
-    ...(Object.fromEntries(plainFields.map((field) => [field, contract[field]])) as Pick<Contract, Plain>),
+    ...pick(contract, plainFields),
     start_at: day(contract.start_at),
     end_at: day(contract.end_at),
     last_annual_readjustment_at: readDay(contract.last_annual_readjustment_at) ?? day(contract.start_at),

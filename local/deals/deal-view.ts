@@ -1,5 +1,6 @@
 import { type Contact, fillContact } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
+import { pick } from '#core/utils/pick';
 import type { Deal, DealCommission, DealContact, DealDetails, DealLink, DealParticipant, DealUser } from '#deals/deal';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { knownContact, seesContact } from '#local/contacts/contact-rights';
@@ -95,9 +96,7 @@ export class DealView {
     const { database } = this.#call;
     const group = this.group(deal.group);
     const { last_entry: _entry, moved: _moved, values, contact_id } = deal;
-    const plain = Object.fromEntries(
-      [...plainFields, ...commissionFields].map((field) => [field, deal[field]]),
-    ) as Pick<Deal, (typeof plainFields)[number] | (typeof commissionFields)[number]>;
+    const plain = pick(deal, [...plainFields, ...commissionFields]);
     return {
       ...plain,
       ...(this.card(deal) as Deal),

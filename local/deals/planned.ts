@@ -1,7 +1,6 @@
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { historyRecords, isOverdue } from '#local/timeline/history';
-import type { ActivityDetails } from '#timeline/timeline-item';
+import { activityIn, historyRecords, isOverdue } from '#local/timeline/history';
 
 export interface PlannedActivities {
   scheduled: number;
@@ -17,9 +16,9 @@ export function plannedActivities(
   now = Date.now(),
 ): Map<string, PlannedActivities> {
   const planned = new Map<string, PlannedActivities>();
-  for (const { of, details } of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
-    const overdue = isOverdue(details as unknown as ActivityDetails, agencyDay(now), now);
-    for (const [, deal] of of.map((place) => /^deal:(\d+)$/.exec(place) ?? [])) {
+  for (const entry of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
+    const overdue = isOverdue(activityIn(entry), agencyDay(now), now);
+    for (const [, deal] of entry.of.map((place) => /^deal:(\d+)$/.exec(place) ?? [])) {
       if (!deal) continue;
       const counts = planned.get(deal) ?? { scheduled: 0, overdue: 0 };
       counts[overdue ? 'overdue' : 'scheduled']++;

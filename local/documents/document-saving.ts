@@ -1,4 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { pick } from '#core/utils/pick';
 import { type Document, fillDocument } from '#documents/document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
 import { hasGoneOut, statusesFor } from '#documents/form/document-rules';
@@ -114,7 +115,7 @@ function outcomeOf(
 /** A copy that can be changed and sent anew. */
 export function duplicateDocument(services: Services, call: Caller, original: StoredDocument): StoredDocument {
   const { document_type, files, signers } = original;
-  const content = Object.fromEntries(plainFields.map((field) => [field, original[field]])) as Partial<Document>;
+  const content = pick(original, plainFields);
   const status = document_type === 'attach_file' ? 'file_save' : 'draft';
   return saveDocument(services, call, { ...content, document_type, files, signers, status });
 }

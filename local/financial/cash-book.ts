@@ -1,5 +1,6 @@
 import { addYears, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { pick } from '#core/utils/pick';
 import { emptyEntry } from '#financial/financial-transaction';
 import { financialRefusals } from '#financial/server-refusals';
 import { refuse } from '#local/refusal';
@@ -126,7 +127,7 @@ export function changeFollowers(
   const { due_date: from, repeat_frequency, repeat_total, repeat_type, series } = changed;
   const moved = from !== before.due_date || repeat_frequency !== before.repeat_frequency;
   const [index, total] = [changed.repeat_index ?? 1, repeat_type === 'installment' ? (repeat_total ?? 1) : Infinity];
-  const shared = Object.fromEntries(SHARED.map((field) => [field, changed[field]]));
+  const shared = pick(changed, SHARED);
   if (moved && changed.goes_on) records.update(database, changed.db_id, { goes_on: { from, index } });
   let last = changed;
   for (const next of followersOf(services, database, changed)) {

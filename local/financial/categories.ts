@@ -75,7 +75,7 @@ export function renamedInParameters(
   { kind, entry }: Renaming,
 ): Partial<AgencyParameters> {
   if (kind !== 'financial_category' || !rental?.categories) return {};
-  const line = entry as unknown as StoredCategory & { renamed: Names };
+  const line = entry as StoredCategory & { renamed: Names };
   return { rental: { ...rental, categories: withCategory(rental.categories, line, line.renamed) } };
 }
 

@@ -1,3 +1,4 @@
+import { pick } from '#core/utils/pick';
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import type { Services } from '#local/services';
 import { accountChoice, accountsByKey } from './account-records.ts';
@@ -20,10 +21,7 @@ export function toTransactions(
     rows.map((row) => row.db_id),
   );
   return rows.map((stored) => {
-    const plain = Object.fromEntries(plainFields.map((field) => [field, stored[field]])) as Pick<
-      StoredTransaction,
-      (typeof plainFields)[number]
-    >;
+    const plain = pick(stored, plainFields);
     const { db_id, transaction_type, value, paid, paid_at, due_date, debit, credit, payee, contact, repeat_index } =
       stored;
     return {

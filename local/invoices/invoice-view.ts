@@ -1,5 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceContact } from '#invoices/invoice';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
@@ -32,10 +33,7 @@ export class InvoiceView {
   }
 
   whole(invoice: StoredInvoice): Invoice {
-    const plain = Object.fromEntries(plainFields.map((field) => [field, invoice[field]])) as Pick<
-      StoredInvoice,
-      (typeof plainFields)[number]
-    >;
+    const plain = pick(invoice, plainFields);
     const [services, database] = [this.#services, this.#database];
     const { db_id, code, contract, payer, property_id, created_at } = invoice;
     const inTime = earnsDiscount(invoice);

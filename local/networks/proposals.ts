@@ -62,7 +62,7 @@ export function registerProposals(services: Services): void {
     const proposal = records.get(EVERYBODY, db_key);
     if (proposal?.owner !== call.database || proposal.kind !== kind || !isNamed(services, proposal, item))
       refuse(404, 'Proposal not found');
-    if (!allows(levelOn(call as unknown as Call, kind, proposal.item), 'read_write')) refuse(403, 'notPermitted');
+    if (!allows(levelOn(call, kind, proposal.item), 'read_write')) refuse(403, 'notPermitted');
     if (status !== 'accepted' && status !== 'refused') refuse(400, 'Invalid status');
     // An answer that comes twice is no fault: the first may have been lost on its way back.
     if (proposal.status === status) return {};

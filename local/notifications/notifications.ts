@@ -1,5 +1,6 @@
 import type { NewNotification, Notification, NotificationListReply } from '#notifications/notification';
 import type { UserProfile } from '#core/user/user-profile';
+import { pick } from '#core/utils/pick';
 import { calendarRecords, isOpen } from '#local/calendar/calendar-records';
 import { refuse } from '#local/refusal';
 import type { LocalArea, Services } from '#local/services';
@@ -124,10 +125,11 @@ export const notifications: LocalArea = {
     api.post<{ notification?: NewNotification }>('/notifications', {}, ({ database, user, body }) => {
       const given = body.notification;
       if (!given?.type || !given.title) refuse(400, 'Invalid notification');
-      const known = Object.fromEntries(
-        CLIENT_FIELDS.filter((field) => field in given).map((field) => [field, given[field]]),
+      const known = pick(
+        given,
+        CLIENT_FIELDS.filter((field) => field in given),
       );
-      return { db_id: notify(services, database, user.uid, known as unknown as NewNotification).db_id };
+      return { db_id: notify(services, database, user.uid, known).db_id };
     });
 
     registerPush(services);

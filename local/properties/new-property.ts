@@ -1,3 +1,4 @@
+import { pick } from '#core/utils/pick';
 import { fillProperty } from '#properties/property';
 import { plainFields, type StoredProperty } from './property-records.ts';
 
@@ -8,10 +9,7 @@ export function newProperty(
 ): Omit<StoredProperty, 'db_id' | 'code'> {
   const blank = fillProperty();
   return {
-    ...(Object.fromEntries(plainFields.map((field) => [field, blank[field]])) as Pick<
-      StoredProperty,
-      (typeof plainFields)[number]
-    >),
+    ...pick(blank, plainFields),
     site_highlights_section: false,
     building_id: null,
     owners: [],

@@ -69,25 +69,20 @@ export const properties: LocalArea = {
     api.post<Searching>('/properties/search', { area: 'property', needs: 'read' }, (call) => {
       const { search = {}, cursor = '' } = call.body;
       if (search.database && search.database !== call.database)
-        return sharedBy(services, call as unknown as Call, search.database, search, cursor);
+        return sharedBy(services, call, search.database, search, cursor);
       const { bounds, limit } = call.query;
       const page = searchProperties(services, call, search, { cursor, bounds, limit: Number(limit) });
       const networks =
         call.query['show_network_properties'] === 'true' && !cursor
           ? (networkProperties.get(services)?.groups(call.database, search) ?? [])
           : [];
-      return { ...answer(call as unknown as Call, page), networks };
+      return { ...answer(call, page), networks };
     });
     api.post<{ search?: { search_value?: string; only_buildings?: boolean } }>(
       '/property/search-suggestion',
       { area: 'property', needs: 'read' },
       (call) =>
-        suggest(
-          services,
-          call as unknown as Call,
-          call.body.search?.search_value ?? '',
-          call.body.search?.only_buildings === true,
-        ),
+        suggest(services, call, call.body.search?.search_value ?? '', call.body.search?.only_buildings === true),
     );
     api.get('/property/exists', { area: 'property' }, (call) => atAddress(services, call));
     api.get('/property-fields', {}, ({ database, query }) =>

@@ -11,7 +11,7 @@ import { WrittenOnce } from './written-once.ts';
 import { checkedBody } from './shapes.ts';
 
 /** One request of a signed-in user, with everything that a resource needs to answer it. */
-export interface Call<Body = Record<string, unknown>> {
+export interface Call<Body = unknown> {
   user: UserProfile;
   agency: AgencyAccount;
   /** The agency whose records the request is about. */

@@ -98,7 +98,7 @@ export class Collection<T extends Stored> {
   insert(database: string, record: Omit<T, 'db_id' | 'code'> & { code?: string }): T {
     return this.#db.transaction(() => {
       const code = record.code ?? this.#nextCode(database);
-      const stored = { ...record, code } as unknown as T;
+      const stored = { ...record, code } as T;
       const { lastId } = this.#db.run(
         `INSERT INTO ${this.#table} (database, code, data${this.#columns.map((c) => `, "${c}"`).join('')})
          VALUES (?, ?, ?${', ?'.repeat(this.#columns.length)})`,
@@ -159,11 +159,11 @@ export class Collection<T extends Stored> {
   putBack(database: string, state: T): T {
     const { db_id, code, ...content } = state;
     return this.#db.transaction(() => {
-      if (this.get(database, db_id)) return this.update(database, db_id, content as unknown as Partial<T>)!;
+      if (this.get(database, db_id)) return this.update(database, db_id, content as Partial<T>)!;
       const inserted = this.insert(database, {
         ...content,
         ...(!this.byCode(database, code) && { code }),
-      } as unknown as T);
+      } as T);
       for (const table of [this.#table, `${this.#table}_words`])
         this.#db.run(`UPDATE ${table} SET db_id = ? WHERE db_id = ?`, db_id, inserted.db_id);
       return this.get(database, db_id)!;

@@ -3,6 +3,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { type ActivityDetails, timelineTypes } from '#timeline/timeline-item';
+import type { TimelineNote } from '#timeline/timeline-note';
 
 /** The kinds of records that have a history. */
 export type HistoryParent = 'person' | 'organization' | 'lead' | 'property' | 'deal' | 'lease' | 'contract';
@@ -68,6 +69,11 @@ export function tellHistory(
 ): StoredEntry {
   return historyRecords(services).insert(database, { ...entry, at, of: of.map(([kind, id]) => place(kind, id)) });
 }
+
+/** The details of an entry that the calendar has written. */
+export const activityIn = ({ details }: Pick<StoredEntry, 'details'>): ActivityDetails =>
+  details as unknown as ActivityDetails;
+export const noteIn = ({ details }: Pick<StoredEntry, 'details'>): TimelineNote => details as unknown as TimelineNote;
 
 /** Whether a planned activity is over: whole days are when the last of them is, by the reader's own day. */
 export const isOverdue = (

@@ -9,7 +9,7 @@ import type { Services } from '#local/services';
 import { accountIn, rulesIn } from '#local/users/user-records';
 import type { NewNotification } from '#notifications/notification';
 import type { TimelineNote } from '#timeline/timeline-note';
-import { type HistoryEntry, historyRecords, type StoredEntry, tellHistory } from './history.ts';
+import { type HistoryEntry, historyRecords, noteIn, type StoredEntry, tellHistory } from './history.ts';
 import { parentOf, requireParent, type ParentRecord } from './timeline-parents.ts';
 import { logUser } from './user-logs.ts';
 
@@ -68,13 +68,13 @@ const levelFor = ({ user }: Caller, { by }: StoredEntry): AccessLevel => (by ===
 
 export function mayChangeNote(services: Services, call: Caller, entry: StoredEntry): boolean {
   if (entry.type !== 'note') return false;
-  const { parent_type, parent_id } = entry.details as unknown as TimelineNote;
+  const { parent_type, parent_id } = noteIn(entry);
   return allows(parentOf(services, call, parent_type, parent_id)?.level, levelFor(call, entry));
 }
 
 function requireOwn(services: Services, call: Caller, entry: StoredEntry): ParentRecord {
   if (entry.type !== 'note') refuse(400, 'Only notes can be changed');
-  const { parent_type, parent_id } = entry.details as unknown as TimelineNote;
+  const { parent_type, parent_id } = noteIn(entry);
   return requireParent(services, call, parent_type, parent_id, levelFor(call, entry));
 }
 
@@ -116,8 +116,7 @@ function noteOf(
   };
 }
 
-const mentionedIn = ({ details }: StoredEntry): string[] =>
-  (details as unknown as TimelineNote).users_mentioned.map((user) => user.db_id);
+const mentionedIn = (entry: StoredEntry): string[] => noteIn(entry).users_mentioned.map((user) => user.db_id);
 
 function log(
   services: Services,
@@ -143,7 +142,7 @@ function tellMentioned(
   entry: StoredEntry,
   before: readonly string[],
 ): string[] {
-  const { content, users_mentioned } = entry.details as unknown as TimelineNote;
+  const { content, users_mentioned } = noteIn(entry);
   const text = users_mentioned.reduce(
     (shown, { db_id, name }) => shown.replaceAll(`@user:${db_id}`, `<b>@${escapeHtml(name)}</b>`),
     content,

@@ -74,7 +74,7 @@ export function revises<T extends object, P extends object = RecordState>(
     services,
     (revised.get(services) ?? new Map<RegisterType, RevisedRecords<RecordState>>()).set(
       kind,
-      records as unknown as RevisedRecords<RecordState>,
+      records as RevisedRecords<RecordState>,
     ),
   );
 }
@@ -100,7 +100,7 @@ export const lastState = <T extends object, P extends object = RecordState>(
   kind: RegisterType,
   id: number | string,
 ): { action: RevisionAction; state: T; parts?: P } | undefined =>
-  latest(services, database, kind, id) as unknown as { action: RevisionAction; state: T; parts?: P } | undefined;
+  latest(services, database, kind, id) as { action: RevisionAction; state: T; parts?: P } | undefined;
 
 /** How a record has stood, the earliest state first, as far as changes have kept it. */
 export const statesOf = <T extends object>(

@@ -15,7 +15,7 @@ import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
 import { hiddenWords, UNNAMED, withoutWords } from './known-text.ts';
-import { isOverdue, type StoredEntry } from './history.ts';
+import { activityIn, isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -84,14 +84,10 @@ export class TimelineView {
     if (code && street && database === this.#call.database)
       return { ...details, property_address: this.#streetOf(code, street) };
     if (!ACTIVITIES.has(type)) return details;
-    const { status, properties, address } = details as unknown as ActivityDetails;
+    const { status, properties, address } = activityIn({ details });
     return {
       ...details,
-      date_status: future
-        ? this.#dateState(details as unknown as ActivityDetails)
-        : status === 'canceled'
-          ? 'canceled'
-          : 'done',
+      date_status: future ? this.#dateState(activityIn({ details })) : status === 'canceled' ? 'canceled' : 'done',
       ...(properties && { properties: properties.map((property) => this.#visited(property)) }),
       ...(address && { address: [address[0], this.#streetOf(address[0]!, address[1]!)] }),
     };

@@ -1,6 +1,7 @@
 import { type ContractInsurance, fillContract, WITHOUT_READJUSTMENT } from '#contracts/contract';
 import { addDays, addMonths, addYears, type Day, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { pick } from '#core/utils/pick';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
@@ -111,7 +112,7 @@ function write(
   const stored = contractRecords(services).insert(database, {
     ...billedSoFar(
       {
-        ...(Object.fromEntries(plainFields.map((field) => [field, contract[field]])) as unknown as StoredContract),
+        ...(pick(contract, plainFields) as StoredContract),
         ...firstPeriodOf(contract),
         has_invoice: false,
         items: [],

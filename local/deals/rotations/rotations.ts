@@ -1,4 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
+import { pick } from '#core/utils/pick';
 import { type DealRotation, fillDealRotation } from '#deals/deal-rotation';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -92,10 +93,7 @@ function checked({ db }: Services, database: string, sent: Sent | undefined, bef
   const chosen = sent.pipeline === undefined ? before?.stage : sent.pipeline?.db_id;
   const stage = pipelineStages({ db }).get(database, chosen ?? '');
   const given = { ...fillDealRotation(), ...before, ...sent };
-  const rotation = Object.fromEntries(rotationFields.map((field) => [field, given[field]])) as Pick<
-    StoredRotation,
-    (typeof rotationFields)[number]
-  >;
+  const rotation = pick(given, rotationFields);
   if (!rotation.description.trim()) refuse(400, 'Invalid request');
   if (rotation.end_time && !/^([01]\d|2[0-3])(:[0-5]\d){1,2}$/.test(rotation.end_time))
     refuseField('rotation.end_time');

@@ -1,11 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import {
-  type DocumentContact,
-  type DocumentSigner,
-  emptyTextTemplate,
-  type PickedContact,
-  withSigner,
-} from '#documents/document';
+import { type DocumentContact, type DocumentSigner, emptyTextTemplate, withSigner } from '#documents/document';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
@@ -70,7 +64,7 @@ function write(services: Services, { database, realEstate }: DemoAgency, plan: D
   const signers =
     kind === 'attach_file'
       ? []
-      : contacts.reduce<DocumentSigner[]>((list, contact) => withSigner(list, contact as unknown as PickedContact), []);
+      : contacts.reduce<DocumentSigner[]>((list, contact) => withSigner(list, { ...contact }), []);
   const stored = documentRecords(services).insert(database, {
     ...newDocument(user, at),
     name,

@@ -85,7 +85,7 @@ export function registerConciliation(services: Services): void {
   });
   api.postForm('/financial/account/:id/conciliation', AREA, (call) => {
     const { database, form } = call;
-    const account = accountOf(call as unknown as Place);
+    const account = accountOf(call);
     const file = form.files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
     const read = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
     return importStatement(services, database, account, read);

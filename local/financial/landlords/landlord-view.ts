@@ -1,3 +1,4 @@
+import { pick } from '#core/utils/pick';
 import type { LandlordAccount, LandlordTransaction } from '#financial/landlords/landlord-account';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
@@ -38,10 +39,7 @@ export function toLandlordTransactions(
     rows.map((row) => row.db_id),
   );
   return rows.map((entry) => {
-    const plain = Object.fromEntries(plainEntryFields.map((field) => [field, entry[field]])) as Pick<
-      StoredLandlordEntry,
-      (typeof plainEntryFields)[number]
-    >;
+    const plain = pick(entry, plainEntryFields);
     return {
       ...plain,
       ...(plain.parts && {

@@ -54,7 +54,7 @@ export class DeviceDatabases {
     const full = name + suffix(owner.uid, owner);
     let store = this.#open.get(full);
     if (!store) this.#open.set(full, (store = new DeviceDatabase<OfflineDocument>(full)));
-    return store as unknown as DeviceDatabase<T>;
+    return store as DeviceDatabase<T>;
   }
 }
 

@@ -26,5 +26,5 @@ export function memoryDatabase<T extends OfflineDocument>(
     },
     remove: async (id: string) => records.delete(id),
   };
-  return database as unknown as DeviceDatabase<T> & { records: Map<string, T> };
+  return database as DeviceDatabase<T> & { records: Map<string, T> };
 }

@@ -153,7 +153,7 @@ export class DealFormComponent {
   );
   readonly #splits = computed(() => this.pipelineType() !== 'cards' && !this.commissionBlocked());
   protected readonly form = form(this.dealLocal, (path) => {
-    const fields = path.fields as unknown as SchemaPathTree<{ other_information: CustomField[][] }>;
+    const fields = path.fields as SchemaPathTree<{ other_information: CustomField[][] }>;
     applyEach(fields.other_information, (row) => applyEach(row, customFieldRules));
     validate(path, ({ value }) => {
       const message = dealFault(value(), this.pipelineType(), this.#splits());

@@ -46,7 +46,7 @@ export class IntegrationDraft {
   catchUp(integration: Integration): void {
     const kind = this.kind()!;
     const [given, entry, opened] = [this.#given, this.#entries(), this.#opened()].map(
-      (all) => all[kind] as unknown as Record<string, unknown>,
+      (all): Record<string, unknown> => ({ ...all[kind] }),
     );
     const latest = fillIntegration(kind, { ...integration, ...NO_REQUEST[kind] });
     const newer = Object.entries(latest).filter(([name, value]) => differ(value, given![name]));

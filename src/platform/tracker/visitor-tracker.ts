@@ -12,7 +12,7 @@ interface TrackerWindow {
  */
 export function startVisitorTracker(): void {
   if (!settings.trackerScript || !settings.trackerAccount) return;
-  const page = window as unknown as TrackerWindow;
+  const page = window as TrackerWindow;
   page.visitorGlobalObjectAlias = 'vgo';
   const queue: NonNullable<TrackerWindow['vgo']> = (...command) => void (queue.q ??= []).push(command);
   queue.l = Date.now();

@@ -20,6 +20,6 @@ export abstract class EntryForm<T extends { name: string }> extends SavingForm<T
   }
 
   protected override refusedField(key: string): FieldTree<unknown> | undefined {
-    return key.endsWith('already exists') ? (this.fields as unknown as FieldTree<{ name: string }>).name : undefined;
+    return key.endsWith('already exists') ? (this.fields as FieldTree<{ name: string }>).name : undefined;
   }
 }
