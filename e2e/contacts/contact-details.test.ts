@@ -111,25 +111,26 @@ test('a broker is offered what the rules allow', async ({ page, product }) => {
 
 test('a lead is reviewed and goes on as a contact; a deleted one leaves its list', async ({ page, product }) => {
   await signIn(page, product);
-  const paulo = await open(page, 'leads', 'Paulo Teixeira');
-  await paulo.getByRole('button', { name: 'Lead revisado' }).click();
-  await expect(paulo.getByText('Este lead chegou pelo seu site')).toHaveCount(0);
-  expect(stored(product, 'Paulo Teixeira').review_pending).toBe(false);
+  const camila = await open(page, 'leads', 'Camila Drummond');
+  await camila.getByRole('button', { name: 'Lead revisado' }).click();
+  await expect(camila.getByText('Este lead chegou pelo seu site')).toHaveCount(0);
+  expect(stored(product, 'Camila Drummond').review_pending).toBe(false);
 
-  await paulo.getByRole('button', { name: 'Ações' }).click();
+  await camila.getByRole('button', { name: 'Ações' }).click();
   await action(page, 'Passar para os contatos').click();
   const sent = page.waitForRequest((request) => request.method() === 'POST' && request.url().includes('/lead/'));
   await page.getByRole('alertdialog').getByRole('button', { name: 'Passar para os contatos' }).click();
   expect((await sent).postDataJSON()).toMatchObject({ lead: { type: 'person', tags: ['contact'] } });
   await expect(page).toHaveURL(/#\/contacts\/person-/);
 
-  const camila = await open(page, 'leads', 'Camila Drummond');
-  await camila.getByRole('button', { name: 'Ações' }).click();
+  const { name } = contactRecords(product.services).all(AGENCY, { type: 'lead', active: true })[0]!;
+  const other = await open(page, 'leads', name);
+  await other.getByRole('button', { name: 'Ações' }).click();
   await action(page, 'Excluir').click();
-  await expect(page.getByRole('alertdialog')).toContainText('Camila Drummond');
+  await expect(page.getByRole('alertdialog')).toContainText(name);
   await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
-  await expect(row(page, 'Camila Drummond')).toHaveCount(0);
-  expect(stored(product, 'Camila Drummond')).toBeUndefined();
+  await expect(row(page, name)).toHaveCount(0);
+  expect(stored(product, name)).toBeUndefined();
 });
 
 test('kinds of links are translated, and what people have typed stays as it is', async ({ page, product }) => {

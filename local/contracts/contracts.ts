@@ -1,4 +1,5 @@
 import type { Contract } from '#contracts/contract';
+import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { refuseField } from '#local/rest/shapes';
@@ -18,6 +19,7 @@ export const contracts: LocalArea = {
   register(services) {
     const { api } = services;
     const records = contractRecords(services);
+    makesClients(services, records, ({ contacts }) => contacts.map(({ id }) => id));
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredContract =>
       (params['code'] ? records.byCode(database, params['code']) : records.get(database, params['id'] ?? '')) ??
       refuse(404, 'Contract not found');

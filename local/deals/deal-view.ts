@@ -235,6 +235,7 @@ export class DealView {
     const contact = this.contact(participant.participant_id);
     return {
       ...participant,
+      participant_type: contact?.type ?? participant.participant_type,
       name: contact ? nameOrCode(this.#services, this.#call.database, contact) : 'contact_not_found',
       photo: contact?.profile_image_url ?? '',
       code: contact?.code ?? '',

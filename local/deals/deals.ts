@@ -2,6 +2,7 @@ import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { FoundDeals } from '#deals/deal-board';
+import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
@@ -43,6 +44,7 @@ export const deals: LocalArea = {
   register(services) {
     const { api } = services;
     const records = dealRecords(services);
+    makesClients(services, records, ({ contact_id }) => [contact_id]);
     registerPipelines(services);
     registerLostReasons(services);
     registerDealFilters(services);

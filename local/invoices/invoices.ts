@@ -5,6 +5,7 @@ import {
 } from '#local/contracts/contract-hooks';
 import { hasInvoices as leaseHasInvoices, openInvoices, writesInvoices } from '#local/leases/lease-hooks';
 import { classifiedInvoices } from '#local/financial/categories';
+import { makesClients } from '#local/contacts/new-clients';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
 import type { LocalArea } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
@@ -26,6 +27,7 @@ import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 
 export const invoices: LocalArea = {
   register(services) {
+    makesClients(services, invoiceRecords(services), ({ payer }) => [payer]);
     const write = (database: string, draft: InvoiceInput, by: string): ReturnType<typeof addInvoice> => {
       const added = addInvoice(services, database, { ...draft, created_by: by });
       passOnGuaranteed(services, database, added);

@@ -1,3 +1,4 @@
+import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
@@ -20,6 +21,7 @@ import { changeLease, createLease, removeLease } from './lease-saving.ts';
 import { LeaseView } from './lease-view.ts';
 import { defaultChecklist, itemDescriptions } from './lease-words.ts';
 import { partnerQuotes, registerHiring } from './partners.ts';
+import { ownersOf } from './billing/next-invoice.ts';
 import { writeDueInvoices } from './billing/invoice-writing.ts';
 import { readjustLeases, readjustmentHistory, readjustmentIndexes } from './billing/readjustment.ts';
 import { registerHookHandlers } from './hook-handlers.ts';
@@ -30,6 +32,10 @@ export const leases: LocalArea = {
   register(services) {
     const { api } = services;
     const records = leaseRecords(services);
+    makesClients(services, records, (lease, database) => [
+      ...[...lease.tenants, ...lease.beneficiaries, ...ownersOf(services, database, lease)].map(({ id }) => id),
+      ...lease.guarantee.sponsors,
+    ]);
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredLease =>
       records.get(database, params['id'] ?? '') ?? refuse(404, 'leaseNotFound');
 

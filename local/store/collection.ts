@@ -64,6 +64,7 @@ export class Collection<T extends Stored> {
   readonly #definition: CollectionDefinition<T>;
   readonly #table: string;
   readonly #columns: string[];
+  readonly #followers: ((database: string, record: T) => void)[] = [];
 
   constructor(db: Database, definition: CollectionDefinition<T>) {
     this.#db = db;
@@ -72,6 +73,11 @@ export class Collection<T extends Stored> {
     this.#table = `records_${definition.name}`;
     this.#columns = Object.keys(definition.columns ?? {});
     this.#prepareTables();
+  }
+
+  /** Calls `follow` with every record that is inserted or updated from now on, in the transaction that stores it. */
+  whenStored(follow: (database: string, record: T) => void): void {
+    this.#followers.push(follow);
   }
 
   get(database: string, id: number | string): T | undefined {
@@ -109,6 +115,7 @@ export class Collection<T extends Stored> {
       );
       stored.db_id = lastId;
       this.#writeWords(database, stored);
+      for (const follow of this.#followers) follow(database, stored);
       return stored;
     });
   }
@@ -126,6 +133,7 @@ export class Collection<T extends Stored> {
         before.db_id,
       );
       this.#writeWords(database, after);
+      for (const follow of this.#followers) follow(database, after);
       return after;
     });
   }

@@ -157,7 +157,7 @@ function linkDeals(services: Services, { database, story }: DemoAgency, book: De
 /** One board whose stages are longer than a page. */
 function writeCrowd(services: Services, { database, administrator }: DemoAgency, book: DemoBook): void {
   const { group, stages } = book.find<DemoPipeline>('pipeline', 'sales');
-  const contacts = contactRecords(services).page(database, { limit: 500 }).rows;
+  const contacts = contactRecords(services).all(database, { type: ['person', 'organization'] });
   const random = randomNumbers(2000);
   const records = dealRecords(services);
   for (let number = 1; number <= CROWD; number++) {

@@ -38,7 +38,7 @@ export function inventDeals(
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const cast = new Set(people.map((person) => book.find('contact', person.key).db_id));
   const contacts = contactRecords(services)
-    .all(database, { active: true })
+    .all(database, { active: true, type: ['person', 'organization'] })
     .filter((contact) => !cast.has(contact.db_id));
   const told = new Set(homes.map((home) => book.find('property', home.key).db_id));
   const properties = propertyRecords(services)

@@ -37,7 +37,7 @@ export function inventProposals(
   }));
   const known = new Set(signed.map((deal) => deal.contact));
   const contacts = contactRecords(services)
-    .all(database, { active: true })
+    .all(database, { active: true, type: ['person', 'organization'] })
     .filter((contact) => !known.has(contact.db_id));
   const others = Array.from({ length: MORE }, (_, i): DemoDeal => {
     const [service, from, to] = SERVICES[Math.floor(random() * SERVICES.length)]!;

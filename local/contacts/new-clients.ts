@@ -1,0 +1,22 @@
+import type { Services } from '#local/services';
+import type { Collection, Stored } from '#local/store/collection';
+import { tellOfContact } from '#local/timeline/contact-events';
+import { contactRecords } from './contact-records.ts';
+
+/** An area names here whom its records are made with: a lead who gets one goes on as a contact, under the same key. */
+export function makesClients<T extends Stored>(
+  services: Services,
+  records: Collection<T>,
+  clients: (record: T, database: string) => readonly (number | null)[],
+): void {
+  const contacts = contactRecords(services);
+  records.whenStored((database, record) => {
+    for (const id of clients(record, database)) {
+      const before = id && contacts.get(database, id);
+      if (!before || before.type !== 'lead') continue;
+      const tags = [...new Set(before.tags.map((tag) => (tag === 'lead' ? 'contact' : tag)))];
+      const after = contacts.update(database, id, { type: 'person', tags, updated_at: new Date().toISOString() })!;
+      tellOfContact(services, database, { before, after, by: '' });
+    }
+  });
+}
