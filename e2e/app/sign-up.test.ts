@@ -53,6 +53,8 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   await expect(field(page, /descreve você/)).toHaveValue('Corretor autônomo');
   await field(page, /Idioma/).click();
   await page.getByRole('option', { name: 'English (US)' }).click();
+  await page.getByRole('combobox', { name: /Country/ }).fill('braz');
+  await page.getByRole('option', { name: 'Brazil' }).click();
   await button(page, 'Open my agency').click();
 
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
@@ -61,7 +63,7 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   expect(parameters?.real_estate_data?.regional_settings).toEqual({
     language: 'en-US',
     currency: 'USD',
-    country: 'Portugal',
+    country: 'Brasil',
   });
   await page.goBack();
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();

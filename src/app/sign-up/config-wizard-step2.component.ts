@@ -5,6 +5,7 @@ import { writeChoice } from '#core/choices/local-choices';
 import { userLanguage } from '#core/choices/shared-choices';
 import { type RegionalOption, RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TextsService } from '#core/language/texts.service';
+import { countryName } from '#core/places/country';
 import { AppConstants } from '#core/utils/app-constants';
 import { Device } from '#platform/device/device';
 import { countries } from '#widgets/fields/phone/countries';
@@ -50,14 +51,12 @@ export class ConfigWizardStep2Component {
   protected readonly amountsOfPeople = AMOUNTS_OF_PEOPLE;
   protected readonly languages = RegionalSettingsOptions.getRegionalSettingsList('language')!;
   protected readonly currencies = Object.entries(CURRENCIES).map(([reference, name]) => ({ name, reference }));
-  /** The agency's record holds the country's name, in the agency's language. */
   protected readonly countries = computed(() => {
     const language = this.initialConfig().regional_settings.language().value();
-    const names = new Intl.DisplayNames(language, { type: 'region' });
+    const { compare } = new Intl.Collator(language);
     return countries
-      .map(({ alpha2Code }) => names.of(alpha2Code.toUpperCase()) ?? alpha2Code)
-      .sort(new Intl.Collator(language).compare)
-      .map((name) => ({ value: name, display_value: name }));
+      .map(({ alpha2Code: code }) => ({ value: countryName(code), display_value: countryName(code, language) }))
+      .sort((one, other) => compare(one.display_value, other.display_value));
   });
 
   protected nameOf(options: readonly RegionalOption[], stored: string): string {

@@ -1,14 +1,10 @@
 import { readChoice } from '#core/choices/local-choices';
 import { agencyCountry } from '#core/choices/shared-choices';
+import { isCountry } from '#core/places/country';
 import { countries, type Country } from '#widgets/fields/phone/countries';
 
-const LANGUAGES = ['pt-BR', 'en-US', 'pt-PT'];
-
-/** The country that a new phone is in: the agency's, whose record holds its code or its name in one of our languages. */
+/** The country that a new phone is in: the agency's. */
 export function homeCountry(): Country {
-  const stored = readChoice(agencyCountry)?.toLowerCase() ?? '';
-  const names = LANGUAGES.map((language) => new Intl.DisplayNames(language, { type: 'region' }));
-  const isHome = ({ alpha2Code }: Country): boolean =>
-    alpha2Code === stored || names.some((name) => name.of(alpha2Code.toUpperCase())?.toLowerCase() === stored);
-  return (stored && countries.find(isHome)) || countries[0]!;
+  const stored = readChoice(agencyCountry);
+  return (stored && countries.find(({ alpha2Code }) => isCountry(stored, alpha2Code))) || countries[0]!;
 }

@@ -63,6 +63,7 @@ it.each<[Partial<Property>, Partial<Property>]>([
   [{ description: 'A' }, { site_description: 'A' }],
   [{ description: 'A', db_id: '4' }, { site_description: '' }],
   [{ zipcode: '05435000' }, { zipcode: '05435-000' }],
+  [{ country: 'Brazil', zipcode: '04015011' }, { zipcode: '04015-011' }],
 ])('saves %o as %o', (typed, saved) => expect(buildPropertyToSave(flat(typed))).toMatchObject(saved));
 
 it('tells an update no more than what differs', () => {

@@ -1,5 +1,6 @@
 import { allFields, type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
 import { isSame } from '#core/offline/changed-parts';
+import { isCountry } from '#core/places/country';
 import { fillProperty, isValidDbId, type Property } from '../property';
 import { namedOwners } from '../property-validation';
 import type { FormSetup } from './form-setup.service';
@@ -113,7 +114,7 @@ export function buildPropertyToSave(property: Property): Property {
     nearby: nearby.filter((place) => place.trim()),
     owners: namedOwners(owners).filter(({ type }) => type),
     links: links.filter(({ contact_type }) => contact_type),
-    zipcode: country === 'Brasil' ? (zipcode ?? '').replace(/^(\d{5})(\d{3})$/, '$1-$2') : zipcode,
+    zipcode: isCountry(country, 'BR') ? (zipcode ?? '').replace(/^(\d{5})(\d{3})$/, '$1-$2') : zipcode,
     site_description: site_description || (isValidDbId(property.db_id) ? '' : description),
   };
 }

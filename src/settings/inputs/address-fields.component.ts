@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
+import { isCountry } from '#core/places/country';
 import type { UserAddress } from '#core/user/user-profile';
 import { editedOver } from '#core/utils/edited-over';
 import type { Position } from '#platform/maps/maps';
@@ -84,7 +85,7 @@ export class AddressFieldsComponent {
   #turn = 0;
 
   protected inBrazil(): boolean {
-    return /bra[sz]il/i.test(this.country());
+    return isCountry(this.country(), 'BR');
   }
 
   protected change(part: keyof Address, value: FieldValue): void {

@@ -1,7 +1,10 @@
+import { isCountry } from '#core/places/country';
 import type { Neighborhood } from '#settings/neighborhood';
 import type { Property } from '../../property';
 
 export interface CountryRules {
+  /** There we know the states, and the street of each postal code. */
+  inBrazil: boolean;
   zipcode: RegExp;
   /** The name of the postal code's mask. */
   mask: string;
@@ -10,13 +13,14 @@ export interface CountryRules {
 }
 
 const COUNTRIES: Record<string, Partial<CountryRules>> = {
-  Brasil: { zipcode: /^\d{5}-?\d{3}$/, mask: 'postalCode' },
-  Portugal: { zipcode: /^\d{4}-\d{3}$/, disableInputUF: true },
-  'United States': { zipcode: /^\d{5}(-\d{4})?$/ },
+  BR: { inBrazil: true, zipcode: /^\d{5}-?\d{3}$/, mask: 'postalCode' },
+  PT: { zipcode: /^\d{4}-\d{3}$/, disableInputUF: true },
+  US: { zipcode: /^\d{5}(-\d{4})?$/ },
 };
 
 export function countryRules(country: string): CountryRules {
-  return { zipcode: /./, mask: '', disableInputUF: false, ...COUNTRIES[country] };
+  const code = Object.keys(COUNTRIES).find((one) => isCountry(country, one)) ?? '';
+  return { inBrazil: false, zipcode: /./, mask: '', disableInputUF: false, ...COUNTRIES[code] };
 }
 
 export function isRegistered(

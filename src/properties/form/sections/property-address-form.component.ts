@@ -106,9 +106,9 @@ export class PropertyAddressFormComponent implements OnInit {
 
   /** A Brazilian postal code fills the address as soon as it is whole. */
   protected async alertCheckCompletedAddress(): Promise<void> {
-    const { zipcode, country, address } = this.record();
+    const { zipcode, address } = this.record();
     const digits = digitsOf(zipcode);
-    if (country !== 'Brasil' || digits.length !== 8 || digits === this.#zipcode) return;
+    if (!this.country().inBrazil || digits.length !== 8 || digits === this.#zipcode) return;
     this.#zipcode = digits;
     if (!address || (await this.#dialogs.confirm({ title: 'update_address', message: 'address_already_filled' })))
       await this.#fillByCep(digits);
