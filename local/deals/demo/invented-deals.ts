@@ -38,7 +38,7 @@ export function inventDeals(
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const cast = new Set(people.map((person) => book.find('contact', person.key).db_id));
   const contacts = contactRecords(services)
-    .all(database, { active: true, type: ['person', 'organization'] })
+    .all(database, { active: true })
     .filter((contact) => !cast.has(contact.db_id));
   const told = new Set(homes.map((home) => book.find('property', home.key).db_id));
   const properties = propertyRecords(services)
@@ -151,7 +151,15 @@ export function inventDeals(
       ...(stage > 2 && { commission: split(deal) }),
     };
   });
-  return [...taken, ...pinned(searching), ...listings(contacts, random), ...stays(services, database, book, contacts)];
+  const leads = new Set(contacts.filter(({ type }) => type === 'lead').map(({ db_id }) => db_id));
+  let client = contacts.find(({ type }) => type !== 'lead')!.db_id;
+  // A lead with a deal would be a contact, so another client gets theirs.
+  return [
+    ...taken,
+    ...pinned(searching),
+    ...listings(contacts, random),
+    ...stays(services, database, book, contacts),
+  ].map((deal) => ({ ...deal, contact: leads.has(deal.contact!) ? client : (client = deal.contact!) }));
 }
 
 /** Somebody wants a holiday home for a week, and has reserved it. */
