@@ -3,8 +3,9 @@ import { catchError, map, type Observable, of, throwError } from 'rxjs';
 import { MasksService } from '#core/masks/masks.service';
 import type { ApiResponse } from '#core/requests/api-response';
 import { ApiUrlService } from '#core/requests/api-url.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { queryPair, type QueryValue } from '#core/requests/query-text';
-import { findRefusal, type RequestError } from '#core/requests/request-error';
+import type { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type {
   BankAccountEntry,

@@ -1,4 +1,5 @@
-import { findRefusal, messageContains } from '#core/requests/request-error';
+import { findRefusal } from '#core/requests/find-refusal';
+import { messageContains } from '#core/requests/request-error';
 import { propertyRefusals } from './server-refusals';
 
 const INSERT_REFUSALS = {

@@ -38,6 +38,5 @@ export function requireChangeable(
     if (field === 'value') return Math.abs(changes.value!) !== Math.abs(entry.value);
     return JSON.stringify(changes[field]) !== JSON.stringify(entry[field]);
   });
-  if (moved && wentToBank(services, database, entry))
-    refuse(400, `This item is ${landlordRefusals.entryIsTransferred}`);
+  if (moved && wentToBank(services, database, entry)) refuse(400, 'payoutIsTransferred');
 }

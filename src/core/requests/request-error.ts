@@ -58,20 +58,3 @@ export function failWith(key: string): <T>(source: Observable<T>) => Observable<
 export function messageContains(message: string | null | undefined, knownText: string): boolean {
   return !!message?.includes(knownText);
 }
-
-/**
- * What the table has for the refusal that a server's message tells, or undefined. The table is keyed by the names of
- * `refusals`, a list in a `server-refusals.ts`; its first entry that fits counts. Unless `exact`, the message may say
- * more than the known text.
- */
-export function findRefusal<Name extends string, Value>(
-  message: string | null | undefined,
-  refusals: Readonly<Record<NoInfer<Name>, string>>,
-  table: Readonly<Record<Name, Value>>,
-  { exact = false } = {},
-): Value | undefined {
-  const isTold = (name: Name): boolean =>
-    exact ? message === refusals[name] : messageContains(message, refusals[name]);
-  const told = (Object.keys(table) as Name[]).find(isTold);
-  return told && table[told];
-}

@@ -4,6 +4,7 @@ export const landlordRefusals = {
   ...financialRefusals,
   entryNotSaved: 'Error on save transaction, try again',
   branchInvalid: 'Agência para pagamento inválida.',
+  payoutIsTransferred: 'This item is linked to a transfer that was paid or sent to the bank',
   payoutWasSent: 'the onlending was sent to the bank',
   entryIsOfLease: 'necessary to remove it from the lease',
   itemIsSplit: 'Managed item has more than one account',

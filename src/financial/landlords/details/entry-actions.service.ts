@@ -6,6 +6,7 @@ import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { messageContains, RequestError } from '#core/requests/request-error';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { openNotaFiscal } from '#invoices/notas/open-nota-fiscal';
@@ -17,13 +18,14 @@ import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { refusalOf } from '../../refusals';
+import { landlordRefusals } from '../server-refusals';
 
 type FormParams = Omit<ParamsOf<'LandlordTransactionFormComponent'>, 'landLordAccount'>;
 type DeleteOptions = Parameters<LandlordTransactionsService['delete']>[2];
 
 const DELETION_REFUSALS = {
-  'has conciliation transaction link': 'transaction_error_delete_has_conciliation',
-  'the onlending was sent to the bank': 'transaction_error_onlending_paid_linked',
+  entryIsReconciled: 'transaction_error_delete_has_conciliation',
+  payoutWasSent: 'transaction_error_onlending_paid_linked',
 };
 
 /** What is done with a landlord's account and its entries. Each answers whether the account may have changed. */
@@ -150,8 +152,8 @@ export class EntryActions {
       );
     } catch (error) {
       const { message } = RequestError.from(error);
-      const known = Object.entries(DELETION_REFUSALS).find(([text]) => messageContains(message, text))?.[1];
-      if (messageContains(message, 'necessary to remove it from the lease') && entry.lease)
+      const known = findRefusal(message, landlordRefusals, DELETION_REFUSALS);
+      if (messageContains(message, landlordRefusals.entryIsOfLease) && entry.lease)
         await this.#alertToShowLease(entry.lease.code);
       else this.#notices.error(known ?? refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
     }

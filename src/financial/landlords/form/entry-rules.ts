@@ -1,8 +1,10 @@
+import { findRefusal } from '#core/requests/find-refusal';
 import { foldAccents } from '#core/texts/fold-accents';
-import { messageContains, RequestError } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import type { LandlordTransaction } from '../landlord-account';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { refusalOf } from '../../refusals';
+import { landlordRefusals } from '../server-refusals';
 
 /** The element ids of the form's blocks. */
 export type Block =
@@ -98,14 +100,14 @@ function defaultRules(entry: LandlordTransaction): Rule[] {
 }
 
 const SAVE_REFUSALS = {
-  'Error on save transaction, try again': 'transaction_error_create_try_again',
-  'Agência para pagamento inválida.': 'invalid_agency_landlord',
-  'CPF/CNPJ is required': 'invalid_cpf_cnpj_landlord',
-  'This item is linked to a transfer that was paid or sent to the bank': 'transaction_error_onlending_paid_linked',
+  entryNotSaved: 'transaction_error_create_try_again',
+  branchInvalid: 'invalid_agency_landlord',
+  taxNumberMissing: 'invalid_cpf_cnpj_landlord',
+  payoutIsTransferred: 'transaction_error_onlending_paid_linked',
 };
 
 export function saveRefusal(error: unknown, editing: boolean): string {
   const { message } = RequestError.from(error);
-  const known = Object.entries(SAVE_REFUSALS).find(([text]) => messageContains(message, text))?.[1];
+  const known = findRefusal(message, landlordRefusals, SAVE_REFUSALS);
   return known ?? refusalOf(error, editing ? 'transaction_error_update' : 'transaction_error_create');
 }

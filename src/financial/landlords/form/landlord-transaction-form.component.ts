@@ -48,6 +48,7 @@ import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { TransactionActions } from '../../transaction-actions.service';
+import { landlordRefusals } from '../server-refusals';
 import { EntryDraft } from './entry-draft.service';
 import { EntryLinksComponent } from './entry-links.component';
 import { describesFee, isFeeCategory, saveRefusal, validateFormFields } from './entry-rules';
@@ -192,9 +193,9 @@ export class LandlordTransactionFormComponent implements OnInit {
       const options = await this.#confirm();
       if (options) this.screen.close(await this.#send(options));
     } catch (error) {
-      if (RequestError.from(error).message === 'Managed item has more than one account')
-        void this.#showItemManagedMessage();
-      else if (RequestError.from(error).message === 'Landlord balance has changed') await this.#offerAnew();
+      const { message } = RequestError.from(error);
+      if (message === landlordRefusals.itemIsSplit) void this.#showItemManagedMessage();
+      else if (message === landlordRefusals.balanceHasChanged) await this.#offerAnew();
       else this.#refusal.set(saveRefusal(error, this.draft.editing()));
     } finally {
       this.saving.set(false);
