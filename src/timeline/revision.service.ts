@@ -1,19 +1,21 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { queryPair } from '#core/requests/query-text';
 import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { Revision, RevisionRestoreResult, Revisions } from './revision';
+import { restoringRefusals } from './server-refusals';
 
 /** Why a state can't come back, where trying again wouldn't help. */
-const REFUSALS: Readonly<Record<string, string>> = {
-  'it is necessary to restore contact first.': 'revision_deal_restore_error',
-  'Property not available': 'revision_home_taken',
-  'Property unavailable in this date': 'revision_home_taken',
-  'Phone belongs to another contact': 'revision_phone_taken',
-  'Email belongs to another contact': 'revision_phone_taken',
-  'Beneficiary bank account is required': 'revision_account_gone',
+const REFUSALS = {
+  contactIsDeleted: 'revision_deal_restore_error',
+  homeIsHeld: 'revision_home_taken',
+  homeIsHeldThen: 'revision_home_taken',
+  phoneTaken: 'revision_phone_taken',
+  emailTaken: 'revision_phone_taken',
+  payeeWithoutAccount: 'revision_account_gone',
 };
 
 /** The states that the agency's records once had. */
@@ -33,9 +35,11 @@ export class RevisionService {
   }
 
   restoreRevision(type: string, key: string): Observable<RevisionRestoreResult> {
+    const why = ({ message }: RequestError): string =>
+      findRefusal(message, restoringRefusals, REFUSALS, { exact: true }) ?? 'revision_restore_error';
     return this.#requests
       .new_post<RevisionRestoreResult>(this.#place(type, key), '{}')
-      .pipe(catchError(({ message }: RequestError) => throwError(() => REFUSALS[message] ?? 'revision_restore_error')));
+      .pipe(catchError((error: RequestError) => throwError(() => why(error))));
   }
 
   #place(...parts: string[]): string {

@@ -12,6 +12,7 @@ import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record'
 import { type Contract, type ContractChecklistItem, fillContract } from '../contract';
 import { ContractChanges } from '../contract-changes.service';
 import { ContractService } from '../contract.service';
+import { contractRefusals } from '../server-refusals';
 
 export interface ChosenContract {
   code: string;
@@ -107,7 +108,7 @@ export class OpenedContract {
         this.#ticks.flush().then(() => firstValueFrom(this.#contracts.deleteContract(db_id!))),
       );
     } catch (error) {
-      const billed = RequestError.from(error).message === 'Contract has invoice';
+      const billed = RequestError.from(error).message === contractRefusals.contractHasInvoice;
       this.#notices.error(billed ? 'contract_has_invoice_error' : 'error_on_delete');
       return false;
     }

@@ -1,10 +1,12 @@
 import type { Day } from '#core/dates/day';
+import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import { editedOver } from '#core/utils/edited-over';
 import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
 import { beginsInTerm } from '../next-invoice';
+import { contractRefusals } from '../server-refusals';
 import { postponed } from './invoice-dates';
 
 /** Whether the day of the next invoice has come, so that a save asks about it. */
@@ -61,18 +63,18 @@ export function toSent(contract: Contract, today: Day, generate?: boolean): Cont
   };
 }
 
-const REFUSALS = new Map([
-  ["'monthly_value' should be greater than zero.", 'monthly_value_error'],
-  ["'daily_value' should be greater than zero.", 'daily_value_error'],
-  ["'value' should be greater than zero.", 'contract_total_value_error'],
-  ['The contract must have a contact', 'contract_contact_error'],
-  ["The params 'end_at' can not be less than params 'start_at'", 'contract_date_error'],
-  ['The params property is required', 'contract_sale_property_error'],
-  ['Contract has no further invoices', 'contract_no_further_invoices'],
-]);
+const REFUSALS = {
+  monthlyValueMissing: 'monthly_value_error',
+  dailyValueMissing: 'daily_value_error',
+  contractValueMissing: 'contract_total_value_error',
+  partyMissing: 'contract_contact_error',
+  endsBeforeStart: 'contract_date_error',
+  soldHomeMissing: 'contract_sale_property_error',
+  noFurtherInvoices: 'contract_no_further_invoices',
+};
 
 /** The key of what a refusal of the server means, where we know its words. */
 export function messageErrorHandler(message: string, { contract_type }: Contract): string | undefined {
-  const key = REFUSALS.get(message);
+  const key = findRefusal(message, contractRefusals, REFUSALS, { exact: true });
   return key === 'contract_total_value_error' && contract_type === 'sale' ? 'contract_sale_value_error' : key;
 }

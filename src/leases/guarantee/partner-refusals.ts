@@ -1,58 +1,62 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
+import { partnerRefusals } from './server-refusals';
 
-type Known = readonly (readonly [part: string, key: string])[];
+type Known = Partial<Record<keyof typeof partnerRefusals, string>>;
 
-const NO_ACCESS = 'Permissão negada. O código de acesso da porto seguro no cadastro da imobiliária está vazio';
-const INACTIVE: Known[number] = ['Imobiliária inativa para operação ou inexistente', 'account_actived_by_migra'];
 const BROKER_DOWN = 'temporary_error_in_the_insurance_company';
 const FIRM_DOWN = 'temporary_error_in_credpago_credit_analysis';
 
-/** For each thing that partners are asked: what their refusals contain, and what is said when they don't answer. */
+/** For each thing that partners are asked: what is said of their refusals, and when they don't answer. */
 const REFUSALS = {
   bondQuote: {
     down: BROKER_DOWN,
-    known: [
-      [NO_ACCESS, 'account_actived_porto_quotation'],
-      ['Recusado pela Análise de Risco', 'rejected_by_risk_analysis'],
-      ['tenant_has_no_document', 'tenant_has_no_document'],
-    ],
+    known: {
+      accessCodeMissing: 'account_actived_porto_quotation',
+      tenantRejected: 'rejected_by_risk_analysis',
+      tenantHasNoDocument: 'tenant_has_no_document',
+    },
   },
-  bondHire: { down: BROKER_DOWN, known: [INACTIVE, [NO_ACCESS, 'account_actived_porto']] },
+  bondHire: {
+    down: BROKER_DOWN,
+    known: { agencyNotActive: 'account_actived_by_migra', accessCodeMissing: 'account_actived_porto' },
+  },
   fireQuote: {
     down: BROKER_DOWN,
-    known: [
-      ['inferior a 50.000,00', 'insurance_minimum_base_value'],
-      ['tenant_document', 'tenant_document_missing'],
-      ["Params 'zipcode' is required", 'zipcode_missing'],
-    ],
+    known: {
+      insuredTooLow: 'insurance_minimum_base_value',
+      tenantDocumentMissing: 'tenant_document_missing',
+      zipcodeMissing: 'zipcode_missing',
+    },
   },
-  fireHire: { down: BROKER_DOWN, known: [INACTIVE] },
+  fireHire: { down: BROKER_DOWN, known: { agencyNotActive: 'account_actived_by_migra' } },
   credPago: {
     down: FIRM_DOWN,
-    known: [
-      ['credpago/credit_analysis_not_approved', 'credpago_rejected_by_risk_analysis'],
-      ['credpago_not_enabled', 'first_activate_credpago_alert'],
-      ['tenant phone is required!', 'tenant_phone_missing'],
-      ['tenant birthday is required!', 'tenant_birthday_missing'],
-    ],
+    known: {
+      creditNotApproved: 'credpago_rejected_by_risk_analysis',
+      creditFirmIsOff: 'first_activate_credpago_alert',
+      tenantPhoneMissing: 'tenant_phone_missing',
+      tenantBirthdayMissing: 'tenant_birthday_missing',
+    },
   },
 } satisfies Record<string, { down: string; known: Known }>;
 
 export type PartnerRequest = keyof typeof REFUSALS;
 
 export const brokerIsOff = (error: unknown): boolean =>
-  RequestError.from(error).message.includes('migraseguros_not_enabled');
+  RequestError.from(error).message.includes(partnerRefusals.insurerIsOff);
 
 /** The key of what to say; nothing where the partner's own words are all there is. */
 export function refusalKey(request: PartnerRequest, error: unknown): string | undefined {
   const { message, status } = RequestError.from(error);
   const { down, known }: { down: string; known: Known } = REFUSALS[request];
   if (brokerIsOff(error)) return 'migra_not_enabled_alert';
+  const key = findRefusal(message, partnerRefusals, known);
   // A bare number is the status of a reply without words.
-  return known.find(([part]) => message.includes(part))?.[1] ?? (!status || /^\d*$/.test(message) ? down : undefined);
+  return key ?? (!status || /^\d*$/.test(message) ? down : undefined);
 }
 
 export interface RequiredData {

@@ -1,30 +1,32 @@
+import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
+import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd } from './charges/next-invoice';
 
-/** What the server's refusals contain, in the order in which they are tried, and what is said instead. */
-const REFUSALS: readonly (readonly [known: string, key?: string])[] = [
-  ['Property not available', 'lease_error_save_property_unavailable'],
-  ['Property not active', 'lease_error_save_property_inactive'],
-  ['Property has not owner', 'lease_error_save_property_without_owner'],
-  ['Beneficiary bank account is required', 'lease_error_save_beneficiary_bank_required'],
-  ['installment due date must be greater than current date', 'termination_installment_due_date_greater'],
-  ['código de barras'],
-  ['pagamento excedido'],
-  ['There is already a lease with this code', 'lease_already_code'],
-  ['Property unavailable in this date', 'property_unavailable_in_date'],
-  ['CPF/CNPJ is required', 'lease_error_save_without_tenant_cpf_cnpj'],
-  ['migraseguros_not_enabled!', 'migra_not_enabled_alert'],
-  ['Lease was invoiced meanwhile', 'lease_error_save_invoiced_meanwhile'],
-  ['Lease not found', 'lease_not_found'],
-];
+/** What is told of the server's refusals. An empty key stands for its own words, which it wrote for people. */
+const REFUSALS = {
+  homeIsHeld: 'lease_error_save_property_unavailable',
+  homeNotActive: 'lease_error_save_property_inactive',
+  homeWithoutOwner: 'lease_error_save_property_without_owner',
+  payeeWithoutAccount: 'lease_error_save_beneficiary_bank_required',
+  installmentIsPast: 'termination_installment_due_date_greater',
+  barcodeInvalid: '',
+  billIsOverdue: '',
+  leaseCodeTaken: 'lease_already_code',
+  homeIsHeldThen: 'property_unavailable_in_date',
+  taxNumberMissing: 'lease_error_save_without_tenant_cpf_cnpj',
+  insurerIsOff: 'migra_not_enabled_alert',
+  invoicedMeanwhile: 'lease_error_save_invoiced_meanwhile',
+  leaseNotFound: 'lease_not_found',
+};
 
-/** A translation key, or the server's own words where it wrote them for people. */
+/** A translation key, or the server's own words. */
 export function refusalText(message: string, fallbackKey = 'lease_error_save'): string {
-  const refusal = REFUSALS.find(([known]) => message.includes(known));
-  return refusal ? (refusal[1] ?? message) : fallbackKey;
+  const key = findRefusal(message, leaseRefusals, REFUSALS) ?? fallbackKey;
+  return key || message;
 }
 
 export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now';

@@ -1,12 +1,14 @@
 import { contactName } from '#contacts/contact';
 import { findField } from '#core/fields/custom-field';
 import { sumMoney, toCents } from '#core/money/money';
+import { findRefusal } from '#core/requests/find-refusal';
 import type { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
 import { editedOver } from '#core/utils/edited-over';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { AnalysisFeeValues, AnalysisStatus, CfAnalysis, CfAnalysisSuitor } from '../../analysis';
 import type { LeaseProperty } from '../../lease';
+import { analysisRefusals, providerRefusals } from '../server-refusals';
 import { isPresent, suitorsOver } from './suitors';
 
 /** What one sending costs: the price of each kind of applicant that is charged, else 0, and the sum. */
@@ -86,26 +88,23 @@ export function analysisName({ lease, property, suitors }: CfAnalysis, text: (ke
   return first ? `${text('analysis_suitor')} ${contactName(first.suitor)}` : text('analysis_draft');
 }
 
-const REFUSALS = new Map([
-  ['It is necessary to add the property', 'necessary_add_property'],
-  ['it is necessary to add at least one applicant', 'necessary_add_applicant'],
-  ['The rental value must be more than zero', 'lease_value_higher_zero'],
-  ['Property has no owner', 'necessary_add_property_owner'],
-  ['The analysis is already with the provider', 'analysis_already_sent'],
-  ['User has no permission', 'not_permitted'],
-]);
+const REFUSALS = {
+  homeMissing: 'necessary_add_property',
+  applicantMissing: 'necessary_add_applicant',
+  rentMissing: 'lease_value_higher_zero',
+  landlordMissing: 'necessary_add_property_owner',
+  analysisIsSent: 'analysis_already_sent',
+  notPermitted: 'not_permitted',
+};
 
-/** The provider's own words, which the server passes on. */
-const PROVIDER_REFUSALS = [
-  ['locacao.endereco.cep', 'zipcode_missing'],
-  ['O campo pretendente.cpf não é um CPF válido', 'invalid_cpf'],
-  ['O campo pretendente.cnpj não é um CNPJ válido', 'invalid_cnpj'],
-] as const;
+const PROVIDER_REFUSALS = { zipcodeUnknown: 'zipcode_missing', cpfInvalid: 'invalid_cpf', cnpjInvalid: 'invalid_cnpj' };
 
 /** What to tell of a failed save, and for how many milliseconds. */
 export function refusalNotice(error: RequestError, isNew: boolean): { text: string; duration: number } {
   const { message, status, firstFieldError = message } = error;
-  const known = REFUSALS.get(message) ?? PROVIDER_REFUSALS.find(([words]) => firstFieldError.includes(words))?.[1];
+  const known =
+    findRefusal(message, analysisRefusals, REFUSALS, { exact: true }) ??
+    findRefusal(firstFieldError, providerRefusals, PROVIDER_REFUSALS);
   if (known) return { text: known, duration: 5000 };
   // Without words of the server, the message is only the status.
   if (status && !/^\d*$/.test(message)) return { text: message, duration: 7000 };
