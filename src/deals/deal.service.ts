@@ -5,6 +5,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair, type QueryValue, toQueryText } from '#core/requests/query-text';
 import { messageContains, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
+import { commonRefusals } from '#core/requests/server-refusals';
 import type { CommissionReportRequest } from './commission-report';
 import type { Deal, DealDetails } from './deal';
 import type {
@@ -126,7 +127,9 @@ export class DealService {
       .pipe(
         catchError(({ message }: RequestError) =>
           throwError(() =>
-            messageContains(message, 'User has no permission') ? 'deal_delete_error_permission' : 'deal_delete_error',
+            messageContains(message, commonRefusals.notPermitted)
+              ? 'deal_delete_error_permission'
+              : 'deal_delete_error',
           ),
         ),
       );

@@ -5,6 +5,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { QueryValue } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
+import { commonRefusals } from '#core/requests/server-refusals';
 import { differ } from '#core/utils/differ';
 import { type Deal, fillDeal } from '../deal';
 import { type DealsGroup, OTHER_DEALS } from '../deal-board';
@@ -201,7 +202,7 @@ export class BoardDeals {
   }
 
   #fail(error: unknown): void {
-    const forbidden = RequestError.from(error).message === 'User has no permission';
+    const forbidden = RequestError.from(error).message === commonRefusals.notPermitted;
     const text = forbidden ? NO_PERMISSION : 'deal_list_error';
     this.loading.set(false);
     if (this.figures() && !forbidden) this.#notices.error(text);

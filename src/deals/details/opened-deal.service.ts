@@ -16,9 +16,9 @@ import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealPageType, type PipelineType } from '../deal-enums';
 import { DealService } from '../deal.service';
-import { TOO_MANY_FAVORITES } from '../inputs/deal-card';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
+import { dealRefusals } from '../server-refusals';
 
 /** What is to change in a deal. A change of one of its lists is made of the deal as it stands when its turn comes. */
 export type DealChange = Partial<Deal> | ((deal: Deal) => Partial<Deal>);
@@ -194,11 +194,11 @@ export class OpenedDeal {
 
   #refusalOf(error: RequestError): string {
     const { status, message } = error;
-    if (message === 'Deal has ended') return 'deal_ended_meanwhile';
-    if (message === 'Pipeline not found') return 'deal_stage_gone';
+    if (message === dealRefusals.dealHasEnded) return 'deal_ended_meanwhile';
+    if (message === dealRefusals.stageIsGone) return 'deal_stage_gone';
     const holder = this.#holders.tell(error);
     if (holder) return holder;
-    if (message === TOO_MANY_FAVORITES) return 'deal_update_favorite_error';
+    if (message === dealRefusals.tooManyFavorites) return 'deal_update_favorite_error';
     if (message === 'message_deal_net_commission') return message;
     // Somebody else has deleted it.
     return status === 404 ? 'deal_get_error' : this.word('deal_update_error', 'card_updated_error');

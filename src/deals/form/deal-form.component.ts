@@ -42,6 +42,7 @@ import type { DealPartner } from '../names';
 import type { PipelineGroup } from '../pipelines/pipeline';
 import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import type { PropertyReserve } from '../property-reserve';
+import { dealRefusals } from '../server-refusals';
 import { waitsForBooks } from './commission/commission-split';
 import { type CommissionReport, DealCommissionComponent } from './commission/deal-commission.component';
 import {
@@ -296,7 +297,7 @@ export class DealFormComponent {
 }
 
 function refusalOf({ status, message }: RequestError, { db_id }: Deal): string {
-  if (messageContains(message, 'Parameter "value" must be greater than zero')) return 'deal_creating_value_error';
+  if (messageContains(message, dealRefusals.valueMissing)) return 'deal_creating_value_error';
   if (message === 'message_deal_net_commission') return message;
   if (status === 403) return 'deal_save_not_permitted';
   return db_id ? 'deal_update_error' : 'deal_creating_error';

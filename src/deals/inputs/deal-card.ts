@@ -1,8 +1,5 @@
 import type { Deal } from '../deal';
 
-/** The server's words when a group has no room for another star. */
-export const TOO_MANY_FAVORITES = 'Can only have 10 favorite deals per pipeline group';
-
 /** The code as people write it: VND-12. */
 export function dealCode({ code, pipeline_group_key: key }: Pick<Deal, 'code' | 'pipeline_group_key'>): string {
   const number = String(code ?? '');

@@ -9,7 +9,8 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { Deal } from '../deal';
 import type { DealBoardFilter, DealBoardSearch } from '../deal-board';
 import { DealService } from '../deal.service';
-import { dealCode, isInProgress, overdueCount, TOO_MANY_FAVORITES } from './deal-card';
+import { dealRefusals } from '../server-refusals';
+import { dealCode, isInProgress, overdueCount } from './deal-card';
 
 /** A deal at a glance. It saves its star by itself; what a tap opens is its host's business. */
 @Component({
@@ -84,7 +85,7 @@ export class DealItemCardComponent {
       if (!this.#life.destroyed) this.orderDeals.emit(true);
     } catch (error) {
       this.#star(!favorite);
-      const full = RequestError.from(error).message === TOO_MANY_FAVORITES;
+      const full = RequestError.from(error).message === dealRefusals.tooManyFavorites;
       this.#notices.error(full ? 'deal_update_favorite_error' : 'deal_update_error');
     }
     this.saving.set(false);

@@ -41,6 +41,7 @@ import {
   reserveGuarantees,
 } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
+import { dealRefusals } from '../server-refusals';
 import { PropertyReserveCardComponent } from './property-reserve-card.component';
 import { ReserveClashes } from './reserve-clashes';
 import { ReserveLinkComponent } from './reserve-link.component';
@@ -322,7 +323,7 @@ export class PropertyReserveFormComponent {
 
 function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve): string {
   if (status === 422) return 'property_active_proposals';
-  if (message === 'Reserve has ended') return 'reserve_has_ended';
+  if (message === dealRefusals.reserveHasEnded) return 'reserve_has_ended';
   if (status === 409) return 'reserve_date_exists';
   // The limits of the agency's rules come as keys of ours.
   if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';

@@ -9,6 +9,7 @@ import { RequestError } from '#core/requests/request-error';
 import { PropertyChanges } from '#properties/list/property-changes.service';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
+import { dealRefusals } from '../server-refusals';
 
 /** What the lists of reserves do with one of them. Each resolves with whether the list is out of date. */
 @Injectable({ providedIn: 'root' })
@@ -29,7 +30,7 @@ export class ReserveActions {
       await this.#dialogs.during(firstValueFrom(this.#reserves.deleteReserve(String(db_id))));
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      if (message === 'Deal is won') this.#notices.error('reserve_deal_won', { duration: 6000 });
+      if (message === dealRefusals.dealIsWon) this.#notices.error('reserve_deal_won', { duration: 6000 });
       else this.#notices.error(status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
       return false;
     }

@@ -28,6 +28,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import { fillPipelineGroup, type PipelineGroup } from '../pipelines/pipeline';
+import { pipelineRefusals } from '../server-refusals';
 import { GroupSaving } from './group-saving.service';
 import { GroupTeamsComponent } from './group-teams.component';
 import { PipelineGroupRadarRangeComponent } from './pipeline-group-radar-range.component';
@@ -208,7 +209,7 @@ export class PipelineGroupFormPage implements OnInit {
       this.#notices.show('deal_pipeline_delete_or_move_task_message', LONG);
       this.screen.close(true);
     } catch (error) {
-      const used = RequestError.from(error).message === 'Pipeline Group have deal rotation!';
+      const used = RequestError.from(error).message === pipelineRefusals.groupHasRotation;
       this.#notices.error(
         used ? 'deal_pipeline_group_delete_rotation_error' : 'deal_pipeline_group_delete_error',
         LONG,
@@ -217,14 +218,15 @@ export class PipelineGroupFormPage implements OnInit {
   }
 
   #refuse(message: string): void {
-    const taken = /has_deal_with_code[^:]*:\s*(\d+)/.exec(message)?.[1];
+    const [, after = ''] = message.split(pipelineRefusals.numberTaken);
+    const taken = /^[^:]*:\s*(\d+)/.exec(after)?.[1];
     if (taken) {
       const pipeline_code = Number(taken) + 1;
       this.change({ code: pipeline_code });
       this.attempts.refuse(this.#texts.getTranslation('has_deal_with_code', { pipeline_code }));
-    } else if (message === 'PipelineGroup description key invalid!')
+    } else if (message === pipelineRefusals.groupKeyInvalid)
       this.attempts.refuse('deal_pipeline_group_description_error', this.fields.description_key);
-    else if (message === 'PipelineGroup name invalid!' || message.includes('Parameter "name" is required'))
+    else if (message === pipelineRefusals.groupNameInvalid || message.includes(pipelineRefusals.stageNameMissing))
       this.attempts.refuse('deal_pipeline_group_name_invalid', this.fields.name);
     else this.attempts.refuse('deal_pipeline_group_save_error');
   }
