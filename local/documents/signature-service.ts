@@ -61,7 +61,7 @@ export function sendToSignature(
   document: Pick<StoredDocument, 'signers'>,
   before?: StoredDocument,
 ): Pick<StoredDocument, 'status' | 'signers' | 'd4sign_uuid' | 'simulated'> {
-  if (!integrationOf(services, database, 'd4sign')?.active) refuse(400, 'd4sign/integration_not_enabled');
+  if (!integrationOf(services, database, 'd4sign')?.active) refuse(400, 'signingIsOff');
   const { signers } = document;
   if (!signers.length) refuse(400, 'Document has no signers');
   const now = Date.now();

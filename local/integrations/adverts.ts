@@ -61,9 +61,9 @@ export function registerAdverts(services: Services): void {
     const advert = fillAdvert(body.advert ?? refuse(400, 'Invalid request'));
     const portal = portalOf(database, advert.media_source_id) ?? refuse(400, 'Invalid media source');
     if (!advert.unlimited_plan && advert.advert_plans.some((plan) => plan.properties.length > plan.quantity))
-      refuse(400, 'Advert plan is full');
+      refuse(400, 'advertPlanIsFull');
     const others = records.all(database, { source: advert.media_source_id });
-    if (others.some((other) => other.db_id !== before?.db_id)) refuse(409, 'Advert already exists');
+    if (others.some((other) => other.db_id !== before?.db_id)) refuse(409, 'advertExists');
     const answer = storeAdvert(services, database, advert, portal.integration_type, before);
     const action = before ? 'update' : 'create';
     logUser(services, database, call.user.uid, { log_type: 'advert', action, details: { title: advert.name } });

@@ -4,23 +4,29 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { CalendarItemTypeEnum } from './calendar-enums';
 import type { CalendarItem } from './calendar-item';
 import { CalendarService } from './calendar.service';
 import type { ItemFormParams } from './names';
+import { calendarRefusals } from './server-refusals';
 
-/** The server's words for a missing right on a calendar, and on a contact. */
-const NOT_PERMITTED = ['User has no permission', 'Not Permitted!'];
-
-/** The server's words for an item that has been deleted or settled since it was shown, maybe in another window. */
-const OUTDATED: Readonly<Record<string, string>> = {
-  'Calendar item not found': 'calendar_item_gone',
-  'Visit was called off': 'visit_called_off_already',
-  'Visit was done': 'visit_done_already',
+/** What is told of an item that has been deleted or settled since it was shown, maybe in another window. */
+const OUTDATED = {
+  calendarItemNotFound: 'calendar_item_gone',
+  visitIsCanceled: 'visit_called_off_already',
+  visitIsDone: 'visit_done_already',
 };
 
-export const isOutdated = (error: unknown): boolean => RequestError.from(error).message in OUTDATED;
+const REFUSALS = {
+  ...OUTDATED,
+  notPermitted: 'calendar_no_permission',
+  notReadable: 'calendar_no_permission',
+};
+
+export const isOutdated = (error: unknown): boolean =>
+  !!findRefusal(RequestError.from(error).message, calendarRefusals, OUTDATED, { exact: true });
 
 /** The ways to an item's form and details, for every screen that lists items. */
 @Injectable({ providedIn: 'root' })
@@ -57,8 +63,8 @@ export class CalendarItems {
   /** Says why an item wasn't saved. */
   tellRefusal(error: unknown, otherwise: string): void {
     const { status, message } = RequestError.from(error);
-    if (OUTDATED[message]) this.#notices.error(OUTDATED[message]);
-    else if (NOT_PERMITTED.includes(message)) this.#notices.error('calendar_no_permission');
+    const known = findRefusal(message, calendarRefusals, REFUSALS, { exact: true });
+    if (known) this.#notices.error(known);
     else if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
     else this.#notices.error(otherwise);
   }

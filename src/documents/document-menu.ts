@@ -1,6 +1,7 @@
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import type { Document } from './document';
 import type { MayDo } from './document-rights';
+import { documentRefusals } from './server-refusals';
 
 type Standing = Pick<Document, 'document_type' | 'status' | 'd4sign_uuid'>;
 
@@ -10,7 +11,7 @@ export const isForSignature = ({ document_type }: Pick<Document, 'document_type'
   document_type === 'electronic_signature' || document_type === 'face_to_face_signature';
 
 /** Whether a cancellation was refused because everybody has signed meanwhile. */
-export const isFinished = (message: string): boolean => message.includes('Esse documento já foi finalizado');
+export const isFinished = (message: string): boolean => message.includes(documentRefusals.documentIsSigned);
 
 /** What can be done with a document of the list. A copy is a new document, so it takes the right to make one. */
 export function menuItems(document: Standing, may: MayDo, mayCreate: boolean): PopoverMenuItem[] {

@@ -1,6 +1,7 @@
 export const documentRefusals = {
   documentNotFound: 'Document not found',
   documentIsSigned: 'Esse documento já foi finalizado',
+  signingIsOff: 'd4sign/integration_not_enabled',
   largerThan10MB: 'document_file_larger_than_10mb',
   largerThan25MB: 'document_file_larger_than_25mb',
   signerOutOfReach: 'Signer is out of reach',

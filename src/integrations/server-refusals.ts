@@ -1,4 +1,6 @@
 export const integrationRefusals = {
   apiKeyInvalid: 'Invalid api key',
+  advertExists: 'Advert already exists',
+  advertPlanIsFull: 'Advert plan is full',
   contactHasNoEmail: 'Contact has no email',
 } as const;

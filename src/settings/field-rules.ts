@@ -1,4 +1,5 @@
 import { EMAIL_PATTERN, TAX_NUMBER_PATTERN } from '#core/agency/field-pattern';
+import { findRefusal } from '#core/requests/find-refusal';
 import { foldAccents } from '#core/texts/fold-accents';
 import { editsOf } from '#core/utils/edited-over';
 import { entryChanges } from './entry-changes';
@@ -10,6 +11,7 @@ import {
   type FieldGroupOption,
   nextPosition,
 } from './field-definition';
+import { fieldRefusals } from './server-refusals';
 
 type Configuration = FieldDefinition['configuration'];
 
@@ -163,11 +165,11 @@ export function fieldFault(field: FieldDefinition, tab: CustomFieldsTab): string
   return undefined;
 }
 
-const REFUSALS: Record<string, string> = {
-  'Field id already exists': 'custom_field_error_field_id',
-  'Field position already exists': 'custom_field_error_field_position',
+const REFUSALS = {
+  fieldIdTaken: 'custom_field_error_field_id',
+  fieldPositionTaken: 'custom_field_error_field_position',
 };
 
 export function fieldErrorKey(message: string): string {
-  return REFUSALS[message] ?? 'custom_field_create_error';
+  return findRefusal(message, fieldRefusals, REFUSALS, { exact: true }) ?? 'custom_field_create_error';
 }

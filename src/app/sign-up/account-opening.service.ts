@@ -6,8 +6,10 @@ import { SignInService } from '#app/sign-in/sign-in.service';
 import { writeChoice } from '#core/choices/local-choices';
 import { newAccount } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { accountRefusals } from '#core/user/server-refusals';
 import type { UserProfile } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
 import type { SignupAnswers } from './signup';
@@ -27,12 +29,12 @@ export interface SignupFailure {
   message: string;
 }
 
-const REFUSALS: Record<string, SignupFailure> = {
-  'email-exists': { field: 'email', message: 'signup_email_already_created' },
-  'nickname-exists': { field: 'nickname', message: 'user_nickname_exists' },
-  'weak-password': { field: 'password', message: 'password_too_short' },
-  'wrong-password': { field: 'password', message: 'signup_wrong_password' },
-  'reset-expired': { message: 'signup_invitation_expired' },
+const REFUSALS: Partial<Record<keyof typeof accountRefusals, SignupFailure>> = {
+  accountExists: { field: 'email', message: 'signup_email_already_created' },
+  nicknameTaken: { field: 'nickname', message: 'user_nickname_exists' },
+  weakPassword: { field: 'password', message: 'password_too_short' },
+  wrongPassword: { field: 'password', message: 'signup_wrong_password' },
+  resetExpired: { message: 'signup_invitation_expired' },
 };
 
 /** How long a new agency may take to reach the user's profile. */
@@ -131,5 +133,6 @@ export class AccountOpening {
 
 function failureOf(error: unknown): SignupFailure {
   const { status, message } = RequestError.from(error);
-  return REFUSALS[message] ?? { message: status === 0 ? 'sign_in_no_connection' : 'signup_failed' };
+  const otherwise = { message: status === 0 ? 'sign_in_no_connection' : 'signup_failed' };
+  return findRefusal(message, accountRefusals, REFUSALS, { exact: true }) ?? otherwise;
 }

@@ -26,6 +26,7 @@ import { firstValueFrom, of } from 'rxjs';
 import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
 import { Navigation } from '#core/navigation/navigation.service';
 import { RequestError } from '#core/requests/request-error';
+import { accountRefusals } from '#core/user/server-refusals';
 import type { UserProfile } from '#core/user/user-profile';
 import { confirmPassword } from '#core/validation/form-rules';
 import { AccountOpening, type SignupFailure } from './account-opening.service';
@@ -205,7 +206,9 @@ export class InitialConfigPage implements OnInit {
       this.#invitation.set(invitation);
       this.#fill(invitation.profile);
     } catch (error) {
-      this.errorType.set(RequestError.from(error).message === 'reset-expired' ? 'TOKEN_EXPIRED' : 'UNKNOWN');
+      this.errorType.set(
+        RequestError.from(error).message === accountRefusals.resetExpired ? 'TOKEN_EXPIRED' : 'UNKNOWN',
+      );
     }
     this.loading.set(false);
   }

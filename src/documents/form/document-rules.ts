@@ -1,3 +1,5 @@
+import { findRefusal } from '#core/requests/find-refusal';
+import { documentRefusals } from '#documents/server-refusals';
 import type { Document, DocumentTextTemplate } from '../document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '../document-enums';
 
@@ -136,12 +138,13 @@ export function afterSave(sent: Document, status: DocumentStatusEnum): { notice:
   return { notice: many ? 'notified_signers' : 'signer_notified' };
 }
 
-const REFUSALS = new Map([
-  ['d4sign/integration_not_enabled', 'd4sign/integration_not_enabled'],
-  ['document_file_larger_than_10mb', 'document_larger_than_10mb'],
-  ['document_file_larger_than_25mb', 'document_larger_than_25mb'],
-  ['Document not found', 'document_not_found'],
-]);
+const REFUSALS = {
+  signingIsOff: 'd4sign/integration_not_enabled',
+  largerThan10MB: 'document_larger_than_10mb',
+  largerThan25MB: 'document_larger_than_25mb',
+  documentNotFound: 'document_not_found',
+};
 
 export const refusalKey = (message: string, isNew: boolean): string =>
-  REFUSALS.get(message) ?? (isNew ? 'document_save_error' : 'document_update_error');
+  findRefusal(message, documentRefusals, REFUSALS, { exact: true }) ??
+  (isNew ? 'document_save_error' : 'document_update_error');

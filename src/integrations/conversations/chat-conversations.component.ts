@@ -10,6 +10,7 @@ import type { ChatConversation } from '#mail/chat-conversation';
 import { ChatConversationsService } from '#mail/chat-conversations.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
+import { integrationRefusals } from '../server-refusals';
 import { checkConversationDate } from './conversation-age';
 
 /** A contact's conversations in the agency's support chat. They open there, in a window of their own. */
@@ -54,7 +55,8 @@ export class ChatConversationsComponent {
       this.openConversation(await firstValueFrom(started));
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      if (messageContains(message, 'Contact has no email')) this.#notices.error('crisp_contact_has_no_email');
+      if (messageContains(message, integrationRefusals.contactHasNoEmail))
+        this.#notices.error('crisp_contact_has_no_email');
       else this.#notices.error(message === String(status) ? 'crisp_conversation_error' : message);
     } finally {
       this.loading.set(false);

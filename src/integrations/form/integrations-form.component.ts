@@ -31,6 +31,7 @@ import { fillIntegration } from '../integration-defaults';
 import { type IntegrationKind, type IntegrationTypeEnum, kindOf } from '../integration-kinds';
 import { IntegrationsService } from '../integrations.service';
 import { OfferedIntegrations } from '../offered-integrations.service';
+import { integrationRefusals } from '../server-refusals';
 import { IntegrationOpenaiComponent } from './ai/integration-openai.component';
 import { IntegrationKavoriBankSlipComponent } from './banks/integration-kavori-bank-slip.component';
 import { IntegrationPjbankComponent } from './banks/integration-pjbank.component';
@@ -169,7 +170,7 @@ export class IntegrationsFormComponent implements OnInit {
 
   #refused({ status, message }: RequestError): void {
     this.messageError.set(insurerRefusal(message));
-    if (message === 'Invalid api key') this.attempts.refuse(message, this.common().api_key);
+    if (message === integrationRefusals.apiKeyInvalid) this.attempts.refuse(message, this.common().api_key);
     else if (this.messageError()) this.attempts.refuse('migra_seguros_refused');
     else if (status === 403) this.attempts.refuse('integration_only_administrators');
     else this.attempts.refuse(status === 400 ? message : 'integration_update_error');

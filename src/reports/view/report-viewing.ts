@@ -5,6 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
+import { commonRefusals } from '#core/requests/server-refusals';
 import type { ReportView } from '../report-view';
 import { ReportsService } from '../reports.service';
 import { firstChoices, isNarrowed, questionOf, type ReportBasis, savedChoices } from './report-question';
@@ -105,5 +106,5 @@ export class ReportViewing {
 function failureOf(error: unknown, shared: boolean): string {
   const { status, message } = RequestError.from(error);
   if (status === 404) return shared ? 'report_link_ended' : 'report_not_found';
-  return message === 'User has no permission' ? 'not_permitted' : 'error_on_get_report';
+  return message === commonRefusals.notPermitted ? 'not_permitted' : 'error_on_get_report';
 }

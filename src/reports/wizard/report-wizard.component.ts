@@ -4,6 +4,7 @@ import { form, pattern, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
 import { FormMode } from '#core/utils/enumerations';
@@ -11,6 +12,7 @@ import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { fillReport, type Report, reportChanges } from '../report';
 import { ReportsService } from '../reports.service';
+import { reportRefusals } from '../server-refusals';
 import { chartsOf, lacksValue } from './report-draft';
 import { ReportWizardStep1Component } from './report-wizard-step1.component';
 import { ReportWizardStep2Component } from './report-wizard-step2.component';
@@ -21,10 +23,10 @@ const TITLES = {
   [FormMode.Edit]: 'report_edit',
   [FormMode.ReadOnly]: 'report_definition',
 };
-const REFUSALS: Record<string, string | undefined> = {
-  'User has no permission': 'not_permitted',
-  'Invalid email': 'mail_recipient_invalid',
-  'Report not found': 'report_not_found',
+const REFUSALS = {
+  notPermitted: 'not_permitted',
+  recipientInvalid: 'mail_recipient_invalid',
+  reportNotFound: 'report_not_found',
 };
 
 /** Writes a report in three steps: its rows, its chart, and when it is sent. It works on a copy. */
@@ -123,9 +125,14 @@ export class ReportWizardComponent {
     const report = this.draft();
     this.saving.set(true);
     const saved = await firstValueFrom(this.#service.saveReport(reportChanges(report, this.#opened()))).catch(
-      (error: unknown) => this.frame().refuse(REFUSALS[RequestError.from(error).message] ?? 'report_save_error'),
+      (error: unknown) => this.frame().refuse(refusalKey(error)),
     );
     if (saved) this.screen.close({ ...report, db_id: saved.db_id });
     else this.saving.set(false);
   }
+}
+
+function refusalKey(error: unknown): string {
+  const { message } = RequestError.from(error);
+  return findRefusal(message, reportRefusals, REFUSALS, { exact: true }) ?? 'report_save_error';
 }

@@ -7,9 +7,11 @@ import { SocialNetworkInputComponent } from '#contacts/inputs/social-network-inp
 import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { UserSettingsService } from '#core/language/user-settings.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { getRegionalSettings } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { accountRefusals } from '#core/user/server-refusals';
 import type { UserProfile } from '#core/user/user-profile';
 import { AddressFieldsComponent } from '#settings/inputs/address-fields.component';
 import { listsAreValid } from '#settings/inputs/lists-are-valid';
@@ -32,12 +34,12 @@ const FORM = 'user-profile-form';
 const FUNCTIONS = ['broker', 'sales_manager', 'rentals_manager', 'director', 'assistant', 'finances'];
 
 /** What the server may refuse, by the field that it is about. */
-const REFUSALS: Record<string, [field: 'nickname' | 'email' | 'password' | 'newPassword', key: string]> = {
-  'nickname-exists': ['nickname', 'user_nickname_exists'],
-  'email-exists': ['email', 'email_already_exists'],
-  'wrong-password': ['password', 'profile_password_wrong'],
-  'weak-password': ['newPassword', 'password_too_short'],
-};
+const REFUSALS = {
+  nicknameTaken: ['nickname', 'user_nickname_exists'],
+  accountExists: ['email', 'email_already_exists'],
+  wrongPassword: ['password', 'profile_password_wrong'],
+  weakPassword: ['newPassword', 'password_too_short'],
+} as const;
 
 /** Edits and saves a profile. Only users themselves change their password. */
 @Component({
@@ -175,7 +177,8 @@ export class UserProfileFormComponent {
       const userPassword = newPassword ? { password, newPassword } : undefined;
       this.saved.emit(await firstValueFrom(this.#profiles.save(this.userProfile().uid, changes, userPassword)));
     } catch (error) {
-      const [field, key] = REFUSALS[RequestError.from(error).message] ?? [];
+      const { message } = RequestError.from(error);
+      const [field, key] = findRefusal(message, accountRefusals, REFUSALS, { exact: true }) ?? [];
       if (field && key) this.attempts.refuse(key, this.fields[field] as FieldTree<unknown>);
       else this.attempts.refuse(this.#refusal(error, 'profile_save_error'));
     }

@@ -9,6 +9,7 @@ import { messageContains, RequestError } from '#core/requests/request-error';
 import { WhatsAppTemplateKey } from '#mail/text-template';
 import type { Document, DocumentSigner } from '../../document';
 import { DocumentService } from '../../document.service';
+import { documentRefusals } from '../../server-refusals';
 import { wholeAddress } from '../content/file-address';
 import { DocumentDraft } from '../document-draft.service';
 import { hasNumber } from './signer-rules';
@@ -83,8 +84,8 @@ export class SignerNotices {
   }
 
   #whyNot({ message }: RequestError): string {
-    if (message === 'Signer is out of reach') return 'signer_out_of_reach';
-    if (!messageContains(message, 'You can send another after')) return 'error_on_resending';
+    if (message === documentRefusals.signerOutOfReach) return 'signer_out_of_reach';
+    if (!messageContains(message, documentRefusals.signerMustWait)) return 'error_on_resending';
     return this.#texts.getTranslation('error_on_resending_whatsapp').replace('(60)', message.replace(/\D/g, ''));
   }
 }

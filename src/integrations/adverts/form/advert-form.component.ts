@@ -21,6 +21,7 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { type Advert, type AdvertAnswer, advertFor, fillAdvert } from '../../advert';
 import { AdvertsService } from '../../adverts.service';
+import { integrationRefusals } from '../../server-refusals';
 import { AdvertConnectionComponent } from './advert-connection.component';
 import {
   advertFault,
@@ -36,7 +37,7 @@ import {
 import { AdvertSettingsComponent } from './advert-settings.component';
 
 /** Refusals that say by themselves what to do. */
-const OWN_WORDS = ['Advert already exists', 'Advert plan is full'];
+const OWN_WORDS: string[] = [integrationRefusals.advertExists, integrationRefusals.advertPlanIsFull];
 
 /** How the agency publishes on one portal. It closes with a new advert, or with true when a known one was written. */
 @Component({
