@@ -3,7 +3,7 @@ import { instantOf } from '#core/dates/instant';
 import { sumMoney, toCents } from '#core/money/money';
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
-import { duplicateOf, type Invoice } from '#invoices/invoice';
+import { duplicateOf, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import type { OnlendingMode } from '#leases/lease-enums';
@@ -12,7 +12,7 @@ import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
 import { financialAccounts } from '#local/financial/account-records';
 import { financial } from '#local/financial/financial';
-import { changeTransaction } from '#local/financial/cash-book';
+import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
@@ -295,6 +295,27 @@ it('has a bill paid on its own due date, and each later one only with a bar code
   expect(leases.get(database, db_id)!.items).toMatchObject(
     [past, later].map((day) => ({ due_date: addMonths(day, 1), bar_code: '', autopay_on_due_date: false })),
   );
+});
+
+it('books each bill that the agency pays once, also when the invoice is corrected or replaced', async () => {
+  const { services } = server;
+  const bills = (values: number[]): InvoiceItem[] =>
+    values.map((value) =>
+      fillInvoiceItem({ description: 'Condomínio', value, behavior: 'charge_tenant_and_real_estate_manage' }),
+    );
+  const booked = ({ invoice_id }: Invoice): [number, boolean][] =>
+    transactionsOfInvoice(services, database, invoice_id!).map(({ value, paid }) => [value, paid]);
+  const asked = { lease: rent.lease, contact: rent.contact, due_date: today, items: bills([100, 50]) };
+  const { body: first } = await ana.post<Invoice>('/invoices', asked);
+  const [paid] = transactionsOfInvoice(services, database, first.invoice_id!).filter(({ value }) => value === 100);
+  changeTransaction(services, database, paid!.db_id, { paid: true });
+  const corrected = await act(first, '', { ...first, items: bills([100, 60]) });
+  expect(booked(corrected)).toEqual([
+    [100, true],
+    [60, false],
+  ]);
+  await act(corrected, '/cancel');
+  expect(booked((await ana.post<Invoice>('/invoices', duplicateOf(corrected))).body)).toEqual([[60, false]]);
 });
 
 it('bills a rent with a bill that the agency pays also where it keeps no account', async () => {

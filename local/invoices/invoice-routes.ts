@@ -11,7 +11,6 @@ import { type BilledTerms, recountContract, termsAhead } from '#local/contracts/
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
-import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { leaseRecords } from '#local/leases/lease-records';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { refuse } from '#local/refusal';
@@ -34,6 +33,7 @@ import {
   rebookShares,
   releaseEntries,
   renewSlip,
+  withoutPaidBills,
   withSlip,
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
@@ -155,7 +155,9 @@ export function registerInvoices(services: Services): void {
     passOnGuaranteed(services, database, added, 'debit_balance_discount');
     const invoice = issueFor(services, database, added);
     if (invoice.contract) recountContract(services, database, invoice.contract);
-    bookManagedBills(services, database, invoice);
+    const replaced = copied && !STANDING.includes(copied.status) && copied.start_at === invoice.start_at && copied;
+    const open = replaced ? withoutPaidBills(services, database, invoice.items, replaced) : invoice.items;
+    bookManagedBills(services, database, invoice, open);
     tellInvoice(services, database, invoice, 'created', user.uid);
     return show(
       database,
@@ -178,10 +180,7 @@ export function registerInvoices(services: Services): void {
       passOnGuaranteed(services, database, changed);
       if (managed(before) !== managed(changed)) {
         dropBills(services, database, before);
-        // A bill that the agency has paid already stays in the book, and isn't due again.
-        const paid = transactionsOfInvoice(services, database, before.db_id).filter((bill) => !bill.landlord);
-        const open = changed.items.filter((item) => !paid.some((bill) => bill.description === item.description));
-        bookManagedBills(services, database, changed, open);
+        bookManagedBills(services, database, changed, withoutPaidBills(services, database, changed.items, before));
       }
       return changed;
     });

@@ -264,3 +264,19 @@ export function dropBills(services: Services, database: string, { db_id }: Store
     if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord)
       removeTransaction(services, database, bill.db_id);
 }
+
+/** The items without the bills that the agency has paid already for an invoice: they aren't due again. */
+export function withoutPaidBills(
+  services: Services,
+  database: string,
+  items: StoredInvoice['items'],
+  { db_id }: StoredInvoice,
+): StoredInvoice['items'] {
+  const open = [...items];
+  for (const paid of transactionsOfInvoice(services, database, db_id).filter((bill) => bill.paid && !bill.landlord)) {
+    const alike = open.filter((item) => isManaged(item) && item.description === paid.description);
+    const settled = alike.find((item) => item.value === paid.value) ?? alike[0];
+    if (settled) open.splice(open.indexOf(settled), 1);
+  }
+  return open;
+}
