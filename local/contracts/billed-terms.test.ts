@@ -97,6 +97,7 @@ it.each<[string, Partial<Contract>, string, string, number]>([
   ['a sale whose invoice is copied before it is canceled', sale, 'now, copy 1, cancel 1', '2/3', 900],
   ['a sale without its early last invoice', sale, 'last, cancel 1, delete 1', '1/3', 900],
   ['a month that was billed too early', monthly, 'now, cancel 1', '1/3', 900],
+  ['a month before another that was billed too early', monthly, 'now, now, cancel 1', '1/3', 900],
   ['a month whose canceled invoice has a copy', monthly, 'now, cancel 1, copy 1', '1/3', 900],
   ['a subscription whose last month is billed early', monthly, 'last, now', '2/3', 900],
   ['a subscription without its early last invoice', monthly, 'last, now, cancel 1, delete 1', '1/3', 900],

@@ -101,14 +101,17 @@ function nextPeriod(
   const { contract_type, next_invoice_start_at: next, next_invoice_generate_days_before: days } = contract;
   const due = period?.next_invoice_due_date;
   if (!period || !due) return {};
-  if (standing.some((terms) => terms.period?.next_invoice_start_at === period.next_invoice_start_at)) {
-    if (next !== period.next_invoice_start_at) return {};
-    const after = periodAfter(contract);
-    return { ...after, next_invoice_generate_in: addDays(after.next_invoice_due_date!, -days) };
-  }
+  const stands = ({ next_invoice_start_at: start }: Period): boolean =>
+    standing.some((terms) => terms.period?.next_invoice_start_at === start);
+  let after = periodAfter({ ...contract, ...period });
+  while (stands(after)) after = periodAfter({ ...contract, ...after });
+  if (stands(period))
+    return next === period.next_invoice_start_at
+      ? { ...after, next_invoice_generate_in: addDays(after.next_invoice_due_date!, -days) }
+      : {};
   if (contract_type === 'daily_signature') return { ...period, next_invoice_generate_in: null };
   const generate_in = addDays(due, -days);
-  const follows = periodAfter({ ...contract, ...period }).next_invoice_start_at === next;
+  const follows = after.next_invoice_start_at === next;
   return follows && generate_in > today ? { ...period, next_invoice_generate_in: generate_in } : {};
 }
 
