@@ -44,11 +44,6 @@ import type { AgencyAccount } from '#core/user/user-profile';
     .icon {
       color: var(--ink-quiet);
     }
-    span {
-      overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
-    }
   `,
 })
 export class AccountsPopoverComponent {

@@ -110,6 +110,7 @@ export class CalendarGridComponent {
       navLinks: true,
       navLinkHint: (day) => day,
       navLinkDayClick: (date) => this.dayChosen.emit(dayOf(date)),
+      eventDidMount: ({ el, event }) => (el.title = event.title),
       eventClick: ({ event }) => this.opened.emit(entryOf(event)),
       dateClick: ({ date, allDay }) => this.#tap(date, allDay),
       selectMinDistance: 8,

@@ -20,7 +20,7 @@ import type { Network } from '../network';
       }
     </span>
     <span class="lines">
-      <b>{{ shown.name }}</b>
+      <b [title]="shown.name">{{ shown.name }}</b>
       <small>
         @if (shown.user_owner_id && shown.user_owner_id === userId()) {
           @let own = 'network_is_yours' | translate;

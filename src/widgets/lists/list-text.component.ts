@@ -17,13 +17,18 @@ import { Component, input } from '@angular/core';
     span {
       display: block;
       overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
     }
+    /* The end of a name often tells it apart from the next. */
     .main {
+      display: -webkit-box;
       font-weight: var(--main-weight, 550);
+      overflow-wrap: anywhere;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
     }
     .more {
+      text-overflow: ellipsis;
+      white-space: nowrap;
       color: var(--ink-second);
       font-size: 0.9em;
       line-height: 18px;

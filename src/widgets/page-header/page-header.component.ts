@@ -48,11 +48,12 @@ import { MenuButtonComponent } from './menu-button.component';
       flex: 1;
       margin: 0;
       min-inline-size: 0;
+      display: -webkit-box;
       overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
       font-size: 17px;
-      line-height: 24px;
+      line-height: 22px;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
     }
     h1:first-child {
       margin-inline-start: 8px;

@@ -9,7 +9,9 @@ import type { FinancialTransaction } from '../../financial-transaction';
   template: `
     @let entry = transaction();
     <span class="first">
-      <span class="main">{{ entry.description || entry.subcategory || (entry.transaction_type | translate) }}</span>
+      <span class="main" [title]="entry.description">{{
+        entry.description || entry.subcategory || (entry.transaction_type | translate)
+      }}</span>
       @if (entry.repeat_type === 'installment') {
         <small>{{ entry.repeat_index }}/{{ entry.repeat_total }}</small>
       }
@@ -54,6 +56,14 @@ import type { FinancialTransaction } from '../../financial-transaction';
     }
     .icon {
       font-size: 15px;
+    }
+    @media (max-width: 1023px) {
+      .main {
+        display: -webkit-box;
+        white-space: normal;
+        -webkit-box-orient: vertical;
+        -webkit-line-clamp: 2;
+      }
     }
     .refused {
       color: var(--danger);
