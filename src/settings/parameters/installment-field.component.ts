@@ -21,11 +21,13 @@ import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: 16px;
+      gap: 4px 16px;
     }
+    /* Below 280 px the chosen option would be cut. */
     choice-field {
-      flex: 1;
+      flex: 1 0 280px;
       min-inline-size: 0;
     }
   `,

@@ -43,6 +43,7 @@ export interface Tab {
     }
     button {
       position: relative;
+      min-inline-size: 44px;
       min-block-size: 44px;
       color: var(--ink-second);
       font-weight: 550;
@@ -83,7 +84,7 @@ export interface Tab {
       }
       button {
         flex: 1 0 auto;
-        padding-inline: 12px;
+        padding-inline: 8px;
         min-block-size: 48px;
         font-size: 15px;
       }

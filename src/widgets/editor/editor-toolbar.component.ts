@@ -1,7 +1,9 @@
 import { Component, computed, DestroyRef, ElementRef, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
-import { BUTTONS, buttonsFor, type EditorButton, type EditorToolbar, type OwnButton } from './toolbars';
+import { BUTTONS, buttonsFor, fitting, type EditorButton, type EditorToolbar, type OwnButton } from './toolbars';
+
+const PADDING = 4;
 
 /** As many buttons as the editor's width allows. It is one stop for Tab; the arrows go along it. */
 @Component({
@@ -34,13 +36,13 @@ import { BUTTONS, buttonsFor, type EditorButton, type EditorToolbar, type OwnBut
       display: flex;
       flex-wrap: wrap;
       gap: 2px 0;
-      padding: 4px;
+      padding: ${PADDING}px;
       border-block-end: 1px solid var(--line);
       border-radius: var(--corner) var(--corner) 0 0;
       background: var(--field);
     }
-    button {
-      inline-size: 36px;
+    :host button {
+      margin: 0;
       color: var(--ink-second);
     }
     button[aria-pressed='true'] {
@@ -70,12 +72,14 @@ export class EditorToolbarComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #installed = inject(PlatformService).isInstalledApp;
   readonly #width = signal(innerWidth);
+  /** How many buttons a row takes. */
+  readonly #room = signal(Infinity);
   protected readonly unfolded = signal(false);
   protected readonly visited = signal<EditorButton | undefined>(undefined);
 
   protected readonly buttons = computed(() => {
     const { source, table } = this.pressed();
-    const first = buttonsFor(this.toolbar(), this.#width(), this.#installed);
+    const first = fitting(buttonsFor(this.toolbar(), this.#width(), this.#installed), this.#room());
     const folded = first.includes('dots') && this.unfolded() ? this.toolbar().full : [];
     // A table that came with the text can be changed, and the source can be left, under any toolbar.
     const needed: EditorButton[] = source ? ['source'] : table ? ['table'] : [];
@@ -90,7 +94,11 @@ export class EditorToolbarComponent {
   });
 
   constructor() {
-    const sizes = new ResizeObserver(() => this.#width.set(this.#host.offsetWidth));
+    const sizes = new ResizeObserver(() => {
+      this.#width.set(this.#host.offsetWidth);
+      const button = this.#host.querySelector('button')?.offsetWidth;
+      if (button) this.#room.set(Math.floor((this.#host.clientWidth - 2 * PADDING) / button));
+    });
     sizes.observe(this.#host);
     inject(DestroyRef).onDestroy(() => sizes.disconnect());
   }

@@ -75,3 +75,8 @@ export function buttonsFor(toolbar: EditorToolbar, width: number, installed: boo
   if (installed && toolbar.installed) return toolbar.installed;
   return width >= 400 ? small : smallest;
 }
+
+/** Those in the first row; "dots", at its end, leads to the others. */
+export function fitting(buttons: readonly EditorButton[], room: number): readonly EditorButton[] {
+  return buttons.length > room && buttons.includes('dots') ? [...buttons.slice(0, room - 1), 'dots'] : buttons;
+}

@@ -57,8 +57,8 @@ import { keyFigures, unitOf } from './property-facts';
     }
     @media (max-width: 719px) {
       :host {
-        --fade: 40px;
-        gap: 16px;
+        --fade: 16px;
+        gap: 12px;
         margin-inline: -16px;
         padding-inline-start: 16px;
       }

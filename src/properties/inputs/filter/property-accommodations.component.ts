@@ -16,7 +16,7 @@ let nextId = 0;
         <span aria-hidden="true">{{ room + 's' | translate }}</span>
         @for (least of choices; track least) {
           @let chosen = least === (search().fields?.[room] ?? 0);
-          <label [class.selected]="chosen">
+          <label class="touch-area" [class.selected]="chosen">
             <input
               type="radio"
               class="visually-hidden"
@@ -36,12 +36,12 @@ let nextId = 0;
       gap: 12px;
     }
     div {
-      display: flex;
-      flex-wrap: wrap;
+      display: grid;
+      grid-template-columns: auto repeat(5, minmax(0, var(--button)));
       gap: 6px;
     }
     span {
-      flex-basis: 100%;
+      grid-column: 1 / -1;
       color: var(--ink-quiet);
       font-size: 12px;
       line-height: 16px;
@@ -50,14 +50,13 @@ let nextId = 0;
       position: relative;
       display: grid;
       place-items: center;
-      min-inline-size: var(--button);
       block-size: var(--button);
       border: 1px solid var(--line);
       border-radius: calc(var(--button) / 2);
       cursor: pointer;
     }
     label:first-of-type {
-      padding-inline: 14px;
+      padding-inline: 12px;
     }
     label:hover {
       background: var(--field);
