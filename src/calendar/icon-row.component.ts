@@ -42,6 +42,7 @@ import { Component, input } from '@angular/core';
       font-size: 0.86em;
     }
     .says ::ng-deep > .text-link {
+      position: static;
       text-align: start;
     }
     /* The whole line takes the tap, except for its other buttons. */

@@ -52,6 +52,7 @@ function textMiddleCropping(text = ''): string {
     }
     .info {
       flex: 1;
+      min-block-size: var(--button);
       text-align: start;
     }
     .info span {

@@ -11,7 +11,7 @@ import { selectsText } from '#widgets/lists/rows/selects-text';
   template: `
     <!-- The keyboard and screen readers open an entry by its marker. -->
     <span
-      class="marker"
+      class="marker touch-area"
       [class]="tone()"
       [attr.role]="opens() ? 'button' : null"
       [attr.tabindex]="opens() ? 0 : null"

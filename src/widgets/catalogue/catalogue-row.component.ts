@@ -42,6 +42,7 @@ import { MarkComponent } from '#widgets/display/mark.component';
       flex: 1;
       align-content: center;
       align-self: stretch;
+      margin-block: -4px;
       text-align: start;
       overflow-wrap: anywhere;
     }

@@ -42,7 +42,8 @@ import { coverPageWhile } from '#core/navigation/cover-page';
     :host {
       display: flex;
       align-items: center;
-      min-block-size: 40px;
+      --height: max(40px, var(--button));
+      min-block-size: var(--height);
       border-radius: var(--corner);
       background: var(--field);
       color: var(--ink);
@@ -58,7 +59,7 @@ import { coverPageWhile } from '#core/navigation/cover-page';
     input {
       flex: 1;
       min-inline-size: 0;
-      block-size: 40px;
+      block-size: var(--height);
       padding: 0 4px;
       border: 0;
       outline: 0;

@@ -9,7 +9,7 @@ import { getSegmentStateValue, ReportSegmentEnum } from './card-figures';
   template: `
     <div class="segments" role="group" [attr.aria-label]="'period' | translate">
       @for (period of periods; track period) {
-        <button type="button" [attr.aria-pressed]="period === chosen()" (click)="choose(period)">
+        <button type="button" class="touch-area" [attr.aria-pressed]="period === chosen()" (click)="choose(period)">
           {{ nameOf(period) | translate }}
         </button>
       }
