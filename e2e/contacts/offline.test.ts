@@ -108,6 +108,21 @@ async function switchTo(page: Page, agency: string): Promise<void> {
   await expect(choice).toContainText(agency);
 }
 
+test('a full device is named, and what was waiting there stays', async ({ page, context, product }) => {
+  await signIn(page, product);
+  await openContacts(page);
+  await appIsKept(page);
+  await context.setOffline(true);
+  await addPerson(page, 'Nina');
+
+  await page.evaluate(() => (Cache.prototype.put = () => Promise.reject(new DOMException('', 'UnknownError'))));
+  await button(page, 'Editar').click();
+  await field(page, 'Nome *').fill('Nora');
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('Este aparelho está sem espaço')).toBeVisible();
+  expect(await keptOnDevice(page)).toContain('Nina');
+});
+
 test('what is written without a connection goes up by itself, each once', async ({ page, context, product }) => {
   const adriana = called(product, 'Adriana Gonçalves')[0]!;
   await signIn(page, product);

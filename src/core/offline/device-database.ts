@@ -1,6 +1,8 @@
 import type { OfflineDocument } from './offline-document';
 
 const DOCUMENTS = 'documents';
+/** More than one step writes into the store's log; browsers keep larger values in files of their own. */
+const ROOM = 256 * 1024;
 
 /**
  * Records kept on the device in one store, with the two keys that they are looked up by. Every
@@ -39,6 +41,7 @@ export class DeviceDatabase<T extends OfflineDocument> {
 
   /** Puts in the record's place what the function makes of it. Nothing removes it; the same record leaves it as it is. */
   async change(id: string, edit: (record: T) => T | undefined): Promise<T | undefined> {
+    await requireRoom();
     const database = await this.#open();
     return new Promise((resolve, reject) => {
       const step = database.transaction(DOCUMENTS, 'readwrite');
@@ -68,6 +71,7 @@ export class DeviceDatabase<T extends OfflineDocument> {
   }
 
   async #run<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<R>): Promise<R> {
+    if (mode === 'readwrite') await requireRoom();
     const database = await this.#open();
     return new Promise((resolve, reject) => {
       const step = database.transaction(DOCUMENTS, mode);
@@ -85,10 +89,36 @@ export class DeviceDatabase<T extends OfflineDocument> {
         store.createIndex('code', 'code');
         store.createIndex('db_id', 'db_id');
       };
-      request.onsuccess = () => resolve(request.result);
+      request.onsuccess = () => {
+        // The browser closes a store that it couldn't write to.
+        request.result.onclose = () => (this.#opened = undefined);
+        resolve(request.result);
+      };
       request.onerror = () => reject(request.error ?? new Error('The device store could not be opened.'));
     });
     this.#opened.catch(() => (this.#opened = undefined));
     return this.#opened;
+  }
+}
+
+let trial: Promise<void> | undefined;
+
+/**
+ * Fails on a full device before the store is touched. Chromium would break off in the middle of a record, find the
+ * store damaged when it opens it again, and delete all that was waiting there.
+ */
+function requireRoom(): Promise<void> {
+  return (trial ??= tryToWrite().finally(() => (trial = undefined)));
+}
+
+async function tryToWrite(): Promise<void> {
+  const room = await globalThis.caches?.open('room').catch(() => undefined);
+  if (!room) return;
+  try {
+    await room.put('/room', new Response(new Uint8Array(ROOM)));
+  } catch {
+    throw new DOMException('The device is full.', 'QuotaExceededError');
+  } finally {
+    await caches.delete('room');
   }
 }
