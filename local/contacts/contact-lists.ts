@@ -71,19 +71,5 @@ function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descendi
   return order === 'desc' ? { order: ['name'], descending: true } : { order: ['active', 'rank', 'name'] };
 }
 
-/** What a search looks for, by its type: each kind of word has its own beginning. Nobody has a number without digits. */
-export function searchFor(type: string | undefined, text: string): string {
-  const digits = text.replace(/\D/g, '');
-  if (type === 'phone_number') return `phone:${phoneWord(digits) || text}`;
-  if (type === 'cpf' || type === 'cnpj') return `document:${plainTaxNumber(text) || text}`;
-  if (type === 'site') return `site:${text.replace(/^(https?:\/\/)?(www\.)?/, '')}`;
-  return text;
-}
-
 /** A number that is looked for without saying of what kind. A text with letters is one only if it is a CNPJ. */
 export const numberIn = (text: string): string => (!/\p{L}/u.test(text) || isCnpj(text) ? plainTaxNumber(text) : '');
-
-/** A whole number is known by its last eight digits: some notes lack the country, the area or the ninth digit of mobiles. */
-function phoneWord(digits: string): string {
-  return /^(55)?[1-9]{2}9?\d{8}$/.test(digits) ? digits.slice(-8) : digits;
-}

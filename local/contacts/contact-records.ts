@@ -1,6 +1,7 @@
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import type { BankAccountEntry, Contact } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
+import { formsOfPhone, wordsOfContact } from '#contacts/matches-search';
 import { digitsOf } from '#core/texts/digits';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -96,19 +97,9 @@ export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[
 export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] =>
   (values['email'] as string[] | undefined) ?? [];
 
-/** A number is found with and without its country and area, and without the ninth digit of older notes. */
-function phoneWords({ country_code, number }: PhoneEntry): string[] {
-  const local = digitsOf(number);
-  const short = local.slice(2);
-  return [digitsOf(country_code) + local, local, short, short.length === 9 ? short.slice(1) : '']
-    .filter(Boolean)
-    .map((word) => `phone:${word}`);
-}
-
 /** Whether the contact has this very phone or e-mail address; a search finds those that begin like it, too. */
 export function hasValue(contact: StoredContact, field: string, value: string): boolean {
-  if (field === 'phone_number')
-    return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digitsOf(value)}`));
+  if (field === 'phone_number') return phonesOf(contact).some((phone) => formsOfPhone(phone).includes(digitsOf(value)));
   return field !== 'email' || emailsOf(contact).some((email) => email.toLowerCase() === value.trim().toLowerCase());
 }
 
@@ -146,16 +137,7 @@ export const contactRecords = openOnce<StoredContact>({
     ['client_id'],
     ['active', 'type', 'pending', 'manager', 'private', 'shared', 'pictured'],
   ],
-  words: (contact) => [
-    contact.name,
-    contact.code,
-    ...emailsOf(contact).flatMap((email) => [email, email.split('@')[1]]),
-    ...phonesOf(contact).flatMap(phoneWords),
-    ...['cpf', 'cnpj'].map(
-      (field) => plainTaxNumber(contact.values[field]) && `document:${plainTaxNumber(contact.values[field])}`,
-    ),
-    contact.values['site'] ? `site:${String(contact.values['site']).replace(/^(https?:\/\/)?(www\.)?/, '')}` : '',
-  ],
+  words: wordsOfContact,
 });
 
 export const contactLinks = openOnce<StoredLink>({

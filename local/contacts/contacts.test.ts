@@ -24,6 +24,8 @@ it.each([
   ['phone_number', '+55 (11) 98422', 'Helena Prado'],
   ['phone_number', '984221706', 'Helena Prado'],
   ['phone_number', '8422-1706', 'Helena Prado'],
+  ['phone_number', '22-1706', 'Helena Prado'],
+  ['phone_number', '1706', 'Helena Prado'],
   ['cpf', '529.982.247', 'Helena Prado'],
   ['email', 'helena.prado@', 'Helena Prado'],
 ])('finds a contact by %s "%s"', async (type, text, name) => {
@@ -38,6 +40,14 @@ it('finds a firm whose CNPJ has letters', async () => {
     expect((await ana.get<Found>(`/contacts/search?search_type=cnpj&search_text=${text}`)).body.contacts).toEqual([
       expect.objectContaining({ name: 'Serra Nova' }),
     ]);
+});
+
+it('shows the contact with a typed code before those whose phone begins or ends like it', async () => {
+  const { body } = await ana.post<{ db_id: number; code: string }>('/persons', { person: { firstname: 'Zuleica' } });
+  const phone = [{ country_code: '+55', number: `(11) 3333-${body.code.padStart(4, '0')}` }];
+  await ana.post('/persons', { person: { firstname: 'Abel', field_values: [{ field_id: 'phone', value: phone }] } });
+  const found = await ana.get<ContactList>(`/contacts/search?search_type=phone_number&search_text=${body.code}`);
+  expect(found.body.contacts.map(({ name }) => name).slice(0, 2)).toEqual(['Zuleica', 'Abel']);
 });
 
 it('finds inactive contacts only for who asks for them, beside the others', async () => {

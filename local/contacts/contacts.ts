@@ -1,5 +1,5 @@
 import type { ContactKind } from '#contacts/contact-enums';
-import { foldAccents } from '#core/texts/fold-accents';
+import { matchesSearch, wantedWords } from '#contacts/matches-search';
 import type { UserProfile } from '#core/user/user-profile';
 import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { propertyRecords } from '#local/properties/property-records';
@@ -15,7 +15,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { registerDeletionGuard, whyNotDeleted } from '#local/store/deletion-guards';
 import { memberOf, rulesIn } from '#local/users/user-records';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
-import { readContacts, searchFor } from './contact-lists.ts';
+import { readContacts } from './contact-lists.ts';
 import { contactLinks, contactRecords, linksOf, type StoredContact } from './contact-records.ts';
 import { requireOnContact, seesContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
@@ -43,10 +43,16 @@ export const contacts: LocalArea = {
       return { contacts: rows.map(toRow), cursor, count, search_count: count, pending_count: pending };
     };
     const search = (call: Call): { contacts: object[]; cursor: string; count: number } => {
-      const text = searchFor(call.query['search_type'], call.query['search_text'] ?? '');
-      if (!text.replace(/^\w+:/, '').trim()) return { contacts: [], cursor: '', count: 0 };
-      const { rows, cursor, count } = readContacts(records, call, { search: text });
-      return { contacts: rows.map(toRow), cursor, count };
+      const { search_type: type, search_text = '', cursor: isNextPage } = call.query;
+      const text = search_text.trim();
+      const { rows, cursor, count } = readContacts(records, call, { search: wantedWords(type, text) });
+      // Many phones begin or end like a contact's code: the one who has it comes first.
+      const isCode = /^\d+$/.test(text) && !isNextPage;
+      const coded = isCode
+        ? readContacts(records, call, { search: [{ words: text, where: { code: text } }] }).rows
+        : [];
+      const others = rows.filter(({ code }) => !coded.length || code !== text);
+      return { contacts: [...coded, ...others].map(toRow), cursor, count };
     };
     letContactsFollow(services);
     api.get('/contacts', {}, list);
@@ -226,10 +232,12 @@ function searchAll(call: Call, search: (call: Call) => { contacts: object[]; cur
 }
 
 function usersNamed(profiles: { data: UserProfile }[], { database, query }: Call): object[] {
-  const text = foldAccents(query['search_text'] ?? '');
+  const { search_type: type, search_text: text = '' } = query;
   return profiles
     .filter(({ data }) => data.databases_config.some((agency) => agency.database === database && agency.active))
-    .filter(({ data }) => foldAccents(data.fullname).includes(text) || data.email.startsWith(text))
+    .filter(({ data: { fullname: name, email, phones: phone = [] } }) =>
+      matchesSearch({ name, code: '', values: { email: [email], phone } }, type, text),
+    )
     .map(({ data }) => ({
       db_id: data.uid,
       type: 'user',

@@ -1,7 +1,7 @@
+import { wantedWords } from '#contacts/matches-search';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
-import { searchFor } from './contact-lists.ts';
 import { contactRecords, emailsOf, hasValue, phonesOf, type StoredContact } from './contact-records.ts';
 
 /** A shorter number is a service's, or half typed, and says nothing about whose it is. */
@@ -16,7 +16,7 @@ export function contactWith(
   except?: string | number,
 ): StoredContact | undefined {
   if (!value) return undefined;
-  const alike = contactRecords(services).page(database, { search: searchFor(field, value) }).rows;
+  const alike = contactRecords(services).page(database, { search: wantedWords(field, value) }).rows;
   return alike.find((contact) => String(contact.db_id) !== String(except) && hasValue(contact, field, value));
 }
 

@@ -1,8 +1,9 @@
 import type { ContractListReply } from '#contracts/contract';
+import { wantedWords } from '#contacts/matches-search';
 import type { ContractSmartListEnum } from '#contracts/contract-smart-lists';
 import { addDays, readDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';
-import { numberIn, searchFor } from '#local/contacts/contact-lists';
+import { numberIn } from '#local/contacts/contact-lists';
 import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -92,7 +93,7 @@ function searched(
   if (field === 'status') return { where: text === 'all' ? where : { ...where, status: text } };
   if (field === 'code') return { where: { ...where, code: text } };
 
-  const customers = (search: string, fits = (_: StoredContact): boolean => true): Conditions => {
+  const customers = (search: string | string[], fits = (_: StoredContact): boolean => true): Conditions => {
     const { rows } = contactRecords(services).page(database, { search, limit: MANY });
     return { contacts: { has: rows.filter(fits).map((contact) => String(contact.db_id)) } };
   };
@@ -109,14 +110,14 @@ function searched(
     property_address: () => [property()],
     contact_fullname: () => [customers(text, ({ name }) => holds(name))],
     contact_email: () => [customers(text, (contact) => emailsOf(contact).some(holds))],
-    contact_cpf: () => [customers(searchFor('cpf', text))],
-    contacts_cnpj: () => [customers(searchFor('cnpj', text))],
+    contact_cpf: () => [customers(wantedWords('cpf', text))],
+    contacts_cnpj: () => [customers(wantedWords('cnpj', text))],
   };
   const everywhere = (): Conditions[] => [
     { code: text },
     property(),
     customers(text),
-    ...(document.length > 5 ? [customers(searchFor('cpf', document))] : []),
+    ...(document.length > 5 ? ['cpf', 'phone_number'].map((kind) => customers(wantedWords(kind, document))) : []),
   ];
   return { where, either: (groups[field ?? ''] ?? everywhere)() };
 }

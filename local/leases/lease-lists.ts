@@ -1,6 +1,7 @@
+import { wantedWords } from '#contacts/matches-search';
 import { addDays, readDay } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
-import { numberIn, searchFor } from '#local/contacts/contact-lists';
+import { numberIn } from '#local/contacts/contact-lists';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords, wordsOf } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
@@ -103,7 +104,7 @@ function searched(
   field: string,
   text: string,
 ): Pick<ListQuery, 'where' | 'either'> {
-  const contacts = (search: string): number[] =>
+  const contacts = (search: string | string[]): number[] =>
     contactRecords(services)
       .page(database, { search, limit: MANY })
       .rows.map((contact) => contact.db_id);
@@ -119,10 +120,10 @@ function searched(
   if (field === 'status') return text === 'all' ? {} : { where: { status: text } };
   if (field === 'code') return { where: { code: text } };
   if (field === 'property.address') return { where: { property: properties(wordsOf('address', text)) } };
-  const found = contacts(what.startsWith('c') ? searchFor('cpf', text) : text);
+  const found = contacts(what.startsWith('c') ? wantedWords('cpf', text) : text);
   if (who === 'tenants') return { where: { tenants: { has: found.map(String) } } };
   if (who === 'owners') return { where: { db_id: leasesOf(services, database, found) } };
-  const numbers = ['cpf', 'phone_number'].flatMap((kind) => (isDocument ? contacts(searchFor(kind, digits)) : []));
+  const numbers = ['cpf', 'phone_number'].flatMap((kind) => (isDocument ? contacts(wantedWords(kind, digits)) : []));
   const people = isNumber ? numbers : found;
   const groups: Conditions[] = [
     { tenants: { has: people.map(String) } },

@@ -1,5 +1,5 @@
 import { toCents } from '#core/money/money';
-import { foldAccents } from '#core/texts/fold-accents';
+import { searchWords } from '#core/texts/search-words';
 import { conditionParts, type Conditions, joined, listEntry, type Part, type Value } from './conditions.ts';
 import type { Database } from './database.ts';
 
@@ -33,7 +33,7 @@ export interface ListQuery {
   /** Besides, at least one of these must fit. */
   either?: Conditions[];
   /** Every word must begin one of the record's words; of several searches, one must fit, each among its own records. */
-  search?: string | readonly SearchAmong[];
+  search?: string | readonly (string | SearchAmong)[];
   order?: string[];
   descending?: boolean;
   /** As the last page gave it. */
@@ -294,11 +294,18 @@ export class Collection<T extends Stored> {
       const groups = either.map((group) => joined(this.#conditions(group), ' AND ', '1'));
       parts.push(joined(groups, ' OR ', '0'));
     }
-    const searches: readonly SearchAmong[] = typeof search === 'string' ? [{ words: search }] : (search ?? []);
-    const found = searches.map(({ words, where: among = {} }) =>
-      joined([...this.#conditions(among), ...this.#wordParts(database, words)], ' AND ', '1'),
-    );
-    return joined([...parts, joined(found, ' OR ', '1')], ' AND ', '1');
+    const found = [search ?? ''].flat().map((one) => {
+      const { words, where: among = {} }: SearchAmong = typeof one === 'string' ? { words: one } : one;
+      return joined([...this.#conditions(among), ...this.#wordParts(database, words)], ' AND ', '1');
+    });
+    return joined([...parts, found.length === 1 ? found[0]! : this.#anyOf(found)], ' AND ', '1');
+  }
+
+  /** What fits one of the parts. SQLite finds each by its index here, and reads the whole table for an OR. */
+  #anyOf(parts: readonly Part[]): Part {
+    const each = parts.map(({ sql, values }) => ({ sql: `SELECT r.db_id FROM ${this.#table} r WHERE ${sql}`, values }));
+    const { sql, values } = joined(each, ' UNION ', '');
+    return { sql: `r.db_id IN ${sql || '()'}`, values };
   }
 
   #wordParts(database: string, text: string): Part[] {
@@ -367,12 +374,6 @@ export class Collection<T extends Stored> {
       this.#db.run('INSERT OR REPLACE INTO shapes (name, shape) VALUES (?, ?)', this.name, shape);
     });
   }
-}
-
-function searchWords(text: string): string[] {
-  return foldAccents(text)
-    .split(/[\s,;()]+/)
-    .filter(Boolean);
 }
 
 /** The place behind a row, by what its order reads and its key. */

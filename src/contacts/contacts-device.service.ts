@@ -1,16 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import { findField } from '#core/fields/custom-field';
+import { allFields, findField } from '#core/fields/custom-field';
 import { changedKeys, changedValues, mergedFields, sentPart } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
 import type { PhoneEntry } from '#core/user/user-profile';
-import { type Contact, type ContactSearchType, type ContactSummary, fillContact } from './contact';
+import { type Contact, contactName, type ContactSearchType, type ContactSummary, fillContact } from './contact';
 import type { ContactKind } from './contact-enums';
 import { changedEntries } from './contact-fields';
 import { toRow } from './list/contact-key';
-import { matchesSearch } from './matches-search';
+import { matchesSearch, type SearchedContact } from './matches-search';
 
 /** A contact that the installed app keeps on the device. */
 export type LocalContactDoc = Contact & OfflineDocument;
@@ -36,7 +36,9 @@ export class ContactsDevice {
   async search(type: ContactSearchType, text: string, kind?: string, inactive = false): Promise<ContactSummary[]> {
     const ofKind = kind === 'person' || kind === 'organization' ? kind : undefined;
     const fits = (contact: LocalContactDoc): boolean =>
-      (contact.active || inactive) && (!ofKind || contact.type === ofKind) && matchesSearch(contact, type, text);
+      (contact.active || inactive) &&
+      (!ofKind || contact.type === ofKind) &&
+      matchesSearch(searched(contact), type, text);
     const found = await Promise.all((kind ? [kind] : ['all', 'lead']).map((store) => this.list(store, fits)));
     return found.flat();
   }
@@ -114,6 +116,16 @@ export class ContactsDevice {
   async drop({ _id, _rev, type }: LocalContactDoc): Promise<void> {
     await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
+}
+
+/** Before the server has given a code, the record has "0". */
+function searched(contact: Contact): SearchedContact {
+  const values = allFields(contact.fields).map(({ field_id, value }) => [field_id, value] as const);
+  return {
+    name: contactName(contact),
+    code: contact.code === '0' ? '' : contact.code,
+    values: Object.fromEntries(values),
+  };
 }
 
 function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, type: ContactKind): LocalContactDoc {

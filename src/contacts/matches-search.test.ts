@@ -1,35 +1,54 @@
-import type { CustomField } from '#core/fields/custom-field';
-import { type ContactSearchType, fillContact } from './contact';
+import type { ContactSearchType } from './contact';
 import { matchesSearch } from './matches-search';
 
-const field = (field_id: string, value: unknown): CustomField => ({
-  field_id,
-  name: '',
-  value,
-  configuration: { type: 'Input', typevalue: 'string' },
-});
-const joao = fillContact({
-  type: 'person',
+const joao = {
+  name: 'João da Silva',
   code: '12',
-  fullname: 'João da Silva',
-  fields: {
-    a: [
-      [
-        field('phone', [{ country_code: '+55', number: '(11) 98422-1706' }]),
-        field('email', ['joao@correio.exemplo']),
-        field('cpf', '529.982.247-25'),
-      ],
-    ],
+  values: {
+    phone: [{ country_code: '+55', number: '(11) 98422-1706' }],
+    email: ['joao.silva@correio.exemplo'],
+    cpf: '529.982.247-25',
+    site: 'https://www.joao.exemplo/casa',
   },
-});
+};
+const firm = {
+  name: '3 Irmãos Ltda.',
+  code: '13',
+  values: {
+    // One from before mobiles had a ninth digit, and one as people write it at home.
+    phone: [
+      { country_code: '+55', number: '(11) 8422-1706' },
+      { country_code: '+44', number: '07911 123456' },
+    ],
+    cnpj: '12.ABC.345/01DE-35',
+  },
+};
 
-it.each<[ContactSearchType, string, boolean]>([
-  ['name_begins_with', 'joao sil', true],
-  ['name_begins_with', 'ilva', false],
-  ['name_begins_with', '12', true],
-  ['name_begins_with', '0', false],
-  ['phone_number', '984221706', true],
-  ['cpf', '529982', true],
-  ['cpf', '', false],
-  ['email', 'JOAO@', true],
-])('finds by %s "%s": %s', (type, text, found) => expect(matchesSearch(joao, type, text)).toBe(found));
+it.each<[ContactSearchType, string, boolean, boolean]>([
+  ['name_begins_with', 'joao sil', true, false],
+  ['name_begins_with', 'SILVA João', true, false],
+  ['name_begins_with', 'ilva', false, false],
+  ['name_begins_with', '12', true, false],
+  ['name_begins_with', ' ', false, false],
+  ['phone_number', '(11) 98422-1706', true, true],
+  ['phone_number', '+55 11 98422', true, false],
+  ['phone_number', '984221706', true, true],
+  ['phone_number', '8422-1706', true, true],
+  ['phone_number', '22-1706', true, true],
+  ['phone_number', '1706', true, true],
+  ['phone_number', '2217', false, false],
+  ['phone_number', '+44 7911 123456', false, true],
+  ['phone_number', '12', true, false],
+  ['phone_number', '3', false, true],
+  ['phone_number', '98', false, false],
+  ['phone_number', 'x', false, false],
+  ['cpf', '529982', true, false],
+  ['cpf', '', false, false],
+  ['cnpj', '12.abc.345', false, true],
+  ['cnpj', '12ABC34501DE35', false, true],
+  ['email', 'JOAO.silva@', true, false],
+  ['email', '@correio.ex', true, false],
+  ['site', 'www.joao.exemplo', true, false],
+])('finds by %s "%s": the person %s, the firm %s', (type, text, person, company) =>
+  expect([joao, firm].map((contact) => matchesSearch(contact, type, text))).toEqual([person, company]),
+);
