@@ -61,6 +61,8 @@ declare module '#core/navigation/names' {
         title?: string;
         multipleSelection?: boolean;
         getUsers?: boolean;
+        /** Offers to create the contact who isn't found, unless it is false. */
+        creates?: boolean;
       },
       FoundContact | readonly FoundContact[]
     >;

@@ -50,7 +50,13 @@ export class ItemPickers {
 
   async properties({ links }: Draft, several: boolean): Promise<ItemProperty[]> {
     const dealId = links.find((link) => link.type === 'Deal')?.link_id ?? null;
-    const params = { dealId, showFilter: true, showIconMoney: true, propertySearchType: 'properties' } as const;
+    const params = {
+      dealId,
+      showFilter: true,
+      showIconMoney: true,
+      propertySearchType: 'properties',
+      creates: true,
+    } as const;
     return several ? this.#properties.pickMany(params) : [(await this.#properties.pickOne(params)) ?? []].flat();
   }
 

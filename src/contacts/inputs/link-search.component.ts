@@ -17,7 +17,7 @@ import { FoundContactComponent, type FoundContact } from './found-contact.compon
 const PAUSE = 300;
 const NOT_FOUND = -1;
 /** Captions that offer to create a contact. */
-const CREATES = ['quick_contact_create', 'guarantee_sponsor_create'];
+export const CREATES = ['quick_contact_create', 'guarantee_sponsor_create'];
 
 /**
  * The search box of `links`, with what it finds below. The highlight stands on a result, counted from

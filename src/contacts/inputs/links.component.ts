@@ -15,9 +15,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type BankAccountEntry, type Contact, type ContactLink, contactName, newBankAccount } from '../contact';
 import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
+import { ContactCreation } from './contact-creation.service';
 import { ContactEditor } from './contact-editor.service';
 import type { FoundContact } from './found-contact.component';
-import { LinkSearchComponent } from './link-search.component';
+import { CREATES, LinkSearchComponent } from './link-search.component';
 
 type ChosenLink = ContactLink & { image_url?: string | null; bank_data?: Contact['bank_data'] };
 
@@ -44,7 +45,7 @@ export class LinksComponent {
   /** Both are in the user's language already. */
   readonly label = input('');
   readonly placeholder = input('');
-  /** A translation key: an entry above the results for those who didn't find anybody. */
+  /** A translation key: an entry above the results for those who didn't find anybody. Two of them create a contact. */
   readonly notFoundOptionCaption = input('');
   readonly removeLink = input(true, { transform: booleanAttribute });
   readonly required = input(true, { transform: booleanAttribute });
@@ -54,13 +55,14 @@ export class LinksComponent {
   readonly linkSelected = output<FoundContact>();
   readonly linkRemoved = output<ContactLink>();
   readonly linksChanged = output<readonly ChosenLink[]>();
-  /** Hands on the search box, for the popover that creates a contact to stand at. */
+  /** Hands on the search box. */
   readonly notFoundOptionSelected = output<Element>();
   readonly inputText = output<string>();
   readonly contactsFound = output<readonly FoundContact[]>();
   readonly blurred = output<string>({ alias: 'blur' });
 
   readonly #editor = inject(ContactEditor);
+  readonly #creation = inject(ContactCreation);
   readonly #injector = inject(Injector);
   protected readonly search = viewChild(LinkSearchComponent);
   readonly #links = linkedSignal((): readonly ChosenLink[] => {
@@ -81,6 +83,23 @@ export class LinksComponent {
   );
   protected readonly showsAdd = computed(() => this.multiple() && !this.showsSearch() && !!this.free()?.length);
   protected readonly contactLinkName = contactName;
+  readonly #creates = computed(() => CREATES.includes(this.notFoundOptionCaption()));
+  protected readonly caption = computed(() =>
+    this.#creates() && !this.#creation.allowed() ? '' : this.notFoundOptionCaption(),
+  );
+  #searched = '';
+
+  protected remember(text: string): void {
+    this.#searched = text;
+    this.inputText.emit(text);
+  }
+
+  protected async leaveUnfound(element: Element): Promise<void> {
+    this.notFoundOptionSelected.emit(element);
+    if (!this.#creates()) return;
+    const created = await this.#creation.create(element, this.#searched, this.contactType());
+    if (created) this.onAddContact(created);
+  }
 
   protected onAddContact(contact: FoundContact): void {
     const link: ChosenLink = { ...contact, type: contact.type as ContactLink['type'] };

@@ -14,6 +14,7 @@ import {
   SearchOptionEnum,
 } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
+import { ContactCreation } from './contact-creation.service';
 import { ContactFinder } from './contact-finder.service';
 import { FoundContactComponent, type FoundContact } from './found-contact.component';
 
@@ -44,11 +45,14 @@ export class SearchContactComponent {
   readonly globalSearch = input(true, { transform: booleanAttribute });
   /** The user with this address isn't offered, where people pick somebody else. */
   readonly userLoggedEmail = input('');
+  /** Offers to create the contact who isn't found. Filters have no use for a new one. */
+  readonly creates = input(true, { transform: booleanAttribute });
   readonly emityEntity = output<FoundContact | readonly FoundContact[]>();
   readonly onClose = output<void>();
 
   readonly #finder = inject(ContactFinder);
   readonly #contacts = inject(ContactsService);
+  readonly #creation = inject(ContactCreation);
   protected readonly list = viewChild<ChoiceListComponent<FoundContact>>('list');
   protected readonly text = signal<FieldValue>('');
   readonly #attempt = signal(0);
@@ -73,6 +77,14 @@ export class SearchContactComponent {
     (this.#answer().rows ?? []).filter((row) => !this.userLoggedEmail() || row.email !== this.userLoggedEmail()),
   );
 
+  protected readonly offersCreation = computed(
+    () => this.creates() && this.searchOption() === SearchOptionEnum.Contact && this.#creation.allowed(),
+  );
+  protected readonly emptyMessage = computed(() => {
+    if (this.#question().text) return 'nobody_found';
+    return this.searchOption() === SearchOptionEnum.Contact ? 'nobody_yet' : 'nobody_found';
+  });
+
   protected readonly picked = signal<readonly FoundContact[]>([]);
   protected readonly stateOf = computed(() => {
     const picked = new Set(this.picked().map(keyOf));
@@ -91,6 +103,16 @@ export class SearchContactComponent {
     event.preventDefault();
     if (event.key === 'ArrowDown') this.list()?.focus();
     else if (this.text()) this.choose(first);
+  }
+
+  /** The new contact joins those who were picked before, and the picker has done its work. */
+  protected async create({ currentTarget }: Event): Promise<void> {
+    const created = await this.#creation.create(
+      currentTarget as Element,
+      this.#question().text,
+      this.searchContactOption(),
+    );
+    if (created) this.emityEntity.emit(this.multipleSelection() ? [...this.picked(), created] : created);
   }
 
   protected tryAgain(): void {

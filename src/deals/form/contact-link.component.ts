@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { contactName } from '#contacts/contact';
 import { type ContactLinkType, ContactLinkTypeEnum } from '#contacts/contact-enums';
 import { LinksComponent } from '#contacts/inputs/links.component';
-import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { DealCommission } from '../deal';
 import type { DealPartner } from '../names';
@@ -21,10 +20,8 @@ export type LinkedContact = NonNullable<DealCommission['contact']>;
       [searchType]="searchType()"
       [contactLink]="link()"
       [removeLink]="removeLink()"
-      (inputText)="inputText = $event"
       (linkSelected)="onLinkSelected($event)"
       (linkRemoved)="chosen.emit(null)"
-      (notFoundOptionSelected)="createContactLink($event)"
     />
   `,
   styles: `
@@ -44,9 +41,7 @@ export class ContactLinkComponent {
   readonly searchType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
   readonly chosen = output<LinkedContact | null>();
 
-  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  protected inputText = '';
   protected readonly link = computed(() => ({ name: this.name(), profile_image_url: this.picture() }));
 
   protected onLinkSelected(contact: DealPartner): void {
@@ -54,14 +49,5 @@ export class ContactLinkComponent {
     // The server would refuse the deal for a contact that is only on this device.
     if (db_id === '0') this.#notices.error('contact_not_uploaded_yet');
     else this.chosen.emit({ db_id: String(db_id), code, type, name: contactName(contact), profile_image_url });
-  }
-
-  protected async createContactLink(element: Element): Promise<void> {
-    const created = await this.#navigation.openPopover(
-      'CreateContactPopoverComponent',
-      { inputText: this.inputText },
-      { element, style: 'popover-default popover-mobile create-contact-popover' },
-    );
-    if (created) this.onLinkSelected(created);
   }
 }

@@ -189,6 +189,7 @@ export class PropertyReserveFormComponent {
       showIconMoney: true,
       dealId: deal_id || null,
       propertySearchType: PropertySearchType.OnlyProperty,
+      creates: true,
       interest: INTERESTS[finality],
       // What the contact has reserved isn't available any more, and is the very thing that they propose for. A home that
       // is let can still be bought.

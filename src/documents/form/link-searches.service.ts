@@ -96,7 +96,14 @@ export class LinkSearches {
   async searchProperty(draft: DocumentDraft): Promise<void> {
     const picked = await this.#navigation.openModal(
       'SearchProperties',
-      { multiSelect: false, notAllowMultiple: true, showFilter: true, propertySearchType: 'properties', status: null },
+      {
+        multiSelect: false,
+        notAllowMultiple: true,
+        showFilter: true,
+        propertySearchType: 'properties',
+        status: null,
+        creates: true,
+      },
       MEDIUM,
     );
     const [property] = [picked ?? []].flat();

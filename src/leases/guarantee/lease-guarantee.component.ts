@@ -62,7 +62,6 @@ export class LeaseGuaranteeComponent {
   protected readonly hired = computed(() => isHiredBond(this.guarantee()));
   protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));
   protected readonly errors = computed(() => errorsByField(guaranteeFaults(this.#draft.lease())));
-  protected inputText = '';
 
   protected async setKind(kind: GuaranteeType | ''): Promise<void> {
     const before = this.guarantee();
@@ -87,12 +86,6 @@ export class LeaseGuaranteeComponent {
 
   protected removeSponsor({ db_id }: ContactLink): void {
     this.edits.change({ sponsors: this.guarantee().sponsors.filter((sponsor) => sponsor.db_id !== db_id) });
-  }
-
-  protected async onNotFoundOptionSelected(element: Element): Promise<void> {
-    const params = { inputText: this.inputText };
-    const created = await this.#navigation.openPopover('CreateContactPopoverComponent', params, { element });
-    if (created) this.sponsorSelected(created);
   }
 
   protected async openAnalysis(): Promise<void> {

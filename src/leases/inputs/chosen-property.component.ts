@@ -87,6 +87,7 @@ export class ChosenPropertyComponent {
       chooseOnClick: true,
       showFilter: true,
       propertySearchType: 'properties',
+      creates: true,
       ...this.search(),
     });
     if (!row) return;

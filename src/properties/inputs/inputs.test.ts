@@ -119,16 +119,4 @@ describe('the owners editor', () => {
         .map(({ text }) => text),
     ).toEqual(notices);
   });
-
-  it('drops a row whose new contact turns out to be an owner already', async () => {
-    const owners = signal([ana]);
-    const known = { db_id: '7', db_key: '7', code: '3', type: 'person', name: 'Ana' };
-    TestBed.overrideProvider(Navigation, { useValue: { openPopover: () => Promise.resolve(known) } });
-    const bindings = [twoWayBinding('owners', owners)];
-    const fixture = TestBed.createComponent(PropertyFormOwnersComponent, { bindings });
-    fixture.detectChanges();
-    fixture.componentInstance.addOwner();
-    await fixture.componentInstance.ownerCreate(document.body, 1);
-    expect(owners()).toEqual([ana]);
-  });
 });

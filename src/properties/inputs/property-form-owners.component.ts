@@ -4,7 +4,6 @@ import { contactName } from '#contacts/contact';
 import { ContactLinkTypeEnum } from '#contacts/contact-enums';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
-import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -37,10 +36,8 @@ const NOBODY = { id: null, type: '', code: '', name: '', rate: '0' };
               [searchType]="linkType"
               [contactLink]="row.link"
               [removeLink]="!disabled()"
-              (inputText)="setInputText($event)"
               (linkSelected)="ownerSelected($event, row.index)"
               (linkRemoved)="onOwnerLinkRemoved(row.index)"
-              (notFoundOptionSelected)="ownerCreate($event, row.index)"
             />
             <input-field
               mask="percentage"
@@ -74,9 +71,7 @@ export class PropertyFormOwnersComponent {
   readonly hasInvoiceLinked = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
 
-  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  #inputText = '';
   protected readonly linkType = ContactLinkTypeEnum.Contact;
   protected readonly rows = computed(() =>
     (this.owners() ?? [])
@@ -101,22 +96,6 @@ export class PropertyFormOwnersComponent {
     } else if (!this.#isTwin(code, index)) {
       this.change(index, { id, code, type, name: contactName(contact), profile_image_url, rate: '0' });
     }
-  }
-
-  async ownerCreate(element: Element, index: number): Promise<void> {
-    const created = await this.#navigation.openPopover(
-      'CreateContactPopoverComponent',
-      { inputText: this.#inputText },
-      { element, style: 'popover-default popover-mobile create-contact-popover' },
-    );
-    if (!created) return;
-    const { db_id: id, db_key, code, type, name } = created;
-    // A contact that turned out to be known may be an owner already.
-    if (!this.#isTwin(code, index)) this.change(index, { id, db_key, code, type, name });
-  }
-
-  setInputText(text: string): void {
-    this.#inputText = text;
   }
 
   onOwnerLinkRemoved(index: number): void {

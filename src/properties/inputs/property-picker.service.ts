@@ -29,6 +29,8 @@ export interface PropertyPickerParams {
   fields?: PropertySearchFields;
   /** "available" unless it is given; null finds properties of any status. */
   status?: PropertySearchFields['status'];
+  /** Offers to write down a new property where none is found. */
+  creates?: boolean;
 }
 
 /** Lets somebody choose among the properties. Cancelling gives nothing. */

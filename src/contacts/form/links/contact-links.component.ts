@@ -1,7 +1,6 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Navigation } from '#core/navigation/navigation.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { ContactLink } from '../../contact';
@@ -30,9 +29,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
                 [searchType]="searchType"
                 [contactLink]="entry"
                 [removeLink]="false"
-                (inputText)="inputText.set($event)"
                 (linkSelected)="choose(link, $event)"
-                (notFoundOptionSelected)="createContactLink($event, link)"
               />
               <select-field
                 [label]="'associate_type' | translate"
@@ -78,10 +75,8 @@ export class ContactLinksComponent {
   readonly links = input.required<FieldTree<ContactLink[]>>();
   readonly type = input.required<ContactKind>();
 
-  readonly #navigation = inject(Navigation);
   readonly #user = inject(CurrentUserService).user;
   protected readonly searchType = ContactLinkTypeEnum.Contact;
-  protected readonly inputText = signal('');
   protected readonly kinds = computed(() => associationKinds(getAccountType(this.#user()?.profile), this.type()));
 
   protected addAssociation(): void {
@@ -105,25 +100,5 @@ export class ContactLinksComponent {
       name: fullname || name || '',
     };
     link().value.update((entry) => ({ ...entry, ...chosen, profile_image_url: profile_image_url ?? null }));
-  }
-
-  protected async createContactLink(element: Element, link: FieldTree<ContactLink>): Promise<void> {
-    const created = await this.#navigation.openPopover(
-      'CreateContactPopoverComponent',
-      { inputText: this.inputText(), contactType: 'person' },
-      { element, style: 'popover-default popover-mobile create-contact-popover' },
-    );
-    if (!created) return;
-    const { db_key, code, type, name, db_id } = created;
-    link().value.update((entry) => ({
-      ...entry,
-      db_key,
-      code,
-      type,
-      name,
-      db_id,
-      contact_id: db_id,
-      person_id: db_id,
-    }));
   }
 }

@@ -23,6 +23,7 @@ import { SearchContactComponent } from '../../inputs/search-contact.component';
       [searchContactOption]="searchContactOption()"
       [multipleSelection]="multipleSelection()"
       [getUsers]="getUsers()"
+      [creates]="creates()"
       (emityEntity)="screen.close($event)"
       (onClose)="screen.close()"
     />
@@ -45,6 +46,7 @@ export class SearchModalComponent {
   readonly title = input('');
   readonly multipleSelection = input(false, { transform: booleanAttribute });
   readonly getUsers = input(false, { transform: booleanAttribute });
+  readonly creates = input(true, { transform: booleanAttribute });
   readonly screen = inject<Screen<ResultOf<'SearchModalComponent'>>>(Screen);
   protected readonly heading = computed(
     () => this.title() || (this.searchOption() === SearchOptionEnum.User ? 'user' : 'contact'),

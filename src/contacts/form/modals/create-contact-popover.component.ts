@@ -5,6 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { Screen } from '#core/navigation/screen';
 import { FormWrites } from '#core/requests/form-writes.service';
+import type { PhoneEntry } from '#core/user/user-profile';
 import type { ContactKind } from '../../contact-enums';
 import { ContactsService } from '../../contacts.service';
 import { homeCountry } from '../../inputs/home-country';
@@ -26,6 +27,8 @@ export interface CreatedContact {
   code: string;
   type: ContactKind;
   name: string;
+  emails?: string[];
+  phone?: PhoneEntry | null;
 }
 
 /** Makes a contact in a few seconds, while another record is being written. */
@@ -136,7 +139,10 @@ export class CreateContactPopoverComponent {
         const { db_id, code } = await firstValueFrom(
           this.#contacts.insertContactWS({ ...contact, manager: this.#manager }, type),
         );
-        this.use({ db_id, code, type, name: contact.name || `${contact.firstname} ${contact.lastname}`.trim() });
+        const name = contact.name || `${contact.firstname} ${contact.lastname}`.trim();
+        const [phones, emails] = this.lists().map(({ field }) => field().value());
+        const [phone = null] = phones as PhoneEntry[];
+        this.screen.close({ db_id, db_key: db_id, code, type, name, emails: emails as string[], phone });
         return undefined;
       } catch (key) {
         const message = String(key);

@@ -87,7 +87,12 @@ export class AnalysisLinks {
   }
 
   async searchProperty(): Promise<void> {
-    const row = await this.#picker.pickOne({ chooseOnClick: true, showFilter: true, propertySearchType: 'properties' });
+    const row = await this.#picker.pickOne({
+      chooseOnClick: true,
+      showFilter: true,
+      propertySearchType: 'properties',
+      creates: true,
+    });
     if (!row) return;
     if (!isValidDbId(row.db_id)) return this.#notices.error('property_not_sent');
     // A row of a search doesn't tell its owners.

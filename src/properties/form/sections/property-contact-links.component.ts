@@ -1,11 +1,10 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { contactName } from '#contacts/contact';
 import { ContactLinkTypeEnum } from '#contacts/contact-enums';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
-import { Navigation } from '#core/navigation/navigation.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { PropertyContactLink } from '../../property';
@@ -26,10 +25,8 @@ const NOBODY: PropertyContactLink = { contact_id: null, contact_type: '', name: 
             [label]="'contact' | translate"
             [searchType]="linkType"
             [contactLink]="{ name: link.name, profile_image_url: link.profile_image_url }"
-            (inputText)="inputText = $event"
             (linkSelected)="linkSelected($event, $index)"
             (linkRemoved)="onLinkRemoved($index)"
-            (notFoundOptionSelected)="createContactLink($event, $index)"
           />
           <select-field
             required
@@ -56,8 +53,6 @@ export class PropertyContactLinksComponent {
   readonly links = input.required<FieldTree<PropertyContactLink[]>>();
   readonly building = input(false);
 
-  readonly #navigation = inject(Navigation);
-  protected inputText = '';
   protected readonly linkType = ContactLinkTypeEnum.Link;
   protected readonly roles = computed(() =>
     getPropertyLinkTypes().filter(
@@ -80,15 +75,6 @@ export class PropertyContactLinksComponent {
 
   protected onLinkRemoved(index: number): void {
     this.links()().value.update((links) => links.with(index, { ...NOBODY }));
-  }
-
-  protected async createContactLink(element: Element, index: number): Promise<void> {
-    const created = await this.#navigation.openPopover(
-      'CreateContactPopoverComponent',
-      { inputText: this.inputText },
-      { element, style: 'popover-default popover-mobile create-contact-popover' },
-    );
-    if (created) this.change(index, { contact_id: created.db_id, contact_type: created.type, name: created.name });
   }
 
   protected change(index: number, changes: Partial<PropertyContactLink>): void {

@@ -97,6 +97,7 @@ export class FinanceFilterComponent {
     const params = {
       searchOption: 'contact',
       searchContactOption: 'contact',
+      creates: false,
       getUsers: this.source() === 'finances',
     } as const;
     const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat();
