@@ -37,7 +37,7 @@ test('a broker finds a person by whatever is known of them', async ({ page, prod
   await page.keyboard.press('Enter');
   await expect(open(page, 'Helena Prado')).toBeVisible();
   await search(page).fill('ninguém assim');
-  await expect(page.getByText('Nenhum resultado')).toBeVisible();
+  await expect(page.getByText(/Ninguém encontrado/)).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(search(page)).toHaveValue('');
   await expect(rows(page).nth(5)).toBeVisible();

@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test';
+import * as propertyForm from '#e2e/properties/form-steps';
+import { expect, PASSWORD, signIn, test } from '#e2e/product';
+import { button, field, next, wizard } from './wizard-steps.ts';
+
+/** Begins with the name that was searched for in vain. */
+async function create(page: Page, first: string): Promise<void> {
+  const form = page.locator('create-contact-popover');
+  await expect(form.getByLabel('Nome *')).toHaveValue(first);
+  await button(form, 'Criar').click();
+}
+
+test('a new agency writes its first lease without leaving the form', async ({ page, product }) => {
+  const signup = { email: 'vera@kavori.local', profile: { firstname: 'Vera', lastname: 'Melo' }, password: PASSWORD };
+  await page.request.post(`${product.address}/v1/signup`, {
+    data: { signup, initial_config: { account_type: 'estate_agent' } },
+  });
+  await signIn(page, product, 'vera');
+  await expect(page.locator('home-page')).toBeVisible();
+  await page.goto(`${product.address}/#/leases/all`);
+  await page.locator('add-button button').click();
+
+  await button(page, 'Adicionar inquilino').click();
+  const picker = page.locator('search-modal');
+  await expect(picker).toContainText('Ainda não há contatos');
+  await picker.getByRole('textbox').fill('Tina Moura');
+  await expect(picker).toContainText('Ninguém encontrado');
+  await button(picker, 'Criar um contato').click();
+  await create(page, 'Tina');
+  await expect(wizard(page)).toContainText('Tina Moura');
+
+  await button(page, 'Adicionar imóvel').click();
+  await button(page, 'Novo imóvel').click();
+  await propertyForm.field(page, 'Rua e número *').fill('Capote Valente 500');
+  await page.getByRole('option', { name: /Rua Capote Valente, 500/ }).click();
+  await propertyForm.choose(page, 'Finalidade *', 'Residencial');
+  await propertyForm.choose(page, 'Tipo *', 'Apartamento');
+  await propertyForm.field(page, 'Valor do aluguel').fill('3200');
+  const owners = page.locator('property-form-owners');
+  await button(owners, /Adicionar/).click();
+  await owners.getByRole('combobox').fill('Olga Ribeiro');
+  await page.getByRole('option', { name: /Criar um contato/ }).click();
+  await create(page, 'Olga');
+  await expect(owners).toContainText('Olga Ribeiro');
+  await propertyForm.save(page);
+
+  await expect(wizard(page)).toContainText(/Rua Capote Valente, 500.*Olga Ribeiro/s);
+  await expect(field(page, 'Valor do aluguel')).toHaveValue('3.200,00');
+  await next(page);
+  await expect(page.locator('next-invoice-box')).toBeVisible();
+});
