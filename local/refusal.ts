@@ -8,12 +8,13 @@ import { landlordRefusals } from '#financial/landlords/server-refusals';
 import { integrationRefusals } from '#integrations/server-refusals';
 import { analysisRefusals, providerRefusals } from '#leases/analysis/server-refusals';
 import { partnerRefusals } from '#leases/guarantee/server-refusals';
-import { templateRefusals } from '#mail/server-refusals';
+import { mailAccountRefusals, mailRefusals, templateRefusals } from '#mail/server-refusals';
 import { propertyRefusals } from '#properties/server-refusals';
 import { reportRefusals } from '#reports/server-refusals';
 import { fieldRefusals } from '#settings/server-refusals';
 import { siteRefusals } from '#site/server-refusals';
 import { restoringRefusals } from '#timeline/server-refusals';
+import { userRefusals } from '#users/server-refusals';
 import type texts from '../.generated/i18n/en.json';
 
 /** All refusals that the client has an answer to, by name, in the words that it looks for. */
@@ -30,12 +31,15 @@ export const REFUSALS = {
   ...analysisRefusals,
   ...providerRefusals,
   ...partnerRefusals,
+  ...mailAccountRefusals,
+  ...mailRefusals,
   ...templateRefusals,
   ...propertyRefusals,
   ...reportRefusals,
   ...fieldRefusals,
   ...siteRefusals,
   ...restoringRefusals,
+  ...userRefusals,
 };
 
 /**

@@ -50,7 +50,7 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
   // A form may be older than what has been booked or split meanwhile, so its own sum doesn't count.
   const net_commission = netCommission({ ...before, ...content });
   // Parts that stand in the books keep their amounts, also where a lower value leaves less than they come to.
-  if (net_commission < 0 && net_commission < before.net_commission) refuse(400, 'message_deal_net_commission');
+  if (net_commission < 0 && net_commission < before.net_commission) refuse(400, 'commissionTooHigh');
   return { ...content, net_commission };
 }
 

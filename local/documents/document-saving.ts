@@ -48,7 +48,7 @@ export function saveDocument(
   const records = documentRecords(services);
   const wish = sent.status ?? before?.status ?? 'file_save';
   if (before?.status === 'signed' && wish !== 'signed')
-    refuse(400, wish === 'canceled' ? 'documentIsSigned' : 'document_already_signed');
+    refuse(400, wish === 'canceled' ? 'documentIsFinished' : 'documentIsSigned');
   // Whoever began to edit before somebody else sent or canceled it would undo that.
   if (
     before &&
@@ -56,7 +56,7 @@ export function saveDocument(
     wish !== before.status &&
     !statusesFor(before.document_type, before).includes(wish)
   )
-    refuse(400, 'document_changed');
+    refuse(400, 'documentHasChanged');
   const now = new Date().toISOString();
   const whole: New = { ...(before ?? newDocument(user.uid, now)), ...contentOf(services, sent, before) };
   if (!whole.name.trim()) refuse(400, 'Name is required');

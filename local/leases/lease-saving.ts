@@ -90,10 +90,9 @@ function requirePeople(services: Services, call: Caller, lease: People, sent: Se
 }
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {
-  if (lease.has_invoice || hasInvoices.get(services)?.(database, lease.db_id))
-    refuse(400, 'lease_delete_error_invoice');
+  if (lease.has_invoice || hasInvoices.get(services)?.(database, lease.db_id)) refuse(400, 'leaseHasInvoice');
   if (lease.insurances.some((insurance) => insurance.insurance_id && insurance.status === 'active'))
-    refuse(400, 'lease_delete_error_insurance');
+    refuse(400, 'leaseHasInsurance');
   services.db.transaction(() => {
     leaseRecords(services).remove(database, lease.db_id);
     tellStatus(services, database, lease, 'deleted', user.uid);

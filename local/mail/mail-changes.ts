@@ -20,13 +20,13 @@ export interface EmailChange {
 
 /** The contact that a user names; it must be one that they may see. */
 export function contactFor(services: Services, call: Caller, id: string | number | undefined): number {
-  const contact = contactRecords(services).get(call.database, id ?? '') ?? refuse(404, 'contact_not_found');
+  const contact = contactRecords(services).get(call.database, id ?? '') ?? refuse(404, 'mailContactIsGone');
   requireOnContact(call, contact, 'read');
   return contact.db_id;
 }
 
 export function dealFor(services: Services, call: Caller, key: string | undefined): number {
-  const deal = findDeal(services, call.database, key ?? '') ?? refuse(404, 'deal_not_found');
+  const deal = findDeal(services, call.database, key ?? '') ?? refuse(404, 'mailDealIsGone');
   requireDeal(services, call, deal, 'read');
   return deal.db_id;
 }

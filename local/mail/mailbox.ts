@@ -94,18 +94,18 @@ function readEmail({ content }: SentFile): OutgoingEmail {
 
 function addresses(given: unknown): string[] {
   const list = (Array.isArray(given) ? given : []).map(oneLine).filter(Boolean);
-  if (!list.every(isAddress)) refuse(400, 'email_invalid_address');
+  if (!list.every(isAddress)) refuse(400, 'mailAddressInvalid');
   return [...new Set(list)];
 }
 
 function send(services: Services, call: Call, email: OutgoingEmail, files: readonly SentFile[]): StoredEmail {
   const { uid } = call.user;
   const account = mailAccount(services, uid);
-  if (account?.status !== MailStatus.Active) refuse(409, 'mail_account_inactive');
+  if (account?.status !== MailStatus.Active) refuse(409, 'mailAccountInactive');
   const to = addresses(email.delivered_to);
   if (!email.body?.trim()) refuse(400, 'email_body_missing');
   if (!to.length) refuse(400, 'add_email_recipient');
-  if (files.reduce((sum, file) => sum + file.content.length, email.body.length) > LIMIT) refuse(413, 'email_too_large');
+  if (files.reduce((sum, file) => sum + file.content.length, email.body.length) > LIMIT) refuse(413, 'mailTooLarge');
 
   const properties = propertiesFor(
     services,

@@ -28,7 +28,7 @@ export function registerSupportChat(services: Services): void {
     { contact_id }: { contact_id?: string | number },
   ): StoredContact => {
     if (!integrationOf(services, call.database, 'crisp')?.active) refuse(400, 'Crisp integration disabled');
-    const contact = contactRecords(services).get(call.database, contact_id ?? '') ?? refuse(404, 'contact_not_found');
+    const contact = contactRecords(services).get(call.database, contact_id ?? '') ?? refuse(404, 'mailContactIsGone');
     // Who may read a contact may write to them.
     requireOnContact(call, contact, 'read');
     return contact;

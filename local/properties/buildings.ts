@@ -120,7 +120,7 @@ function cloneProperty(
     floor_quantity = 1,
     start_from_number = 1,
   } = settings;
-  if (wholeCount(unit_per_floor) * wholeCount(floor_quantity) > MOST_UNITS) refuse(400, 'property_clone_too_many');
+  if (wholeCount(unit_per_floor) * wholeCount(floor_quantity) > MOST_UNITS) refuse(400, 'tooManyClones');
   const records = propertyRecords(services);
   const building = source.building ? source.db_id : source.building_id;
   const place = { address: plainAddress(source.address), city: foldAccents(source.city), building: false };

@@ -59,8 +59,8 @@ export function registerInvitations(services: Services): void {
     const email = given.email?.trim().toLowerCase() ?? '';
     const known = accounts.byEmail(email);
     const there = known && documents.get<UserProfile>('usersProfile', known.uid);
-    if (there && accountIn(there, call.database)) refuse(409, 'user_linked_in_database');
-    if (there) refuse(409, 'user_linked_another_database');
+    if (there && accountIn(there, call.database)) refuse(409, 'userIsColleague');
+    if (there) refuse(409, 'userIsElsewhere');
     if (!/^[^\s@]+@[^\s@]+$/.test(email) || (password && password.length < 6)) refuse(400, 'Invalid user');
     const { name, account_type } = call.agency;
     const account = known ?? accounts.create(email, password || randomBytes(24).toString('base64url'));

@@ -48,7 +48,7 @@ export function changeProfile(
   // Who sets the address can have a new password mailed to it, and so gets into all of the user's agencies.
   if (moves && !own) {
     requireNotOwner(services, call.database, profile.uid);
-    if (profile.databases_config.length > 1) refuse(403, 'user_linked_another_database');
+    if (profile.databases_config.length > 1) refuse(403, 'userIsElsewhere');
   }
   db.transaction(() => {
     if (passwords) accounts.changePassword(profile.email, passwords.password ?? '', passwords.newPassword ?? '');

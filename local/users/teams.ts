@@ -50,7 +50,7 @@ export function registerTeams(services: Services): void {
   });
   api.delete('/user-team/:id', { admin: true }, ({ database, params }) => {
     const used_by = restrictedToTeam.get(services)?.(database, Number(params['id'])) ?? [];
-    if (used_by.length) throw new Refusal(409, 'team_in_use', undefined, undefined, { used_by });
+    if (used_by.length) throw new Refusal(409, 'teamInUse', undefined, undefined, { used_by });
     if (!teams.remove(database, params['id']!)) refuse(404, 'Not found');
     return {};
   });

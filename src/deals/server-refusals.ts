@@ -7,6 +7,7 @@ export const dealRefusals = {
   stageIsGone: 'Pipeline not found',
   tooManyFavorites: 'Can only have 10 favorite deals per pipeline group',
   valueMissing: 'Parameter "value" must be greater than zero',
+  commissionTooHigh: 'message_deal_net_commission',
   reserveHasEnded: 'Reserve has ended',
 } as const;
 

@@ -11,7 +11,7 @@ export const isForSignature = ({ document_type }: Pick<Document, 'document_type'
   document_type === 'electronic_signature' || document_type === 'face_to_face_signature';
 
 /** Whether a cancellation was refused because everybody has signed meanwhile. */
-export const isFinished = (message: string): boolean => message.includes(documentRefusals.documentIsSigned);
+export const isFinished = (message: string): boolean => message.includes(documentRefusals.documentIsFinished);
 
 /** What can be done with a document of the list. A copy is a new document, so it takes the right to make one. */
 export function menuItems(document: Standing, may: MayDo, mayCreate: boolean): PopoverMenuItem[] {

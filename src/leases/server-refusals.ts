@@ -13,5 +13,7 @@ export const leaseRefusals = {
   leaseCodeTaken: 'There is already a lease with this code',
   insurerIsOff: 'migraseguros_not_enabled',
   invoicedMeanwhile: 'Lease was invoiced meanwhile',
+  leaseHasInvoice: 'lease_delete_error_invoice',
+  leaseHasInsurance: 'lease_delete_error_insurance',
   leaseNotFound: 'Lease not found',
 } as const;

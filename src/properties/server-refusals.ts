@@ -20,6 +20,7 @@ export const propertyRefusals = {
   propertyHasDocument: 'property_has_document_error',
   propertyHasInvoice: 'Property has invoice',
   propertyHasEntries: 'Property has financial landlord transaction',
+  tooManyClones: 'property_clone_too_many',
   coverIsInner: 'Cover photo private cannot be public',
   aiIsOff: 'ChatGPT integration disabled',
 } as const;

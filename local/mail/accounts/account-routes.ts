@@ -40,8 +40,8 @@ export function registerMailAccounts(services: Services): void {
         signature: String(signature),
         display_signature: display_signature === true,
       };
-      if (!isAddress(next.email) || !next.name || !HOST.test(next.host)) refuse(400, 'mail_account_invalid');
-      if ((ownerOf(services, next.email) ?? uid) !== uid) refuse(409, 'mail_account_of_another_user');
+      if (!isAddress(next.email) || !next.name || !HOST.test(next.host)) refuse(400, 'mailAccountInvalid');
+      if ((ownerOf(services, next.email) ?? uid) !== uid) refuse(409, 'mailAccountTaken');
       const allowed = before.status === MailStatus.Active && before.email === next.email && before.host === next.host;
       const visit = allowed ? undefined : randomBytes(24).toString('base64url');
       const mail_config = { ...next, status: allowed ? MailStatus.Active : MailStatus.Pending };
@@ -60,7 +60,7 @@ export function registerMailAccounts(services: Services): void {
 
   api.delete('/user/mail-config', {}, ({ user: { uid }, database, query }) => {
     const { email, ...config } = mailConfigOf(services, uid);
-    if (plain(query['email'] ?? '') !== email) refuse(404, 'mail_account_not_found');
+    if (plain(query['email'] ?? '') !== email) refuse(404, 'mailAccountNotFound');
     keepMailConfig(services, uid, { ...config, email: '', host: '', status: MailStatus.None });
     countAll(uid);
     logUser(services, database, uid, { log_type: 'mail_config', action: 'delete', details: { title: email } });

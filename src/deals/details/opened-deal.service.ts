@@ -199,7 +199,7 @@ export class OpenedDeal {
     const holder = this.#holders.tell(error);
     if (holder) return holder;
     if (message === dealRefusals.tooManyFavorites) return 'deal_update_favorite_error';
-    if (message === 'message_deal_net_commission') return message;
+    if (message === dealRefusals.commissionTooHigh) return message;
     // Somebody else has deleted it.
     return status === 404 ? 'deal_get_error' : this.word('deal_update_error', 'card_updated_error');
   }

@@ -27,6 +27,7 @@ import { type Document, type DocumentSigner, fillDocument } from '../document';
 import { isFinished } from '../document-menu';
 import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentService } from '../document.service';
+import { documentRefusals } from '../server-refusals';
 import { DocumentFiles } from './content/document-files.service';
 import { DocumentTexts } from './content/document-texts.service';
 import { DocumentDraft } from './document-draft.service';
@@ -191,8 +192,9 @@ export class DocumentFormComponent implements OnInit {
   }
 
   async #onSaveError({ message }: RequestError): Promise<void> {
-    const isSigned = message === SIGNED.title || isFinished(message);
-    if (!isSigned && message !== CHANGED.title) this.frame().refuse(refusalKey(message, !this.key()));
+    const isSigned = message === documentRefusals.documentIsSigned || isFinished(message);
+    if (!isSigned && message !== documentRefusals.documentHasChanged)
+      this.frame().refuse(refusalKey(message, !this.key()));
     else if (await this.#dialogs.confirm(isSigned ? SIGNED : CHANGED)) this.#reload(this.key()!);
   }
 

@@ -5,6 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
@@ -17,6 +18,7 @@ import { LeaseChanges } from '../lease-changes.service';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService } from '../lease.service';
 import { nextReadjustment } from '../readjustment-day';
+import { leaseRefusals } from '../server-refusals';
 import { refusalText } from '../wizard/saving';
 
 export interface ChosenLease {
@@ -27,7 +29,10 @@ export interface ChosenLease {
 }
 
 const SIGNATURE = 'Assinatura de Contrato';
-const DELETE_REFUSALS = ['lease_delete_error_invoice', 'lease_delete_error_insurance'];
+const DELETE_REFUSALS = {
+  leaseHasInvoice: 'lease_delete_error_invoice',
+  leaseHasInsurance: 'lease_delete_error_insurance',
+};
 
 /** The lease that a screen shows, and all that can be done to it without the wizard. Every open list hears of it. */
 export class OpenedLease {
@@ -118,7 +123,8 @@ export class OpenedLease {
       await this.#dialogs.during(firstValueFrom(this.#leases.deleteContract(db_id!)));
     } catch (error) {
       const { message } = RequestError.from(error);
-      this.#notices.error(DELETE_REFUSALS.includes(message) ? message : 'error_on_delete');
+      const known = findRefusal(message, leaseRefusals, DELETE_REFUSALS, { exact: true });
+      this.#notices.error(known ?? 'error_on_delete');
       return false;
     }
     this.#changes.tell({ code, by: this, deleted: true });

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
+import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import { isEmail } from '#core/validation/validation-rules';
 import { FileManagerService } from '#site/files/file-manager.service';
@@ -14,8 +15,13 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { MailAccountService } from '../mail-account.service';
 import { fillMailConfig, type MailConfig } from '../mail-config';
+import { mailAccountRefusals } from '../server-refusals';
 
-const REFUSALS = ['mail_account_invalid', 'mail_account_of_another_user', 'mail_account_not_found'];
+const REFUSALS = {
+  mailAccountInvalid: 'mail_account_invalid',
+  mailAccountTaken: 'mail_account_of_another_user',
+  mailAccountNotFound: 'mail_account_not_found',
+};
 
 /** Connects, repairs or removes the user's mail account, and keeps its signature. */
 @Component({
@@ -147,8 +153,9 @@ export class MailAccountConfigComponent {
       const result = await firstValueFrom(request);
       this.#saved = true;
       this.screen.close(result);
-    } catch (key) {
-      this.failure.set(REFUSALS.find((known) => known === key) ?? 'mail_account_save_error');
+    } catch (message) {
+      const known = findRefusal(String(message), mailAccountRefusals, REFUSALS, { exact: true });
+      this.failure.set(known ?? 'mail_account_save_error');
     } finally {
       this.showLoading.set(false);
     }

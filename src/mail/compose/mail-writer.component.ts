@@ -17,6 +17,7 @@ import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { DealService } from '#deals/deal.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
@@ -25,6 +26,7 @@ import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';
 import { MailService } from '../mail.service';
+import { mailRefusals } from '../server-refusals';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import { BareFields } from '../bare-fields.service';
@@ -42,8 +44,12 @@ const TEMPLATES: TextTemplatesParams = {
   viewType: TextTemplateViewTypeEnum.list,
   excludeTabs: ['system', 'lease', 'invoice', 'digital_real_estate', 'whatsapp'],
 };
-/** What the server may say, and we have words for. */
-const REFUSALS = ['mail_account_inactive', 'email_invalid_address', 'email_too_large', 'deal_not_found'];
+const REFUSALS = {
+  mailAccountInactive: 'mail_account_inactive',
+  mailAddressInvalid: 'email_invalid_address',
+  mailTooLarge: 'email_too_large',
+  mailDealIsGone: 'deal_not_found',
+};
 const FAILED = 'email_send_error';
 
 /**
@@ -170,7 +176,7 @@ export class MailWriterComponent {
     this.sending.set(true);
     // What was said of the last try would contradict this one.
     for (const { id, text } of this.#notices.notices())
-      if ([...REFUSALS, FAILED].includes(text)) this.#notices.dismiss(id);
+      if ([...Object.values(REFUSALS), FAILED].includes(text)) this.#notices.dismiss(id);
     try {
       // A picture that couldn't be stored has left the text; the person decides whether it goes without.
       if ((await this.editor()?.settled()) === false) return;
@@ -191,13 +197,13 @@ export class MailWriterComponent {
     } catch (error) {
       const { status, message } = RequestError.from(error);
       // Somebody has deleted the contact whose history would show the e-mail. It goes out without that link.
-      if (message === 'contact_not_found' && draft.contact()) {
+      if (message === mailRefusals.mailContactIsGone && draft.contact()) {
         draft.contact.set(undefined);
         this.sending.set(false);
         return this.onClickSendButton();
       }
-      const key = status === 413 ? 'email_too_large' : REFUSALS.includes(message) ? message : FAILED;
-      this.#notices.error(key, { duration: 6000 });
+      const known = status === 413 ? 'email_too_large' : findRefusal(message, mailRefusals, REFUSALS, { exact: true });
+      this.#notices.error(known ?? FAILED, { duration: 6000 });
     } finally {
       this.sending.set(false);
     }

@@ -10,6 +10,7 @@ import { propertyName } from '../inputs/property-card';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
+import { propertyRefusals } from '../server-refusals';
 
 export const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
 /** For work that goes on in the background. */
@@ -72,8 +73,8 @@ export class PropertyActions {
     try {
       await this.#dialogs.during(firstValueFrom(this.#properties.cloneProperty(property.db_id, settings)));
     } catch (error) {
-      const tooMany = error instanceof Error && error.message === 'property_clone_too_many';
-      this.#notices.error(tooMany ? error.message : 'property_clone_error');
+      const tooMany = error instanceof Error && error.message === propertyRefusals.tooManyClones;
+      this.#notices.error(tooMany ? 'property_clone_too_many' : 'property_clone_error');
       return undefined;
     }
     if (settings.is_building) this.#notices.show('property_unities_clone_started', LONG);

@@ -6,6 +6,7 @@ import { firstValueFrom, map } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { UsersService } from '#core/user/users.service';
 import { DealRotationService } from '#deals/deal-rotation.service';
@@ -15,8 +16,12 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { userRefusals } from '../server-refusals';
 
-const TAKEN = ['user_linked_in_database', 'user_linked_another_database'];
+const TAKEN = {
+  userIsColleague: 'user_linked_in_database',
+  userIsElsewhere: 'user_linked_another_database',
+};
 
 /** Invites a person into the agency by mail. It closes with true once that is on its way. */
 @Component({
@@ -96,7 +101,7 @@ export class UserInviteFormComponent {
       this.#notices.show('user_invited_successfully');
       this.screen.close(true);
     } catch (error) {
-      const taken = TAKEN.find((key) => RequestError.from(error).message.startsWith(key));
+      const taken = findRefusal(RequestError.from(error).message, userRefusals, TAKEN);
       this.attempts.refuse(taken ?? 'error_registering_user', taken ? this.fields.email : undefined);
     } finally {
       this.showLoading.set(false);

@@ -13,6 +13,7 @@ import type { UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
 import { byName, type UserEntry, UsersService } from '#core/user/users.service';
 import { pagedList } from '#widgets/lists/paged-list';
+import { userRefusals } from '../server-refusals';
 import { UserInvitationsService } from '../user-invitations.service';
 import type { UserOption } from './user-rows';
 
@@ -85,7 +86,7 @@ export class AgencyPeople {
 
   #tellTeamInUse(error: unknown): boolean {
     const { message, details } = RequestError.from(error);
-    if (message !== 'team_in_use') return false;
+    if (message !== userRefusals.teamInUse) return false;
     const list = details?.['used_by'] as string[] | undefined;
     void this.#dialogs.alert('team_in_use', 'team_in_use_text', { ...(list && { list }) });
     return true;
