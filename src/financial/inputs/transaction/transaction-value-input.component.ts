@@ -122,9 +122,6 @@ const MARKS: Record<string, string> = {
       font-variant-numeric: tabular-nums;
       line-height: 40px;
     }
-    input::placeholder {
-      color: var(--ink-quiet);
-    }
   `,
 })
 export class TransactionValueInputComponent<T extends Valued> {
