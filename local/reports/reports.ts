@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { hasProperties } from '#core/agency/has-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -42,14 +43,17 @@ function shown(call: Caller, report: StoredReport): Report {
 
 /** Agencies of services keep no properties. */
 const NOT_FOR_SAAS = ['property', 'leases'];
+const isOfHomes = (field: string): boolean => field.startsWith('property_') || field === 'interest';
 const withoutProperties = (structures: ReportStructure[]): ReportStructure[] =>
   structures
     .filter(({ source }) => !NOT_FOR_SAAS.includes(source))
     .map(({ source, fields, filters, groups }) => ({
       source,
-      fields: fields.filter(({ name }) => !name.startsWith('property_')),
-      filters: filters.filter(({ field }) => !field.startsWith('property_')),
-      groups: groups.filter(({ name }) => !name.startsWith('property_')),
+      fields: fields.filter(({ name }) => !isOfHomes(name)),
+      filters: filters
+        .filter(({ field }) => !isOfHomes(field))
+        .map((filter) => ({ ...filter, values: filter.values.filter((value) => value !== 'visit') })),
+      groups: groups.filter(({ name }) => !isOfHomes(name)),
     }));
 
 export const reports: LocalArea = {
@@ -77,7 +81,7 @@ export const reports: LocalArea = {
       `${request.protocol}://${request.host}/#/reports/${report.db_id}/${token}`;
 
     api.get('/reports/structures', {}, (call) =>
-      call.agency.account_type === 'saas' ? withoutProperties(structuresFor(call)) : structuresFor(call),
+      hasProperties(call.agency.account_type) ? structuresFor(call) : withoutProperties(structuresFor(call)),
     );
     api.get('/reports', {}, (call): ReportGroups => {
       const groups: ReportGroups = {};

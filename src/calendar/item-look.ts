@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 import { type CalendarItemKind, CalendarItemStatusEnum } from './calendar-enums';
 import type { CalendarItem, CalendarLink } from './calendar-item';
 
@@ -21,5 +22,5 @@ export function isSettled({ done, status }: Partial<Pick<CalendarItem, 'done' | 
 
 /** An agency without properties has no visits. */
 export function kindsOffered(order: readonly CalendarItemKind[], accountType: string): CalendarItemKind[] {
-  return order.filter((kind) => kind !== 'visit' || accountType !== 'saas');
+  return order.filter((kind) => kind !== 'visit' || hasProperties(accountType));
 }

@@ -1,5 +1,6 @@
 import type { EntryAction } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
+import { hasProperties } from '#core/agency/has-properties';
 import { addYears, type Day, partsOf } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -246,6 +247,6 @@ export function fillContract(given: Partial<Contract> = {}): Contract {
 
 /** What a new contract starts with. Its price index is chosen once the list of them is there. */
 export function newContract(accountType: string, start = today()): Contract {
-  const contract_type = accountType === 'saas' ? 'monthly_signature' : 'sale';
+  const contract_type = !hasProperties(accountType) ? 'monthly_signature' : 'sale';
   return { ...fillContract({ start_at: start, contract_type }), ...firstReference(start), annual_readjustment: null };
 }

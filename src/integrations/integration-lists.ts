@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { hasProperties } from '#core/agency/has-properties';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Integrations } from './integration';
 import { fillIntegration, newENotas, newIntegrations } from './integration-defaults';
@@ -45,7 +46,7 @@ export function separateIntegrations(
   accountType: string,
 ): { active: IntegrationKind[]; inactive: IntegrationKind[] } {
   const kinds = (Object.keys(integrations) as IntegrationKind[]).filter(
-    (kind) => accountType !== 'saas' || !NOT_FOR_SAAS.has(kind),
+    (kind) => hasProperties(accountType) || !NOT_FOR_SAAS.has(kind),
   );
   const isActive = (kind: IntegrationKind): boolean => integrations[kind]?.active === true;
   return { active: kinds.filter(isActive), inactive: kinds.filter((kind) => !isActive(kind)) };

@@ -22,7 +22,7 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
   const cast = story === 'homes' ? people : story === 'services' ? customers : [];
   for (const person of cast) book.keep('contact', person.key, write(person));
 
-  inventContacts(services, database, MORE[story], MANAGERS[story], book);
+  inventContacts(services, database, MORE[story], MANAGERS[story], book, story !== 'services');
   if (story !== 'homes') return;
   linkFamily(services, database, book);
   // Thiago looks for buyers for her flats.
@@ -36,10 +36,11 @@ export function inventContacts(
   count: number,
   managers: string[],
   book: DemoBook,
+  hasHomes = true,
 ): void {
   const records = contactRecords(services);
   const random = randomNumbers(database.length * 7919);
-  for (let i = 0; i < count; i++) records.insert(database, toStored(inventPerson(random, i, managers), book));
+  for (let i = 0; i < count; i++) records.insert(database, toStored(inventPerson(random, i, managers, hasHomes), book));
 }
 
 function toStored(person: StoryPerson, book: DemoBook): Omit<StoredContact, 'db_id' | 'code'> {

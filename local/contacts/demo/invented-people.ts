@@ -51,8 +51,16 @@ const TAGS: string[][] = [
   [],
 ];
 
+/** The same for a firm of services, whose clients neither rent nor own homes through it. */
+const SERVICE_TAGS: string[][] = [['client'], ['client', 'Síndico profissional'], ['client', 'Assembleia marcada'], []];
+
 /** Somebody who could live in São Paulo; the same one for the same numbers. */
-export function inventPerson(random: () => number, index: number, managers: readonly string[]): StoryPerson {
+export function inventPerson(
+  random: () => number,
+  index: number,
+  managers: readonly string[],
+  hasHomes = true,
+): StoryPerson {
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const number = (digits: number): string => String(Math.floor(random() * 10 ** digits)).padStart(digits, '0');
   const woman = random() < 0.52;
@@ -82,7 +90,8 @@ export function inventPerson(random: () => number, index: number, managers: read
       neighborhood,
       `${zip}-${number(3)}`,
     ],
-    tags: kind === 'lead' ? ['lead'] : organization ? [one(['provider', 'client'])] : one(TAGS),
+    tags:
+      kind === 'lead' ? ['lead'] : organization ? [one(['provider', 'client'])] : one(hasHomes ? TAGS : SERVICE_TAGS),
     source: one(SOURCES),
     manager: one(managers),
     since: 3 + Math.floor(random() ** 2 * 1500),

@@ -7,6 +7,8 @@ export interface DefaultTemplate {
   title: string;
   body: string;
   send_email?: boolean;
+  /** A firm of services has no use for it. */
+  ofHomes?: true;
 }
 
 export const lines = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('');
@@ -56,6 +58,7 @@ const GUARANTOR: [string, string] = [
 export const defaultTemplates: readonly DefaultTemplate[] = [
   {
     key: 'visita-confirmada',
+    ofHomes: true,
     group_name: 'system',
     title: 'Sua visita está marcada',
     body: lines(
@@ -89,6 +92,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
   },
   {
     key: 'apresentacao-imovel',
+    ofHomes: true,
     group_name: 'emails',
     title: 'Um imóvel para você',
     body: lines(
@@ -100,6 +104,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
   },
   {
     key: 'retorno-visita',
+    ofHomes: true,
     group_name: 'emails',
     title: 'O que você achou da visita?',
     body: lines(
@@ -120,6 +125,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
   },
   {
     key: 'whatsapp-visita',
+    ofHomes: true,
     group_name: 'whatsapp',
     title: 'Lembrete de visita',
     body: plain(
@@ -129,6 +135,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
   },
   {
     key: 'whatsapp-imoveis',
+    ofHomes: true,
     group_name: 'whatsapp',
     title: 'Imóveis selecionados',
     body: plain(
@@ -148,6 +155,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
   },
   {
     key: 'whatsapp-locacao-online',
+    ofHomes: true,
     group_name: 'whatsapp',
     title: 'Imóvel liberado para locação online',
     body: plain(
@@ -184,6 +192,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
   },
   {
     key: 'negocio-proposta-aceita',
+    ofHomes: true,
     group_name: 'deal',
     title: 'Sua proposta foi aceita',
     body: lines(

@@ -68,6 +68,7 @@ it('shows each user the groups that are theirs, the asked one always among them'
   expect(ofBruno.system).toEqual({ templates: [], shared_templates: [] });
   expect(Object.keys(ofBruno)).not.toContain('lease');
   expect(Object.keys(await groups('ana', 'emails', 'porto-servicos'))).not.toContain('property');
+  expect(JSON.stringify(await groups('ana', 'emails', 'porto-servicos'))).not.toMatch(/visita|imóvel/i);
 });
 
 it('keeps private texts to their owner and shares the others', async () => {

@@ -23,6 +23,7 @@ import {
 import { bareFields } from './bare-fields.ts';
 import { type DefaultTemplate, defaultTemplates } from './default-templates.ts';
 import { englishTemplates } from './english-templates.ts';
+import { hasProperties } from '#core/agency/has-properties';
 import { wordsOf } from '#core/markup/words-of';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { fillingOf } from './template-values.ts';
@@ -50,15 +51,20 @@ const GROUP_AREAS: Partial<Record<TextTemplateGroup, RuledArea>> = {
   digital_real_estate: 'lease_management',
 };
 
+const ofHomes = new Set(defaultTemplates.filter((template) => template.ofHomes).map(({ key }) => key));
+
 function maySeeGroup({ agency, level }: Caller, group: TextTemplateGroup): boolean {
-  if (agency.account_type === 'saas' && NOT_FOR_SAAS.includes(group)) return false;
+  if (!hasProperties(agency.account_type) && NOT_FOR_SAAS.includes(group)) return false;
   // These go out in the agency's name.
   if (group === 'system') return agency.admin;
   const area = GROUP_AREAS[group];
   return !area || allows(level(area), 'read');
 }
 
-const asTemplate = ({ key, send_email = false, ...content }: DefaultTemplate, locale: string): Template => ({
+const asTemplate = (
+  { key, send_email = false, ofHomes: _, ...content }: DefaultTemplate,
+  locale: string,
+): Template => ({
   ...content,
   code: key,
   locale,
@@ -114,6 +120,7 @@ export function registerTextTemplates(services: Services): void {
 
   const visible = (call: Caller): Template[] =>
     all(services, call.database)
+      .filter(({ code }) => hasProperties(call.agency.account_type) || !ofHomes.has(code))
       .filter(
         (template) => maySeeGroup(call, template.group_name) && (!template.private || template.uid === call.user.uid),
       )

@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 import { CONTRACTS, type MenuPage, notasFiscaisPage } from './menu-table';
 
@@ -20,7 +21,7 @@ const NO_SAAS_CONTRACTS = ['leases', 'landlord_accounts', 'federal_income'];
 
 /** What an agency of this kind sees. */
 export function filterPagesByAccountType(pages: readonly MenuPage[], accountType: string): readonly MenuPage[] {
-  if (accountType !== 'saas') return pages;
+  if (hasProperties(accountType)) return pages;
   return pages
     .filter((page) => !NOT_FOR_SAAS.includes(page.title))
     .flatMap((page) => {

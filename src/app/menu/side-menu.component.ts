@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { AgencySession } from '#app/root/agency-session.service';
 import { accountName } from '#app/root/choose-account';
 import { SignOutService } from '#app/sign-in/sign-out.service';
@@ -51,6 +52,7 @@ const EDGE = 24;
   },
 })
 export class SideMenuComponent {
+  protected readonly hasProperties = hasProperties;
   protected readonly menu = inject(MenuService);
   protected readonly hover = inject(MenuHover);
   protected readonly session = inject(AgencySession);

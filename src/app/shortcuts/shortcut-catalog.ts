@@ -1,5 +1,6 @@
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { ParentNameEnum } from '#contacts/contact-enums';
+import { hasProperties } from '#core/agency/has-properties';
 import { type Destination, destination } from '#core/navigation/destination';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf, ScreenName } from '#core/navigation/names';
@@ -110,5 +111,5 @@ const SAAS_DEFAULTS =
 
 /** What stands there until the user has chosen. */
 export function defaultShortcuts(accountType: string): string[] {
-  return (accountType === 'saas' ? SAAS_DEFAULTS : DEFAULTS).split(' ');
+  return (!hasProperties(accountType) ? SAAS_DEFAULTS : DEFAULTS).split(' ');
 }

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { agreementRights } from '#core/user/agreement-rights';
@@ -25,6 +26,7 @@ export type Given = Record<'contact' | LinkType, boolean>;
   templateUrl: './item-links.component.html',
 })
 export class ItemLinksComponent {
+  protected readonly hasProperties = hasProperties;
   readonly item = model.required<Draft>();
   readonly given = input.required<Given>();
   readonly accountType = input('');
@@ -44,7 +46,7 @@ export class ItemLinksComponent {
     const getLink = (type: LinkType): CalendarLink | undefined => this.item().links.find((link) => link.type === type);
     const offered: [LinkType, boolean][] = [
       ['Deal', true],
-      ['Lease', this.#mayReadAgreements() && this.accountType() !== 'saas' && !getLink('Contract')],
+      ['Lease', this.#mayReadAgreements() && hasProperties(this.accountType()) && !getLink('Contract')],
       ['Contract', this.#mayReadAgreements() && !getLink('Lease')],
     ];
     return offered

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { Screen } from '#core/navigation/screen';
 import type { UserEntry } from '#core/user/users.service';
 import { leaseStatuses } from '#leases/lease-enums';
@@ -18,7 +19,7 @@ import { periodsOf } from './calendar-periods';
   template: `
     @let chosen = filterParams();
     <filter-panel (applied)="screen.close(chosen)" (closed)="screen.close()">
-      @if (accountType() !== 'saas') {
+      @if (hasProperties(accountType())) {
         <radio-group
           [label]="'calendar_type' | translate"
           [options]="calendarTypesList"
@@ -78,6 +79,7 @@ import { periodsOf } from './calendar-periods';
   `,
 })
 export class CalendarFilterComponent {
+  protected readonly hasProperties = hasProperties;
   readonly filter = input.required<CalendarFilter>();
   /** Whose calendars may be seen. */
   readonly users = input<readonly UserEntry[]>([]);

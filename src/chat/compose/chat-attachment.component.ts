@@ -1,5 +1,6 @@
 import { Component, computed, type ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { MEDIUM_FORM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -87,7 +88,7 @@ export class ChatAttachmentComponent {
   protected readonly kinds = ChatAttachmentTypeEnum;
   /** A company that sells services has no properties. */
   protected readonly entries = computed(() =>
-    ENTRIES.filter(({ kind }) => kind !== Properties || this.accountType() !== 'saas'),
+    ENTRIES.filter(({ kind }) => kind !== Properties || hasProperties(this.accountType())),
   );
 
   protected onSelect(kind: ChatAttachmentTypeEnum): void {

@@ -1,5 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -45,7 +46,7 @@ export class ChatItems {
   /** The present values of a proposal's property; none where it can't be read, as from another of the user's agencies. */
   async addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<MessageCard | undefined> {
     const elsewhere = proposer && !!item.member_database && item.member_database !== this.database;
-    if (elsewhere || getAccountType(this.#user()?.profile) === 'saas') return undefined;
+    if (elsewhere || !hasProperties(getAccountType(this.#user()?.profile))) return undefined;
     const card =
       this.#propertiesShared.get(item.itemId) ??
       this.#readProperty(item, proposer).catch(() => {

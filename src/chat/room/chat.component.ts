@@ -17,6 +17,7 @@ import {
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { screenType, ScreenType } from '#core/environment/screen-type';
@@ -159,7 +160,7 @@ export class ChatComponent {
 
   protected async showSubmenu(event: MouseEvent): Promise<void> {
     const nickname = this.userToTalk()?.nickname;
-    const page = this.accountType() === 'saas' ? 'show_user_page' : 'show_realtors_page';
+    const page = !hasProperties(this.accountType()) ? 'show_user_page' : 'show_realtors_page';
     const items = [...(nickname ? [{ name: page }] : []), { name: 'search' }];
     const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event });
     if (chosen?.name === page) void this.#navigation.push('user-profile', { nickname });

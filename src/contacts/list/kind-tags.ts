@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 /** The kinds of contact that a filter offers by name, and the tag that each has. */
 export const kindTags: Readonly<Record<string, string>> = {
   contacts: 'contact',
@@ -11,5 +12,5 @@ export const kindTags: Readonly<Record<string, string>> = {
 const FOR_SAAS = ['contacts', 'providers'];
 
 export function kindNames(accountType: string): string[] {
-  return Object.keys(kindTags).filter((name) => accountType !== 'saas' || FOR_SAAS.includes(name));
+  return Object.keys(kindTags).filter((name) => hasProperties(accountType) || FOR_SAAS.includes(name));
 }

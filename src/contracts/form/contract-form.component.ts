@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, inject, input, type OnInit, signal, vi
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, firstValueFrom } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -47,7 +48,7 @@ const GENERATE_NOW = {
   providers: [ContractDraft],
   template: `
     <wizard-frame
-      [title]="((accountType === 'saas' ? 'signature' : 'signature_and_sale') | translate) + shownCode()"
+      [title]="((!hasProperties(accountType) ? 'signature' : 'signature_and_sale') | translate) + shownCode()"
       [form]="draft.fields"
       [formType]="isEdit() ? modes.Edit : modes.New"
       [changed]="draft.changed()"
@@ -74,6 +75,7 @@ const GENERATE_NOW = {
   `,
 })
 export class ContractFormComponent implements OnInit {
+  protected readonly hasProperties = hasProperties;
   readonly contract = input<Contract>();
 
   readonly screen = inject<Screen<{ code: string; openDocument: boolean }>>(Screen);

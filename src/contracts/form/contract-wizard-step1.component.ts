@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { ParentNameEnum } from '#contacts/contact-enums';
 import { ChosenPropertyComponent } from '#leases/inputs/chosen-property.component';
 import { PayerContactsComponent } from '#leases/inputs/parties/payer-contacts.component';
@@ -40,6 +41,7 @@ import { ContractValueControlsComponent } from './contract-value-controls.compon
   `,
 })
 export class ContractWizardStep1Component {
+  protected readonly hasProperties = hasProperties;
   readonly accountType = input.required<string>();
 
   protected readonly draft = inject(ContractDraft);
@@ -51,7 +53,7 @@ export class ContractWizardStep1Component {
     status: ['available', 'reserved', 'with_proposal', 'rented', 'solded'],
   };
   protected readonly types = computed(() =>
-    contractTypes.filter((type) => type !== 'sale' || this.accountType() !== 'saas'),
+    contractTypes.filter((type) => type !== 'sale' || hasProperties(this.accountType())),
   );
   readonly #contacts = computed(() => this.draft.contract().contacts);
   readonly #property = computed(() => this.draft.contract().property);

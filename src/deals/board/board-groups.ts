@@ -1,5 +1,6 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import type { Subscription } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -70,7 +71,7 @@ export class BoardGroups {
   }
 
   add(): void {
-    this.#openForm(fillPipelineGroup({ pipeline_type: this.#accountType() === 'saas' ? 'others' : 'default' }));
+    this.#openForm(fillPipelineGroup({ pipeline_type: !hasProperties(this.#accountType()) ? 'others' : 'default' }));
   }
 
   edit(): void {

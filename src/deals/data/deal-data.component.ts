@@ -1,5 +1,6 @@
 import { Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -60,7 +61,7 @@ export class DealDataComponent {
   );
   protected readonly hasCommissions = computed(
     () =>
-      getAccountType(this.#user()?.profile) !== 'saas' &&
+      hasProperties(getAccountType(this.#user()?.profile)) &&
       this.opened.pipelineType() !== 'cards' &&
       !this.opened.isForeign(),
   );

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -34,7 +35,7 @@ export class DealClosing {
   #busy = false;
 
   /** An agency of this kind keeps neither properties nor leases with us. */
-  readonly #isSaas = computed(() => getAccountType(this.#user()?.profile) === 'saas');
+  readonly #isSaas = computed(() => !hasProperties(getAccountType(this.#user()?.profile)));
   /** A sale or a rental should name its property by a proposal. */
   readonly lacksProposal = computed(
     () =>

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { interests } from '#properties/inputs/filter/filter-options';
 import { PropertiesService } from '#properties/properties.service';
 import { NeighborhoodService } from '#settings/neighborhood.service';
@@ -56,6 +57,7 @@ import { NameListComponent } from './name-list.component';
   `,
 })
 export class DealRotationPropertyFormComponent {
+  protected readonly hasProperties = hasProperties;
   readonly dealRotation = model.required<DealRotation>();
   readonly mediaSourcesPopover = input.required<readonly string[]>();
   readonly propertyTypes = input.required<readonly PropertyType[]>();

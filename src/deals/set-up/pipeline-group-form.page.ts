@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { applyEach, form, FormField, min, pattern, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -95,7 +96,10 @@ export class PipelineGroupFormPage implements OnInit {
   protected readonly loading = signal(false);
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly types = computed(() =>
-    TYPES.slice(this.accountType() === 'saas' ? 1 : 0).map((value) => ({ value, name: `pipeline_group_${value}` })),
+    TYPES.slice(!hasProperties(this.accountType()) ? 1 : 0).map((value) => ({
+      value,
+      name: `pipeline_group_${value}`,
+    })),
   );
   protected readonly tabs = computed(() =>
     this.pipelineItems().map(({ key, name }) => ({ value: key, name: name || 'deal_new_pipeline' })),

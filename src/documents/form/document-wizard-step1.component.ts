@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { getAccountType } from '#core/user/current-agency';
@@ -107,7 +108,7 @@ export class DocumentWizardStep1Component {
   readonly #navigation = inject(Navigation);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly saas = getAccountType(inject(CurrentUserService).user()?.profile) === 'saas';
+  protected readonly saas = !hasProperties(getAccountType(inject(CurrentUserService).user()?.profile));
   protected readonly helpUrl = settings.notifySignersHelpUrl;
   protected readonly statuses = computed(() => statusesFor(this.draft.document().document_type, this.draft.stored()));
   protected readonly explanation = computed(() => {

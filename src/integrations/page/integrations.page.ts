@@ -1,6 +1,7 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
@@ -71,7 +72,7 @@ export class IntegrationsPage {
   protected readonly isAdmin = inject(PermissionStoreService).isAdmin;
   protected readonly description = computed(() => {
     const segment = this.integrationSegment();
-    return `${segment}_text_description${segment === 'natives' && this.accountType === 'saas' ? '_saas' : ''}`;
+    return `${segment}_text_description${segment === 'natives' && !hasProperties(this.accountType) ? '_saas' : ''}`;
   });
   protected readonly locale = inject(TextsService).locale;
   protected readonly usage = signal({ last_reset_operations: new Date().toISOString(), operations_total: 0 });

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, pattern, required } from '@angular/forms/signals';
 import { type Observable, switchMap } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
@@ -39,7 +40,7 @@ export class WebhooksFormComponent {
   protected readonly saving = new FormSaving(() => differ(this.edited(), this.#original()));
   /** Agencies of the type "saas" have neither properties nor leases. */
   protected readonly entities = computed(() =>
-    webhookEntities.filter((entity) => this.accountType() !== 'saas' || !['property', 'lease'].includes(entity)),
+    webhookEntities.filter((entity) => hasProperties(this.accountType()) || !['property', 'lease'].includes(entity)),
   );
   protected readonly events = webhookEvents.map((event) => ({ event, name: `webhook_on_${event}` }));
 

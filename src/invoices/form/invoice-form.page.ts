@@ -5,6 +5,7 @@ import type { ContactLink } from '#contacts/contact';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { Contract } from '#contracts/contract';
 import { ContractService } from '#contracts/contract.service';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -146,7 +147,7 @@ export class InvoiceFormPage {
   }
 
   protected async pickOrigin(element: Element): Promise<void> {
-    const origins = ['invoice_single', ...(getAccountType() === 'saas' ? [] : ['lease']), 'contract'];
+    const origins = ['invoice_single', ...(!hasProperties(getAccountType()) ? [] : ['lease']), 'contract'];
     const items = origins.map((name) => ({ name }));
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
     const terms = item && (await this.#termsOf(item.name).catch(() => this.#notices.error('invoice_origin_not_read')));

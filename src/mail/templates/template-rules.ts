@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import {
   isPlainGroup,
@@ -64,7 +65,7 @@ export function getFieldsOrdered(
   accountType: string,
   nameOf: (key: string) => string,
 ): FieldGroup[] {
-  const isSaas = accountType === 'saas';
+  const isSaas = !hasProperties(accountType);
   const label = ({ name }: TextTemplateField): string => nameOf(name).toUpperCase();
   return Object.entries(groups)
     .filter(([key]) => !(isSaas && NOT_FOR_SAAS.includes(key)))

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, type OnInit, signal }
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, firstValueFrom, type Observable, Subject, switchMap, tap, timer } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -85,7 +86,7 @@ export class TextTemplatesComponent implements OnInit {
   readonly #offered = computed(() => {
     const excluded = [
       ...(this.excludeTabs() ?? []),
-      ...(this.#accountType() === 'saas' ? NOT_FOR_SAAS : []),
+      ...(!hasProperties(this.#accountType()) ? NOT_FOR_SAAS : []),
       // These go out in the agency's name.
       ...(this.#isAdmin() ? [] : ['system']),
     ];

@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 import type { DashboardItem } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 
@@ -63,7 +64,7 @@ export function sortDashboardItems(items: readonly DashboardItem[]): DashboardIt
 export function offeredItems(items: readonly DashboardItem[], accountType: string, rules: UserRules): DashboardItem[] {
   return items.filter(({ name }) => {
     const { reads, others, ofProperties } = kindOf(name);
-    if (ofProperties && accountType === 'saas') return false;
+    if (ofProperties && !hasProperties(accountType)) return false;
     return reads?.some((rule) => mayRead(rules, rule, others ? 'other' : 'own')) ?? true;
   });
 }

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, signal, untracked } from '@
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { ParametersService } from '#core/agency/parameters.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { SMALL } from '#core/navigation/modal-sizes';
@@ -110,7 +111,7 @@ export class ReportViewPage {
   protected readonly showFilter = signal(false);
   protected readonly beside = hasRoom(BESIDE);
   protected readonly exporting = signal(false);
-  protected readonly managesForOthers = getAccountType() !== 'saas';
+  protected readonly managesForOthers = hasProperties(getAccountType());
   protected readonly kinds = { isCashFlow, isFinance, isTable };
   protected readonly segments = (['month', 'year'] as const).map((value) => ({ name: value, value }));
 

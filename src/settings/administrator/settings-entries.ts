@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 import type { ScreenName } from '#core/navigation/names';
 
 const settingsModals = ['real-estate-edit', 'watermark', 'user-migration-data', 'lease', 'sales', 'codes'] as const;
@@ -31,7 +32,7 @@ const ITEMS: readonly SettingsEntry[] = [
 
 /** What the administrator's page offers to a kind of agency. */
 export function settingsEntries(accountType: string): Record<'cardList' | 'itemList', SettingsEntry[]> {
-  const saas = accountType === 'saas';
+  const saas = !hasProperties(accountType);
   const cards: SettingsEntry[] = [
     { title: 'users_and_teams', icon: 'group', component: 'settings/users' },
     { title: 'company', icon: 'store', component: 'real-estate-edit' },

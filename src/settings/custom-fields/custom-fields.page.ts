@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
+import { hasProperties } from '#core/agency/has-properties';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -62,7 +63,7 @@ export class CustomFieldsPage {
   readonly #actions = new CatalogueActions(() => this.read.reload());
 
   protected readonly tabs = Object.values(CustomFieldsTab)
-    .filter((tab) => tab !== CustomFieldsTab.properties || getAccountType() !== 'saas')
+    .filter((tab) => tab !== CustomFieldsTab.properties || hasProperties(getAccountType()))
     .map((tab) => ({ value: tab, name: tab }));
   protected readonly currentTab = signal<CustomFieldsTab>(CustomFieldsTab.deals_and_cards);
   protected readonly read = rxResource({

@@ -1,5 +1,6 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -69,7 +70,9 @@ export class CodesParametersComponent extends ParametersEditor {
     const { codes = [] } = this.shown();
     const property = codes.find(({ code_type }) => code_type === 'property');
     const others = codes.filter((code) => code !== property);
-    const last = this.accountType() === 'saas' ? [] : [property ?? { code_type: 'property', auto_generate: false }];
+    const last = !hasProperties(this.accountType())
+      ? []
+      : [property ?? { code_type: 'property', auto_generate: false }];
     return [...others, ...last].map((code) => ({ ...code, fixed: !TYPABLE.includes(code.code_type) }));
   });
 

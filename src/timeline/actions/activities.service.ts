@@ -5,6 +5,7 @@ import { CalendarItems } from '#calendar/calendar-items.service';
 import { CalendarRights } from '#calendar/calendar-rights.service';
 import type { Contact } from '#contacts/contact';
 import type { Contract } from '#contracts/contract';
+import { hasProperties } from '#core/agency/has-properties';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
@@ -52,7 +53,7 @@ export class Activities {
     const user = this.#user();
     if (!user) return false;
     // Such an agency has no properties.
-    if (getAccountType(user.profile) === 'saas' && (action === 'timeline_add_visit' || action === 'add_reserve'))
+    if (!hasProperties(getAccountType(user.profile)) && (action === 'timeline_add_visit' || action === 'add_reserve'))
       return false;
     if (KINDS[action]) return this.#calendarRights.onCalendar(user.uid).write;
     if (this.#permissions.isAdmin()) return true;

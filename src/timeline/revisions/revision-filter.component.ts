@@ -1,5 +1,6 @@
 import { Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { type Day, toDate, toDay } from '#core/dates/day';
 import { getAccountType } from '#core/user/current-agency';
 import { byName } from '#core/user/users.service';
@@ -12,7 +13,7 @@ import { type RegisterType, registerTypes, revisionActions, type RevisionFilter 
 const REAL_ESTATE_ONLY: readonly RegisterType[] = ['property', 'lease', 'site_content'];
 
 export const offeredTypes = (accountType: string): RegisterType[] =>
-  registerTypes.filter((type) => (accountType || getAccountType()) !== 'saas' || !REAL_ESTATE_ONLY.includes(type));
+  registerTypes.filter((type) => hasProperties(accountType || getAccountType()) || !REAL_ESTATE_ONLY.includes(type));
 
 /** Which revisions are listed. Every choice counts at once. */
 @Component({

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, linkedSignal, signal } from
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, forkJoin, of } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
@@ -84,7 +85,7 @@ export class UserRulesComponent {
   readonly #users = inject(UsersService);
   readonly #refusal = refusalKeys();
 
-  protected readonly hasProperties = getAccountType() !== 'saas';
+  protected readonly hasProperties = hasProperties(getAccountType());
   protected readonly cards = ruleCards.filter(({ ofProperties }) => this.hasProperties || !ofProperties);
   protected readonly read = rxResource({
     stream: () => {

@@ -13,8 +13,10 @@ import {
 import { type FieldTree, form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { getAccountType } from '#core/user/current-agency';
 import type { Contact } from '../../contact';
 import { type ParentName, ParentNameEnum } from '../../contact-enums';
 import { OrganizationFieldsService } from '../../organization-fields.service';
@@ -83,6 +85,7 @@ export class ContactFieldsComponent implements OnInit {
     untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })),
   );
   protected readonly record = linkedSignal(() => untracked(this.#start));
+  protected readonly hasProperties = hasProperties(getAccountType());
   protected readonly isLead = computed(
     () =>
       this.parentName() === ParentNameEnum.leads ||

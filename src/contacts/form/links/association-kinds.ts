@@ -1,3 +1,4 @@
+import { hasProperties } from '#core/agency/has-properties';
 import type { ContactKind } from '../../contact-enums';
 
 /** How two people belong together, as the records name it. */
@@ -16,6 +17,6 @@ const BY_CONTRACT = ['access_digital_real_estate', 'partner', 'representative', 
 
 /** The kinds that a contact's links can be of. In agencies that sell services an organization has no access to the digital agency. */
 export function associationKinds(accountType: string, type: ContactKind): string[] {
-  const withoutAccess = accountType === 'saas' && type === 'organization';
+  const withoutAccess = !hasProperties(accountType) && type === 'organization';
   return [...BY_CONTRACT.slice(withoutAccess ? 1 : 0), ...FAMILY_AND_WORK];
 }

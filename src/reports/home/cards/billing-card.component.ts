@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -84,6 +85,7 @@ const totalOf = ({ total_sale, total_rent }: UserBilling): number => sumMoney([t
   `,
 })
 export class BillingCardComponent extends ShowAllCard {
+  protected readonly hasProperties = hasProperties;
   readonly accountType = input('');
 
   readonly #service = inject(UserBillingService);

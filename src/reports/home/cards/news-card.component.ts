@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map, of } from 'rxjs';
 import { ContactsService } from '#contacts/contacts.service';
 import { contactsKind } from '#contacts/list/contacts-kind';
+import { hasProperties } from '#core/agency/has-properties';
 import { writeChoice } from '#core/choices/local-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { RelativeTimePipe } from '#core/pipes/relative-time.pipe';
@@ -105,7 +106,7 @@ export class NewsCardComponent {
             .getProperties({ limit: NEWEST, order: 'created_at', clear_notifications: 'false' })
             .pipe(map(({ properties, database }) => ({ rows: properties.slice(0, NEWEST), database })))
         : of(null),
-    computed(() => this.accountType() !== 'saas' && mayRead(this.#rules(), 'property')),
+    computed(() => hasProperties(this.accountType()) && mayRead(this.#rules(), 'property')),
   );
   protected readonly both: CardData = {
     value: () => (this.contacts.value()?.length || this.properties.value()?.rows.length ? true : undefined),

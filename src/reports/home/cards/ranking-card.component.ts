@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dates } from '#core/dates/dates.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { UsersService } from '#core/user/users.service';
@@ -34,7 +35,7 @@ const INTERESTS = [
   template: `
     <home-card name="ranking" [data]="data">
       <period-segment tool (periodSelected)="selectedSegmentState.set($event)" />
-      @if (accountType() !== 'saas') {
+      @if (hasProperties(accountType())) {
         <div lead class="segments" role="group" [attr.aria-label]="'interest' | translate">
           @for (one of interests; track one.value) {
             <button type="button" [attr.aria-pressed]="one === interest()" (click)="setCurrentSegment.emit(one.value)">
@@ -109,6 +110,7 @@ const INTERESTS = [
   `,
 })
 export class RankingCardComponent {
+  protected readonly hasProperties = hasProperties;
   readonly segmentDealState = input<RankingDealStateEnum>(RankingDealStateEnum.Sales);
   readonly accountType = input('');
   readonly setCurrentSegment = output<RankingDealStateEnum>();
@@ -121,7 +123,8 @@ export class RankingCardComponent {
   protected readonly showAllUsers = signal(false);
   protected readonly interest = computed(
     () =>
-      INTERESTS[this.accountType() === 'saas' ? RankingDealStateEnum.Others : this.segmentDealState()] ?? INTERESTS[0],
+      INTERESTS[!hasProperties(this.accountType()) ? RankingDealStateEnum.Others : this.segmentDealState()] ??
+      INTERESTS[0],
   );
   protected readonly data = cardData(
     ({ word, period }) =>

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dates } from '#core/dates/dates.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { DashboardService } from '../../dashboard.service';
@@ -137,7 +138,7 @@ export class TeamCardComponent {
   protected readonly period = signal<ReportSegmentEnum>(ReportSegmentEnum.Month);
   protected readonly heads = HEADS;
   protected readonly performanceOrderItems = computed(() =>
-    countedFigures.filter((figure) => figure !== 'properties' || this.accountType() !== 'saas'),
+    countedFigures.filter((figure) => figure !== 'properties' || hasProperties(this.accountType())),
   );
   protected readonly userPerformances = computed(() => {
     const today = this.#dates.today();

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { getAccountType } from '#core/user/current-agency';
@@ -47,7 +48,7 @@ export class FinanceFilterComponent {
   readonly #transactions = inject(FinancialTransactionsService);
 
   /** Agencies of services have no landlords whose bills they pay. */
-  protected readonly managesForOthers = getAccountType() !== 'saas';
+  protected readonly managesForOthers = hasProperties(getAccountType());
   protected readonly isCashFlow = computed(() => this.groupedBy() === CASH_FLOW);
   protected readonly ownBooks = computed(() => this.source() === 'finances' && !this.sharedFields());
   protected readonly options = computed(() => {
