@@ -7,7 +7,6 @@ import {
   inject,
   input,
   linkedSignal,
-  signal,
   untracked,
   viewChild,
 } from '@angular/core';
@@ -23,7 +22,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
 import { NoticeService } from '#core/notices/notice.service';
-import { messageContains, RequestError } from '#core/requests/request-error';
+import { messageContains, type RequestError } from '#core/requests/request-error';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -31,7 +30,7 @@ import { InputTextareaComponent } from '#widgets/fields/input-textarea.component
 import { customFieldRules } from '#widgets/forms/custom-field-rules';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { keepTyped } from '#widgets/forms/keep-typed';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealFieldService } from '../deal-field.service';
@@ -163,7 +162,10 @@ export class DealFormComponent {
   });
   protected readonly fields = this.form.fields as FieldTree<FieldGroups>;
   protected readonly attempts = new SaveAttempts(this.form, 'deal-form');
-  protected readonly showLoading = signal(false);
+  protected readonly saving = new FormSaving(
+    () => this.#isChanged(),
+    () => this.#stored,
+  );
   protected readonly title = computed(
     () => `${this.pipelineType() === 'cards' ? 'card' : 'deal'}_${this.dealLocal().db_id ? 'edit' : 'new'}`,
   );
@@ -173,7 +175,6 @@ export class DealFormComponent {
   );
 
   constructor() {
-    keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading, leftWith: () => this.#stored });
     effect(() => {
       const groups = this.pipelineGroups();
       untracked(() => this.#preparePipelineGroups(groups));
@@ -265,23 +266,20 @@ export class DealFormComponent {
 
   /** The deal as it was saved; nothing when it wasn't, and the form says why. */
   async #store(): Promise<Deal | undefined> {
-    if (this.showLoading() || !this.attempts.check()) return undefined;
+    if (this.saving.running() || !this.attempts.check()) return undefined;
     const draft = dealToSend(this.dealLocal(), this.#deal(), this.pipelineType(), this.#splits());
     const deal = { ...draft, title: draft.title.trim() || this.defaultTitle() };
-    this.showLoading.set(true);
-    try {
-      const now = await this.#booksNow(deal);
-      if (now === undefined) return undefined;
-      const sent = now ? { ...deal, generate_financial_transactions: true } : deal;
-      if (!deal.db_id) return await firstValueFrom(this.#deals.insertDeal(sent));
-      await firstValueFrom(this.#deals.updateDeal({ ...changesIn(sent, this.#deal()), db_id: deal.db_id }));
-      return settledDeal(deal);
-    } catch (error) {
-      this.attempts.refuse(refusalOf(RequestError.from(error), deal));
-      return undefined;
-    } finally {
-      this.showLoading.set(false);
-    }
+    return this.saving.attempt(
+      async () => {
+        const now = await this.#booksNow(deal);
+        if (now === undefined) return undefined;
+        const sent = now ? { ...deal, generate_financial_transactions: true } : deal;
+        if (!deal.db_id) return firstValueFrom(this.#deals.insertDeal(sent));
+        await firstValueFrom(this.#deals.updateDeal({ ...changesIn(sent, this.#deal()), db_id: deal.db_id }));
+        return settledDeal(deal);
+      },
+      (refusal) => this.attempts.refuse(refusalOf(refusal, deal)),
+    );
   }
 
   /** A split that was changed reaches the books when the deal is won, unless somebody doesn't want to wait. Without an answer nothing is saved. */

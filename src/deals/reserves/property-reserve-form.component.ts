@@ -13,7 +13,7 @@ import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
+import type { RequestError } from '#core/requests/request-error';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { editedOver } from '#core/utils/edited-over';
@@ -25,7 +25,7 @@ import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.compone
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { keepTyped } from '#widgets/forms/keep-typed';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import type { DealInterest } from '../deal-enums';
@@ -139,7 +139,7 @@ export class PropertyReserveFormComponent {
     }),
   );
   protected readonly attempts = new SaveAttempts(this.form, 'reserve-form');
-  protected readonly saving = signal(false);
+  protected readonly saving = new FormSaving(() => this.propertyReserve() !== this.#opened());
 
   protected readonly guarantees = reserveGuarantees;
   protected readonly chosenGuarantees = computed(() =>
@@ -156,10 +156,6 @@ export class PropertyReserveFormComponent {
     if (!found || found.db_id === this.#dismissed()) return undefined;
     return PropertyReserveCardType[this.propertyReserve().proposal ? 'ProposalReserveFound' : 'ContactReserveFound'];
   });
-
-  constructor() {
-    keepTyped({ isChanged: () => this.propertyReserve() !== this.#opened(), isSaving: this.saving });
-  }
 
   protected change(changes: Partial<PropertyReserve>): void {
     this.propertyReserve.update((reserve) => ({ ...reserve, ...changes }));
@@ -253,22 +249,21 @@ export class PropertyReserveFormComponent {
   }
 
   protected async save(): Promise<void> {
-    if (this.saving() || !this.attempts.check()) return;
-    let reserve = this.propertyReserve();
-    this.saving.set(true);
-    try {
-      reserve = await this.#overLatest(reserve);
-      if (reserve.db_id) await firstValueFrom(this.#reserves.updateReserve(reserve));
-      const { db_id } = reserve.db_id ? reserve : await firstValueFrom(this.#reserves.createReserve(reserve));
-      this.#notices.show(reserve.db_id ? 'success_update' : 'success_create');
-      this.#propertyChanges.tell();
-      this.screen.close({ ...reserve, db_id });
-    } catch (error) {
-      const refusal = RequestError.from(error);
-      this.attempts.refuse(this.#holders.tell(refusal) ?? refusalOf(refusal, reserve));
-    } finally {
-      this.saving.set(false);
-    }
+    if (this.saving.running() || !this.attempts.check()) return;
+    const typed = this.propertyReserve();
+    const stored = await this.saving.attempt(
+      async () => {
+        const reserve = await this.#overLatest(typed);
+        if (reserve.db_id) await firstValueFrom(this.#reserves.updateReserve(reserve));
+        const { db_id } = reserve.db_id ? reserve : await firstValueFrom(this.#reserves.createReserve(reserve));
+        return { ...reserve, db_id };
+      },
+      (refusal) => this.attempts.refuse(this.#holders.tell(refusal) ?? refusalOf(refusal, typed)),
+    );
+    if (!stored) return;
+    this.#notices.show(typed.db_id ? 'success_update' : 'success_create');
+    this.#propertyChanges.tell();
+    this.screen.close(stored);
   }
 
   /** What was edited here over what a colleague has saved meanwhile. A reserve that this one takes the place of goes whole. */

@@ -18,11 +18,11 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
-import { RequestError } from '#core/requests/request-error';
+import type { RequestError } from '#core/requests/request-error';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
-import { keepTyped } from '#widgets/forms/keep-typed';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type InsurerRefusal, insurerRefusal } from '../insurer-refusal';
@@ -107,7 +107,9 @@ export class IntegrationsFormComponent implements OnInit {
   protected readonly kind = computed(() => kindOf(this.integrationTypeSelected()));
   protected readonly common = computed(() => this.fields[this.kind()] as FieldTree<Integration>);
   protected readonly attempts = new SaveAttempts(this.fields, 'integration-form');
-  protected readonly saving = signal(false);
+  protected readonly saving = new FormSaving(
+    () => this.draft.isChanged() || !!this.eNotas()?.existeCertificadoParaEnviar(),
+  );
   protected readonly messageError = signal<InsurerRefusal | undefined>(undefined);
   /** Bank slips have no switch before the bank has let the agency in. */
   protected readonly awaited = computed(() => {
@@ -116,8 +118,6 @@ export class IntegrationsFormComponent implements OnInit {
   });
 
   constructor() {
-    const isChanged = (): boolean => this.draft.isChanged() || !!this.eNotas()?.existeCertificadoParaEnviar();
-    keepTyped({ isChanged, isSaving: this.saving });
     // The server takes an entry from administrators only, whatever the opener thinks.
     effect(() => this.draft.mayChange.set(this.formDisabled() && this.#isAdmin()));
     effect(() => {
@@ -138,25 +138,23 @@ export class IntegrationsFormComponent implements OnInit {
 
   /** `request` asks the partner for something with this write alone: when it fails, nothing of it stays in the entry. */
   protected async save(request: object = {}): Promise<void> {
-    if (this.saving() || !this.attempts.check()) return;
+    if (this.saving.running() || !this.attempts.check()) return;
     const eNotas = this.eNotas();
     if (this.kind() === 'eNotas' && this.draft.entry().active && !eNotas?.isValid())
       return this.attempts.refuse(eNotas?.missing() ?? 'enotas_choose_city_first');
-    this.saving.set(true);
     this.messageError.set(undefined);
-    try {
-      if (eNotas?.existeCertificadoParaEnviar() && !(await eNotas.sendCertificate())) return;
-      await this.#catchUp();
-      // An emptied number or text goes out as its default.
-      const entry = { ...fillIntegration(this.kind(), this.draft.entry()), ...request };
-      const { message } = await firstValueFrom(this.#service.updateIntegration(entry));
-      this.#notices.show(message);
-      this.integrationUpdated.emit();
-    } catch (error) {
-      this.#refused(RequestError.from(error));
-    } finally {
-      this.saving.set(false);
-    }
+    await this.saving.attempt(
+      async () => {
+        if (eNotas?.existeCertificadoParaEnviar() && !(await eNotas.sendCertificate())) return;
+        await this.#catchUp();
+        // An emptied number or text goes out as its default.
+        const entry = { ...fillIntegration(this.kind(), this.draft.entry()), ...request };
+        const { message } = await firstValueFrom(this.#service.updateIntegration(entry));
+        this.#notices.show(message);
+        this.integrationUpdated.emit();
+      },
+      (refusal) => this.#refused(refusal),
+    );
   }
 
   /** An entry is written whole, and a colleague may have saved it while this form was open. */

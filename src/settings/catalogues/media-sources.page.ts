@@ -59,7 +59,7 @@ export class MediaSourcesPage {
   protected async edit(source = fillMediaSource()): Promise<void> {
     if (source.settings || source.name === this.noSource) return;
     // With a name of the agency's own it is no default any more.
-    const store = (name: string): Observable<unknown> =>
+    const store = ({ name }: { name: string }): Observable<unknown> =>
       this.#service[source.db_id ? 'update' : 'insert']({ ...source, name, default: false });
     const heading = source.db_id ? 'media_source_edit' : 'media_source_new';
     const params = { heading, renameHint: 'catalogue_rename_hint', name: source.name, store };

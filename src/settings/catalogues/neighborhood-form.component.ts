@@ -90,8 +90,10 @@ export class NeighborhoodFormComponent extends EntryForm<Neighborhood> {
     this.fields.city.administrative_area_level_1().value.set(display_value.split(' - ').at(-1)!);
   }
 
+  protected readonly store = (): ((given: Neighborhood) => Observable<unknown>) => (given) => this.#store(given);
+
   /** The list names a state in full; addresses give its two letters. */
-  protected write({ city, ...typed }: Neighborhood): Observable<unknown> {
+  #store({ city, ...typed }: Neighborhood): Observable<unknown> {
     const state = this.#states().find(({ acronym }) => acronym === city.administrative_area_level_1.toUpperCase());
     const neighborhood = { ...typed, city: { ...city, ...(state && { administrative_area_level_1: state.name }) } };
     return neighborhood.db_id

@@ -67,7 +67,7 @@ export class PropertyTypesPage {
 
   protected typeForm(given: Partial<PropertyType>): Promise<void> {
     const before = fillPropertyType(given);
-    const store = (type: string): Observable<unknown> =>
+    const store = ({ name: type }: { name: string }): Observable<unknown> =>
       before.db_id ? this.#service.update({ db_id: before.db_id, type }) : this.#service.insert({ ...before, type });
     const heading = before.db_id ? 'property_type_edit' : 'property_type_add';
     const params = { heading, renameHint: 'catalogue_rename_hint', name: before.type, store };

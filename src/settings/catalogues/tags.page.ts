@@ -64,7 +64,7 @@ export class TagsComponent {
 
   protected async tagFormAlert(tag?: ContactTag): Promise<void> {
     if (tag?.default) return;
-    const store = (name: string): Observable<unknown> =>
+    const store = ({ name }: { name: string }): Observable<unknown> =>
       tag ? this.#service.updatedTag({ ...tag, name }, tag.db_id!) : this.#service.createTag({ name, default: false });
     const params = { heading: tag ? 'tag_edit' : 'tag_new', renameHint: 'tag_rename_hint', name: tag?.name, store };
     await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL));

@@ -1,11 +1,12 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { StoringForm } from '#widgets/forms/storing-form';
+import { ResultForm } from '#widgets/forms/result-form';
 
 export interface FileNaming {
   /** With its ending. */
@@ -35,7 +36,8 @@ export interface FileNaming {
     </form-frame>
   `,
 })
-export class SiteFileRenameModalComponent extends StoringForm<FileNaming> {
+export class SiteFileRenameModalComponent extends ResultForm<FileNaming> {
+  readonly store = input.required<(result: FileNaming) => Observable<unknown>>();
   readonly file_name = input.required<string>();
   readonly file_title = input('');
   /** With its dot. */

@@ -1,13 +1,14 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { chooseFiles } from '#platform/device/choose-files';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { StoringForm } from '#widgets/forms/storing-form';
+import { ResultForm } from '#widgets/forms/result-form';
 import type { SiteFile } from './site-file';
 import { FilePreviewComponent } from './file-preview.component';
 import { isHidden, kindOf } from './file-rules';
@@ -64,7 +65,8 @@ const ACCEPTED = { image: 'image/*', video: 'video/*', pdf: 'application/pdf', o
     }
   `,
 })
-export class SiteFileReplaceModalComponent extends StoringForm<FileReplacement> {
+export class SiteFileReplaceModalComponent extends ResultForm<FileReplacement> {
+  readonly store = input.required<(result: FileReplacement) => Observable<unknown>>();
   readonly file = input.required<SiteFile>();
   readonly title = input<string>();
 

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, viewChild } from '@angular/core';
 import { form, FormField, pattern, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { isSame } from '#core/offline/changed-parts';
@@ -11,7 +12,7 @@ import { PAGE_TOOLBAR } from '#widgets/editor/toolbars';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { StoringForm } from '#widgets/forms/storing-form';
+import { ResultForm } from '#widgets/forms/result-form';
 import { FileManagerService } from '../files/file-manager.service';
 import type { SitePopup } from './site-popup';
 import { daysOf, periodOf } from './popup-period';
@@ -59,7 +60,8 @@ import { daysOf, periodOf } from './popup-period';
     }
   `,
 })
-export class EditSitePopupComponent extends StoringForm<SitePopup> {
+export class EditSitePopupComponent extends ResultForm<SitePopup> {
+  readonly store = input.required<(result: SitePopup) => Observable<unknown>>();
   readonly sitePopup = input.required<SitePopup>();
   /** It is a template so far. */
   readonly isNew = input(false);

@@ -1,11 +1,11 @@
 import { Directive } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { differ } from '#core/utils/differ';
-import { SavingForm } from '#widgets/forms/storing-form';
+import { ResultForm } from '#widgets/forms/result-form';
 
 /** The form of one named entry. */
 @Directive()
-export abstract class EntryForm<T extends { name: string }> extends SavingForm<T> {
+export abstract class EntryForm<T extends { name: string }> extends ResultForm<T> {
   protected abstract readonly fields: FieldTree<T>;
   protected abstract readonly original: () => T;
   protected readonly failedText = 'catalogue_save_error';

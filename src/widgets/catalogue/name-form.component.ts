@@ -30,7 +30,7 @@ export class NameFormComponent extends EntryForm<{ name: string }> {
   readonly heading = input.required<string>();
   readonly renameHint = input('');
   readonly name = input('');
-  readonly store = input.required<(name: string) => Observable<unknown>>();
+  readonly store = input.required<(entry: { name: string }) => Observable<unknown>>();
 
   protected readonly original = computed(() => ({ name: this.name() }));
   protected readonly fields = form(linkedSignal(this.original), ({ name }) => {
@@ -38,8 +38,4 @@ export class NameFormComponent extends EntryForm<{ name: string }> {
     pattern(name, /\S/, { message: 'field_required' });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'name-form');
-
-  protected write({ name }: { name: string }): Observable<unknown> {
-    return this.store()(name);
-  }
 }

@@ -1,13 +1,13 @@
-import { Directive, inject, input } from '@angular/core';
+import { Directive, inject } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { FormSaving } from './form-saving';
 import type { SaveAttempts } from './save-attempts';
 
-/** A small form that stays open, with what was typed, until the server has its result. */
+/** A small form that closes with its result once the server has that. A failed save leaves it open, with what was typed. */
 @Directive()
-export abstract class SavingForm<Result> {
+export abstract class ResultForm<Result> {
   readonly screen = inject<Screen<Result>>(Screen);
 
   protected abstract readonly attempts: Pick<SaveAttempts<unknown>, 'check' | 'refuse'>;
@@ -17,9 +17,10 @@ export abstract class SavingForm<Result> {
   protected readonly saving = this.#saving.running;
 
   protected abstract isChanged(): boolean;
-  /** Nothing keeps the form open without a word. */
+  /** Return undefined to keep the form open. */
   protected abstract result(): Result | Promise<Result | undefined>;
-  protected abstract write(result: Result): Observable<unknown>;
+  /** How the result is stored: an input, where the opener says it. */
+  protected abstract readonly store: () => (result: Result) => Observable<unknown>;
   /** The field that a refusal is about, if it is about one. */
   protected refusedField?(key: string): FieldTree<unknown> | undefined;
 
@@ -28,21 +29,11 @@ export abstract class SavingForm<Result> {
     let result: Result | undefined;
     const store = async (): Promise<void> => {
       result = await this.result();
-      if (result) await firstValueFrom(this.write(result));
+      if (result) await firstValueFrom(this.store()(result));
     };
     const stored = await this.#saving.run([store, this.failedText]);
     if (stored && result) this.screen.close(result);
     const key = this.#saving.failure();
     if (key) this.attempts.refuse(key, this.refusedField?.(key));
-  }
-}
-
-/** One whose opener says how its result is stored. */
-@Directive()
-export abstract class StoringForm<Result> extends SavingForm<Result> {
-  readonly store = input.required<(result: Result) => Observable<unknown>>();
-
-  protected write(result: Result): Observable<unknown> {
-    return this.store()(result);
   }
 }
