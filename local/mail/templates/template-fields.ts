@@ -90,14 +90,14 @@ const FIELDS = {
   },
 } as const;
 
-export type FieldGroup = keyof typeof FIELDS;
-type ParameterOf<G extends FieldGroup> = keyof (typeof FIELDS)[G];
+export type ParameterGroup = keyof typeof FIELDS;
+type ParameterOf<G extends ParameterGroup> = keyof (typeof FIELDS)[G];
 /** "cliente.nome" */
-type Parameter = { [G in FieldGroup]: ParameterOf<G> }[FieldGroup];
+type Parameter = { [G in ParameterGroup]: ParameterOf<G> }[ParameterGroup];
 export type Values = Partial<Record<Parameter, string>>;
 
-const EVERYWHERE: readonly FieldGroup[] = ['real_estate', 'user'];
-const MESSAGES: readonly FieldGroup[] = [
+const EVERYWHERE: readonly ParameterGroup[] = ['real_estate', 'user'];
+const MESSAGES: readonly ParameterGroup[] = [
   'buyers_or_customers',
   'property',
   'owners',
@@ -109,7 +109,7 @@ const MESSAGES: readonly FieldGroup[] = [
 ];
 
 /** What makes sense in the texts of each group, the nearest first. */
-const OFFERED: Record<TextTemplateGroup, readonly FieldGroup[]> = {
+const OFFERED: Record<TextTemplateGroup, readonly ParameterGroup[]> = {
   system: [...MESSAGES, 'signature_and_sale', ...EVERYWHERE],
   emails: [...MESSAGES, ...EVERYWHERE],
   whatsapp: [...MESSAGES, ...EVERYWHERE],
@@ -124,17 +124,17 @@ const OFFERED: Record<TextTemplateGroup, readonly FieldGroup[]> = {
 };
 
 export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
-  const toFields = (key: FieldGroup): TextTemplateFieldGroups[string] =>
+  const toFields = (key: ParameterGroup): TextTemplateFieldGroups[string] =>
     Object.entries(FIELDS[key]).map(([parameter, name]) => ({ name, text_template_parameter: `{{${parameter}}}` }));
   return Object.fromEntries(OFFERED[group].map((key) => [key, toFields(key)]));
 }
 
 /** The group that a parameter stands in, and the key of its label. */
-export function fieldOf(name: string): { parameter: Parameter; group: FieldGroup; label: string } | undefined {
+export function fieldOf(name: string): { parameter: Parameter; group: ParameterGroup; label: string } | undefined {
   for (const [group, fields] of Object.entries(FIELDS))
     if (Object.hasOwn(fields, name)) {
       const parameter = name as keyof typeof fields;
-      return { parameter, group: group as FieldGroup, label: fields[parameter] };
+      return { parameter, group: group as ParameterGroup, label: fields[parameter] };
     }
   return undefined;
 }

@@ -20,7 +20,7 @@ import { sayIn } from '#local/settings/starting-words';
 import type { TextRecord, TextTemplateTransformLink } from '#mail/text-template';
 import { propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
-import type { FieldGroup, Values } from './template-fields.ts';
+import type { ParameterGroup, Values } from './template-fields.ts';
 import { addressOf, type PartyField, partyFields } from './template-parties.ts';
 import { moneyOrBlank, type TemplateWords, wordsIn, writeDate } from './template-words.ts';
 import { agencyRecord, contactRecord, contractRecord, leaseRecord, propertyRecord } from './text-records.ts';
@@ -148,7 +148,7 @@ function propertyKeys(
 export interface Filling {
   values: Values;
   parties: PartyField[];
-  records: Partial<Record<FieldGroup, TextRecord>>;
+  records: Partial<Record<ParameterGroup, TextRecord>>;
 }
 
 /** What the linked records say in a text of that language, as far as the user may read them. */
