@@ -135,6 +135,15 @@ it('reads a copy anew, and makes do with it where no answer comes', async () => 
   expect((await second)!.contact.fullname).toBe('Bia Luz');
 });
 
+it('tells that a contact with a copy here has been deleted on the server', async () => {
+  start({});
+  const opened = done(contacts.getContact('b', '7', '42', 'person')).catch((error: unknown) => error);
+  await pause();
+  http.expectOne(() => true).flush('{"message": "Contact not found"}', { status: 404, statusText: '' });
+  expect(await opened).toMatchObject({ status: 404 });
+  expect(store.records.size).toBe(0);
+});
+
 it('finds only contacts of the kind that is asked for, without a connection too', async () => {
   start({}, { _id: 'c', type: 'organization', fullname: '', name: 'Bia Festas' });
   connected = false;

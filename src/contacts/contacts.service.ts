@@ -6,7 +6,7 @@ import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected, whileConnected } from '#core/offline/while-connected';
 import { inSameAgency } from '#core/requests/keep-agency';
-import { failWith, RequestError } from '#core/requests/request-error';
+import { failureKey, failWith, RequestError } from '#core/requests/request-error';
 import type {
   BankAccountEntry,
   Contact,
@@ -30,9 +30,9 @@ import { ContactChanges } from './list/contact-changes.service';
 const EVERYTHING = 'read_write_delete';
 
 /**
- * Persons, organizations and leads. In a browser every operation goes to the server. The installed
- * app writes to the device and lets the changes go up by themselves; it reads from the server while
- * it can. Failures are translation keys, except those of `getContactWs`.
+ * Reads and saves persons, organizations and leads. In a browser every call goes to the server. The installed app saves
+ * to the device and uploads later; it reads from the server while it is connected. Errors are translation keys, except
+ * those of `getContactWs` and the server's refusals in `getContact`.
  */
 @Injectable({ providedIn: 'root' })
 export class ContactsService {
@@ -94,7 +94,7 @@ export class ContactsService {
     deal_id = '',
     handleErrors = true,
   ): Observable<ContactReply> {
-    // The device keeps none of other agencies, which may use the same codes.
+    // The device has no contacts of other agencies, and their codes may be the same.
     if (!this.#platform.isInstalledApp || database)
       return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
     return from(this.#stored({ _id, code, db_id }, type)).pipe(
@@ -108,7 +108,7 @@ export class ContactsService {
     );
   }
 
-  /** Passes the request's own failure on, so that callers can tell "Not Permitted!" from others. */
+  /** Fails with the `RequestError`, so that callers can recognize "Not Permitted!". */
   getContactWs(
     code: string,
     db_id: string,
@@ -121,7 +121,7 @@ export class ContactsService {
     return this.#server.read(code, db_id, type, database, property_id, deal_id, handleErrors);
   }
 
-  /** The stored contact, from the server while that is possible and nothing waits to go up. */
+  /** Reads the contact from the server if possible. Local changes that wait for their upload win. */
   getContactRefreshed(document: LocalContactDoc, type: ContactKind): Observable<ContactReply> {
     const asStored = asOpened(document, type);
     if (isPending(document) || document.db_id === '0') return of(asStored);
@@ -137,7 +137,12 @@ export class ContactsService {
           answerInTime(),
         ),
       () => of(asStored),
-    ).pipe(failWith('contact_get_error'));
+    ).pipe(
+      // Keep the status of a refusal: details show 403 and 404 differently from other errors.
+      catchError((error: unknown) =>
+        throwError(() => (isRefusal(error) ? error : failureKey(error, 'contact_get_error'))),
+      ),
+    );
   }
 
   insertContact(
@@ -172,7 +177,7 @@ export class ContactsService {
   updateContactWS(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
     return this.#server.update(contact, type).pipe(
       catchError((key: string) => {
-        // Somebody else has deleted it: lists and details follow.
+        // Another user has deleted the contact: remove it from lists and details.
         if (key === 'contact_not_found') this.#changes.deleted({ ...contact, type } as Contact);
         return throwError(() => key);
       }),
@@ -183,7 +188,7 @@ export class ContactsService {
     return from(this.#device.update(contact, type)).pipe(
       inSameAgency,
       failWith(updateErrorKey({}, type)),
-      // The device has no copy to merge a partial record into; the server has.
+      // Without a copy on the device, the server merges the partial record.
       switchMap((updated) => (updated ? of(updated).pipe(this.#upload()) : this.updateContactWS(contact, type))),
     );
   }
@@ -222,12 +227,12 @@ export class ContactsService {
     return deleteErrorKey(error);
   }
 
-  /** What the device may forget: copies that the server has, too. */
+  /** Old copies that the device can delete, because the server has them. */
   getContactsToDelete(type: ContactKind, changedUpTo: number): Observable<LocalContactDoc[]> {
     return from(this.#device.removable(type, changedUpTo));
   }
 
-  /** The stored document, which tells by its `db_id` whether the contact has reached the server. */
+  /** The device's copy. Its `db_id` is "0" until the server has created the contact. */
   getContactLocal(_id: string, type: ContactKind): Observable<LocalContactDoc | undefined> {
     return from(this.#device.store(type).get(_id));
   }
@@ -240,12 +245,12 @@ export class ContactsService {
     return this.#server.picture(email);
   }
 
-  /** Somebody who has the phone or address already, other than the contact that is being edited. */
+  /** Another contact that already has this phone or e-mail address. `except` is the contact being edited. */
   contactExists(field: string, value: string, except?: string): ReturnType<ContactsServer['exists']> {
     return this.#server.exists(field, value, except);
   }
 
-  /** The smallest record that the server takes for an update; the caller adds the changed field. */
+  /** The keys that every update needs. The caller adds the changed fields. */
   getOnlyPersonRequiredFields({ _id, db_id, code }: Contact): Partial<Contact> {
     return { ...(_id && { _id }), db_id, code };
   }
@@ -261,7 +266,7 @@ export class ContactsService {
 
   #keep(opened: ContactReply, type: ContactKind): Observable<ContactReply> {
     return from(this.#device.refresh(opened.contact, type)).pipe(
-      // Somebody has just edited it here; their words stay.
+      // The user may have edited the copy during the request: keep the edit.
       map((stored) =>
         isPending(stored)
           ? asOpened(stored, type)
@@ -270,7 +275,7 @@ export class ContactsService {
     );
   }
 
-  /** What was written on the device goes up as soon as it can. */
+  /** Starts the upload after a change on the device. */
   #upload<T>(): (source: Observable<T>) => Observable<T> {
     return map((value) => {
       this.#sync.dataSync();
@@ -279,7 +284,11 @@ export class ContactsService {
   }
 }
 
-/** 0 stands for no reply. */
+function isRefusal(error: unknown): boolean {
+  return error instanceof RequestError && error.status > 0;
+}
+
+/** Status 0 means that no reply came. */
 function isStatus(error: unknown, status: number): boolean {
   return error instanceof RequestError && error.status === status;
 }
@@ -288,7 +297,7 @@ function asOpened(document: LocalContactDoc, type: ContactKind): ContactReply {
   return { contact: { ...document, type }, access_level: EVERYTHING };
 }
 
-/** The device answers with everything at once. */
+/** The device has no pages. */
 function asList(contacts: ContactSummary[]): ContactList {
   return { contacts, cursor: '', count: contacts.length, search_count: contacts.length };
 }
