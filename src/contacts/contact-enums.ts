@@ -1,4 +1,4 @@
-/** The kind of a contact: its server word and the first part of its path. */
+/** The kind of a contact, as the server writes it in records and paths. */
 export const ContactTypeEnum = {
   person: 'person',
   organization: 'organization',

@@ -1,7 +1,7 @@
 import { findField, toFieldValues } from '#core/fields/custom-field';
 import type { Contact, EntryAction } from './contact';
 
-/** The record with its field values flattened, as the server takes it. The given record stays as it is. */
+/** Turns the grouped `fields` into the flat `field_values` that the server takes. */
 export function prepareFields(contact: Partial<Contact>, unmask: (text: string | number) => number): Partial<Contact> {
   const { fields, ...rest } = contact;
   return { ...rest, field_values: toFieldValues(fields, unmask) };
@@ -9,7 +9,7 @@ export function prepareFields(contact: Partial<Contact>, unmask: (text: string |
 
 const LISTS = ['bank_data', 'persons', 'persons_associated', 'organizations_associated'] as const;
 
-/** The lists of an update with the entries alone that it adds, changes or removes: others may have changed the rest. */
+/** Sends only the list entries that this update adds, changes or removes: other users may have changed the rest. */
 export function changedEntries(contact: Partial<Contact>): Partial<Contact> {
   return Object.fromEntries(
     LISTS.filter((key) => contact[key]).map((key) => [
@@ -19,7 +19,7 @@ export function changedEntries(contact: Partial<Contact>): Partial<Contact> {
   );
 }
 
-/** The tax number of a person or an organization, as its fields hold it. */
+/** The CPF of a person, the CNPJ of an organization. */
 export function documentNumber({ type, fields }: Pick<Contact, 'type' | 'fields'>): string {
   const organization = type === 'organization';
   const field = findField(

@@ -5,13 +5,13 @@ import { RequestService } from '#core/requests/request.service';
 
 export interface ContactTag {
   db_id?: string;
-  /** Contacts hold their tags by name. */
+  /** Contacts store this name, not the tag's key. */
   name: string;
-  /** Built in. */
+  /** Built-in tags can't be renamed or deleted. */
   default: boolean;
 }
 
-/** The names of the built-in tags, in both languages of the older records. */
+/** The names of the built-in tags in Portuguese and English; older records have either. */
 export const BUILT_IN_TAGS: readonly string[] = [
   'Contato',
   'Lead',

@@ -3,7 +3,7 @@ import type { OfflineDocument } from '#core/offline/offline-document';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import type { ContactKind } from './contact-enums';
 
-/** What a changed entry of a list asks the server to do. */
+/** What the server has to do with an entry of a list. */
 export type EntryAction = 'POST' | 'PUT' | 'DELETE';
 
 export interface BankAccountEntry {
@@ -16,7 +16,7 @@ export interface BankAccountEntry {
   account: string;
   account_type: 'checking_account' | 'savings_account';
   notes: string;
-  /** A lease pays into it, so it can't be removed. */
+  /** A lease pays into this account, so it can't be removed. */
   linked_to_lease?: boolean;
 }
 
@@ -47,7 +47,6 @@ export interface ContactManager {
   action?: EntryAction;
 }
 
-/** A property that the contact owns. */
 export interface ContactProperty {
   db_id: string;
   code: string;
@@ -69,9 +68,9 @@ export interface ContactManagerShare {
   user: Pick<UserProfile, 'email' | 'fullname'> & Partial<Pick<UserProfile, 'nickname' | 'profile_image_url'>>;
 }
 
-/** A reference to another contact, with how the two belong together. */
+/** A link to another contact. */
 export interface ContactLink {
-  /** The link's own key. */
+  /** The key of the link, not of the contact. */
   id?: string;
   db_id?: string;
   db_key?: string;
@@ -91,11 +90,10 @@ export interface ContactLink {
 export interface MediaSourceEntry {
   name: string;
   date: string;
-  /** "delete" marks an entry that was taken out of the history. */
+  /** "delete" marks an entry that was removed from the history. */
   action?: 'delete';
 }
 
-/** A person, an organization or a lead. */
 export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 'action' | 'last_updated_at'>> {
   /** "0" until the server knows the contact. */
   db_id: string;
@@ -105,7 +103,7 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   firstname: string;
   lastname: string;
   fullname: string;
-  /** The name of an organization; list rows of all kinds carry it. */
+  /** The name of an organization. In list rows, the name of any contact. */
   name: string;
   active: boolean;
   favorite: boolean;
@@ -124,11 +122,11 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   persons: ContactLink[];
   organizations_associated: ContactLink[];
   associated_with: ContactLink[];
-  /** Null until the definitions have been read. */
+  /** Null until the field definitions have been read. */
   fields: FieldGroups | null;
   field_values?: CustomFieldValue[];
   profile_image_url: string | null;
-  /** A picture that the server is to store: an address or a data address. */
+  /** A new picture for the server to store, as an address or a data URL. */
   profile_image?: string | null;
   not_search_profile_picture?: boolean;
   email: string;
@@ -138,13 +136,13 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   birthday: string | null;
   properties: ContactProperty[];
   network?: { name: string; status: string } | null;
-  /** Who the contact is at the support-chat service. */
+  /** The contact's key at the support chat. */
   crisp_people_id?: string | null;
   landlord_account_id?: string | null;
   created_at?: string;
 }
 
-/** Fills what a record doesn't say, so that forms and details find every field. */
+/** Fills missing fields with empty values, so that forms and details find every field. */
 export function fillContact(given: Partial<Contact> & { type: ContactKind }): Contact {
   const empty: Omit<Contact, 'type'> = {
     db_id: '0',
@@ -183,18 +181,17 @@ export function fillContact(given: Partial<Contact> & { type: ContactKind }): Co
   return { ...empty, ...Object.fromEntries(known), type: given.type };
 }
 
-/** What a contact is called, whatever its kind. */
 export function contactName({ fullname, name }: Partial<Pick<Contact, 'fullname' | 'name'>>): string {
   return fullname || name || '';
 }
 
 /** One row of a list or a search. */
 export interface ContactSummary {
-  /** The local key, of rows that come from the device. */
+  /** The device's key; only rows that come from the device have it. */
   _id?: string;
   db_id: string;
   code: string;
-  /** "user" in searches that also find the agency's users. */
+  /** "user" for the agency's own users, whom some searches find as well. */
   type: ContactKind | 'user';
   name?: string;
   fullname?: string;
@@ -207,11 +204,11 @@ export interface ContactSummary {
   private?: boolean;
   phone?: PhoneEntry | null;
   emails?: string[];
-  /** UTC, without a zone. */
+  /** In UTC, though the text names no zone. */
   created_at?: string;
 }
 
-/** Where a list goes on. */
+/** Where the next page of a list begins. */
 export interface ContactCursor {
   cursor?: string;
   /** Pages received so far. */
@@ -234,9 +231,9 @@ export interface ContactList {
   contacts: ContactSummary[];
   cursor: string;
   count: number;
-  /** How many fit the filter. */
+  /** How many contacts match the filter. */
   search_count?: number;
-  /** How many wait for a review. */
+  /** How many contacts wait for a review. */
   pending_count?: number;
   access_level?: string;
   rules?: Record<string, unknown>;

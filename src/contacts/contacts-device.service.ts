@@ -17,7 +17,7 @@ export type LocalContactDoc = Contact & OfflineDocument;
 
 type Keys = Partial<Pick<Contact, '_id' | 'code' | 'db_id'>>;
 
-/** The contacts on the device: copies of the server's, and what was written without waiting for it. */
+/** The device's store of contacts: copies of the server's, and changes that wait for their upload. */
 @Injectable({ providedIn: 'root' })
 export class ContactsDevice {
   readonly #stores = inject(DeviceDatabases);
@@ -32,7 +32,7 @@ export class ContactsDevice {
     return stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
   }
 
-  /** Like the server's, a search that names no kind finds leads as well; "all" stands for persons and organizations. */
+  /** As on the server, a search without a kind finds leads too, and "all" means persons and organizations. */
   async search(type: ContactSearchType, text: string, kind?: string, inactive = false): Promise<ContactSummary[]> {
     const ofKind = kind === 'person' || kind === 'organization' ? kind : undefined;
     const fits = (contact: LocalContactDoc): boolean =>
@@ -43,7 +43,10 @@ export class ContactsDevice {
     return found.flat();
   }
 
-  /** By its key here, else by its code, else by the server's key. Addresses put the first in the code's place where there is no code. */
+  /**
+   * Looks for the device's key, then the code, then the server's key. The address of a contact without a code has the
+   * device's key in its place, so `code` may be one.
+   */
   async find({ _id = '', code = '', db_id = '' }: Keys, kind: ContactKind): Promise<LocalContactDoc | undefined> {
     const store = this.store(kind);
     const isOfKind = ({ type }: LocalContactDoc): boolean => (type === 'organization') === (kind === 'organization');
@@ -51,7 +54,7 @@ export class ContactsDevice {
     return own || (await store.find('code', code, isOfKind)) || (await store.find('db_id', db_id, isOfKind));
   }
 
-  /** Tags that the form has chosen stay beside the kind's own. */
+  /** Adds the kind's own tag to those chosen in the form. */
   insert(contact: Partial<Contact>, kind: ContactKind): Promise<LocalContactDoc> {
     const own = kind === 'lead' ? 'lead' : 'contacts';
     const record = { ...fillContact({ ...contact, type: kind }), tags: [...new Set([own, ...(contact.tags ?? [])])] };
@@ -59,22 +62,19 @@ export class ContactsDevice {
     return this.store(kind).insert({ ...rest, db_id: '0', code: '0', action: 'POST', last_updated_at: Date.now() });
   }
 
-  /**
-   * Merges the given fields into the stored contact, which may hold more than a partial record says.
-   * Nothing comes back for a contact that the device doesn't have.
-   */
+  /** Merges the given fields into the stored contact. Resolves with undefined if the device doesn't have it. */
   async update(contact: Partial<Contact>, kind: ContactKind): Promise<LocalContactDoc | undefined> {
     const known = await this.find(contact, kind);
     return known && this.store(kind).change(known._id, (stored) => withChanges(stored, contact, kind));
   }
 
-  /** What was written here of a contact that the server knows, and it hasn't taken. */
+  /** The changes made on this device that the server hasn't accepted yet. */
   async unsent(contact: Keys, kind: ContactKind): Promise<Partial<Contact>> {
     const stored = await this.find(contact, kind);
     return stored && isPending(stored) ? sentPart(stored) : {};
   }
 
-  /** Marks the contact; it goes once the server has deleted its own. */
+  /** Marks the contact as deleted. The upload removes it after the server has deleted its own. */
   async markDeleted(contact: Keys, kind: ContactKind): Promise<void> {
     const known = await this.find(contact, kind);
     const marked =
@@ -87,7 +87,7 @@ export class ContactsDevice {
     if (!marked) throw new Error('not_found');
   }
 
-  /** The server has deleted the contact, so that its copy here would only come back. */
+  /** Removes the copy of a contact that the server has deleted. An upload would create it again. */
   async forget(contact: Keys, kind: ContactKind): Promise<void> {
     const known = await this.find(contact, kind);
     if (known) await this.store(kind).remove(known._id);
@@ -106,19 +106,19 @@ export class ContactsDevice {
     );
   }
 
-  /** Copies that may make room: what the server has and nobody has looked at for long. */
+  /** Old copies that can be deleted to free space: the server has them, and nobody has opened them for long. */
   async removable(kind: string, changedUpTo: number): Promise<LocalContactDoc[]> {
     const stored = await this.store(kind).all();
     return stored.filter((contact) => isRemovable(contact, changedUpTo));
   }
 
-  /** Lets go of a copy, unless somebody has written in it since it was read. */
+  /** Removes a copy, unless it has changed since it was read. */
   async drop({ _id, _rev, type }: LocalContactDoc): Promise<void> {
     await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
 }
 
-/** Before the server has given a code, the record has "0". */
+/** A contact that the server doesn't know yet has the code "0", which no search should find. */
 function searched(contact: Contact): SearchedContact {
   const values = allFields(contact.fields).map(({ field_id, value }) => [field_id, value] as const);
   return {
@@ -143,7 +143,7 @@ function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, t
     managers_shared: shares,
     ...fields
   } = given;
-  // One sharing may come alone; those that wait beside it are still to be told.
+  // A form may send a single share. Keep the others that still wait for their upload.
   const kept = stored.managers_shared.filter(({ id }) => !shares?.some((share) => share.id === id));
   const changes: Partial<Contact> = {
     ...fields,
@@ -166,7 +166,7 @@ function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, t
   });
 }
 
-/** The name, phones and addresses that lists and details show, which otherwise the server puts together. */
+/** Fills the summary fields of lists and details (name, phones, e-mails). For other records the server does this. */
 function withSummary<T extends Contact>(contact: T): T {
   const { type, firstname, lastname, fullname } = contact;
   const phones = listIn<PhoneEntry>(contact, 'phone');

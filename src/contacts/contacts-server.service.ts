@@ -31,7 +31,7 @@ export interface ContactReply {
   access_level: string;
 }
 
-/** Rows come with the server's own names for two of their fields. */
+/** The server names the key and the kind differently in rows. */
 type Row = ContactSummary & { contact_id?: string | number; contact_type?: ContactSummary['type'] };
 
 const UPDATE_REFUSALS = {
@@ -57,7 +57,7 @@ const DELETE_REFUSALS = {
   notPermitted: 'contact_delete_error_permission',
 };
 
-/** The key of a refusal that we have words for, else the kind's own. */
+/** The text for a known refusal, else the general one of the kind. */
 export function updateErrorKey({ message }: Partial<RequestError>, kind: string): string {
   const otherwise = kind === 'person' || kind === 'organization' ? `${kind}_update_error` : 'contact_update_error';
   return findRefusal(message, contactRefusals, UPDATE_REFUSALS) ?? otherwise;
@@ -67,7 +67,7 @@ export function deleteErrorKey({ message }: Partial<RequestError>): string {
   return findRefusal(message, contactRefusals, DELETE_REFUSALS) ?? 'contact_delete_error';
 }
 
-/** The contacts as the REST service keeps them. */
+/** The REST requests for contacts. */
 @Injectable({ providedIn: 'root' })
 export class ContactsServer {
   readonly #requests = inject(RequestService);
@@ -174,14 +174,14 @@ export class ContactsServer {
     );
   }
 
-  /** The address of a picture that belongs to the e-mail address, where one is known. */
+  /** The picture that belongs to an e-mail address, or null. */
   picture(email: string): Observable<string | null> {
     return this.#get<{ profile_image_url: string | null }>('/contacts/profile-image', [queryPair('email', email)]).pipe(
       map(({ body }) => body.profile_image_url),
     );
   }
 
-  /** The contact that has the value already, if there is one beside the given one. */
+  /** Another contact that already has this phone or e-mail address. `except` is the contact being edited. */
   exists(
     field: string,
     value: string,
@@ -194,7 +194,7 @@ export class ContactsServer {
     );
   }
 
-  /** A whole record loses its groups for the flat values; a partial one goes as it is. */
+  /** Only whole records have `fields`; partial ones are sent as they are. */
   #body(contact: Partial<Contact>, kind: ContactKind): string {
     const record = contact.fields ? prepareFields(contact, (text) => this.#masks.unmaskCurrency(text)) : contact;
     return JSON.stringify({ [kind]: record });

@@ -14,10 +14,12 @@ import { OrganizationFieldsService } from './organization-fields.service';
 import { PersonFieldsService } from './person-fields.service';
 
 const KINDS: readonly string[] = ['person', 'organization', 'lead'] satisfies ContactKind[];
-/** One of each of the device's stores. */
+/** One kind for each store on the device: persons and organizations share one. */
 const STORES: readonly ContactKind[] = ['person', 'lead'];
 
-/** Keeps the contacts on the installed app in order: what waits goes up, what was taken is read back, and old copies make room. */
+/**
+ * Background work of the installed app: uploads waiting changes, reads uploaded contacts back, and deletes old copies.
+ */
 @Injectable({ providedIn: 'root' })
 export class ContactsUpkeep implements BackgroundWork {
   readonly #contacts = inject(ContactsService);
@@ -41,7 +43,10 @@ export class ContactsUpkeep implements BackgroundWork {
     );
   }
 
-  /** The server has given the record its keys, and keys to the accounts and links in it: without them the next edit would add these again. */
+  /**
+   * Reads an uploaded contact back to get the server's keys of its accounts and links. Without them the next edit would
+   * add them again.
+   */
   #readBack({ _id, db_id, kind }: UploadedRecord): Observable<void> {
     return this.#contacts.getContact(_id, '', db_id, kind as ContactKind).pipe(
       map(({ contact }) => this.#changes.uploaded(toRow(contact))),
@@ -54,7 +59,7 @@ export class ContactsUpkeep implements BackgroundWork {
     return old.pipe(switchMap((copies) => from(Promise.all(copies.flat().map((copy) => this.#device.drop(copy))))));
   }
 
-  /** A form that was never opened must open without a connection, too. */
+  /** Loads the field definitions, so that forms open without a connection even the first time. */
   #keepForms(): Observable<unknown> {
     return forkJoin([
       this.#personFields.getPersonFieldsGrouped(),

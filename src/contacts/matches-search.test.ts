@@ -15,7 +15,7 @@ const firm = {
   name: '3 Irmãos Ltda.',
   code: '13',
   values: {
-    // One from before mobiles had a ninth digit, and one as people write it at home.
+    // Older notes lack the ninth digit of mobiles; others lack the area code.
     phone: [
       { country_code: '+55', number: '(11) 8422-1706' },
       { country_code: '+44', number: '07911 123456' },

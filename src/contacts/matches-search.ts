@@ -4,37 +4,40 @@ import type { PhoneEntry } from '#core/user/user-profile';
 import { plainTaxNumber } from '#core/validation/tax-number';
 
 /**
- * What a search sees of a contact. The server keeps the words of `wordsOfContact` in an index, the device
- * compares them one by one; both find the contacts that have a word for each of the wanted ones.
+ * What a search compares. The server keeps `wordsOfContact` in an index, the device computes them for each contact;
+ * both find the same contacts.
  */
 export interface SearchedContact {
   name: string;
   code: string;
-  /** What the configurable fields hold, by field. */
+  /** Values of the configurable fields, by field key. */
   values: Record<string, unknown>;
 }
 
-/** More digits than this are no contact's code, and fewer no part of a phone that tells one from others. */
+/** Texts with more digits can't be a contact's code; with fewer, they match too many phones. */
 const LONGEST_CODE = 7;
 const SHORTEST_PHONE = 3;
-/** Without its country and area, which older notes lack, and without the ninth digit of mobiles. */
+/** Captures the last eight digits: older notes may lack the country, the area code and the ninth digit of mobiles. */
 const WHOLE_PHONE = /^(?:(?:55)?[1-9]{2})?9?(\d{8})$/;
 
 const listOf = <T>(value: unknown): T[] => (Array.isArray(value) ? value : []);
 const backwards = (digits: string): string => [...digits].reverse().join('');
 const siteOf = (text: unknown): string => String(text ?? '').replace(/^(https?:\/\/)?(www\.)?/i, '');
 
-/** The ways in which people write a number: with and without its country and area, and without the ninth digit. */
+/** All ways to write the number: with and without country and area code, and without the ninth digit. */
 export function formsOfPhone({ country_code, number }: PhoneEntry): string[] {
   const [country, local] = [digitsOf(country_code), digitsOf(number)];
   const short = local.slice(2);
   const withoutNinth = short.length === 9 ? short.slice(1) : '';
-  // From abroad nobody dials the zero that some countries put first.
+  // Some countries write a leading zero that is left out after the country code.
   const fromAbroad = local.startsWith('0') ? country + local.slice(1) : '';
   return [country + local, local, short, withoutNinth, fromAbroad].filter(Boolean);
 }
 
-/** Everything that a contact is found by. A search matches the beginnings; the end of a phone stands backwards. */
+/**
+ * The words of the search index. A search matches the beginning of words, so phones are also stored reversed to match
+ * their end.
+ */
 export function wordsOfContact({ name, code, values }: SearchedContact): string[] {
   const phones = listOf<PhoneEntry>(values['phone']).map(formsOfPhone);
   const documents = [values['cpf'], values['cnpj']].map(plainTaxNumber).filter(Boolean);
@@ -50,7 +53,7 @@ export function wordsOfContact({ name, code, values }: SearchedContact): string[
   ].flatMap(searchWords);
 }
 
-/** What a search looks for: a contact that has all words of one of these texts is found. None finds nobody. */
+/** A contact is found if it has all words of one of these texts. An empty list finds no contact. */
 export function wantedWords(type: string | undefined, text: string): string[] {
   switch (type) {
     case 'phone_number':
@@ -69,7 +72,7 @@ function wantedPhone(digits: string): string[] {
   if (digits.length < SHORTEST_PHONE) return digits ? [digits] : [];
   const forms = new Set([digits, WHOLE_PHONE.exec(digits)?.[1] ?? digits]);
   const found = [...forms].flatMap((form) => [`phone:${form}`, `phone-end:${backwards(form)}`]);
-  // A few digits may as well be a contact's code, or begin a name.
+  // A few digits may also be a contact's code, or begin a name.
   return digits.length > LONGEST_CODE ? found : [...found, digits];
 }
 

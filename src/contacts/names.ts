@@ -3,7 +3,7 @@ import type { ParentName, SearchContactOption, SearchOption } from './contact-en
 import type { CreatedContact } from './form/modals/create-contact-popover.component';
 import type { FoundContact } from './inputs/found-contact.component';
 
-/** "close" when the form was left with `notifyClose`; null when the contact couldn't be read. */
+/** "close" if the user left the form and `notifyClose` is set; null if the contact couldn't be read. */
 export type Edited = Contact | 'close' | null;
 
 export interface EditOptions {
@@ -61,7 +61,7 @@ declare module '#core/navigation/names' {
         title?: string;
         multipleSelection?: boolean;
         getUsers?: boolean;
-        /** Offers to create the contact who isn't found, unless it is false. */
+        /** Whether the picker offers to create a contact that it doesn't find; true by default. */
         creates?: boolean;
       },
       FoundContact | readonly FoundContact[]

@@ -3,7 +3,6 @@ import type { Observable } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
 
-/** The configurable fields of organizations. */
 @Injectable({ providedIn: 'root' })
 export class OrganizationFieldsService {
   readonly #definitions = inject(FieldDefinitions);

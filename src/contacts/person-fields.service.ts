@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
 
-/** The configurable fields of persons, which leads share. */
+/** The configurable fields of persons and leads. */
 @Injectable({ providedIn: 'root' })
 export class PersonFieldsService {
   readonly #definitions = inject(FieldDefinitions);

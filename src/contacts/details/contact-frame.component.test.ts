@@ -24,7 +24,6 @@ class SomeTimeline {
 let answers: Subject<ContactReply>;
 beforeEach(() => (answers = new Subject()));
 
-/** The details of Ana on the given screen. */
 function open<T>(
   screen: string,
   inputs: object,
@@ -65,7 +64,7 @@ it('offers the tabs that the user may read, and hands them the person', async ()
     TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] }),
   ).toBe(true);
 
-  // Changed elsewhere, the person is read again.
+  // A change in another place makes the details read the person again.
   answers.complete();
   answers = new Subject();
   TestBed.inject(ContactChanges).saved({ db_id: '7', code: '12', type: 'person' });
@@ -74,7 +73,7 @@ it('offers the tabs that the user may read, and hands them the person', async ()
   await details.whenStable();
   expect(textOf(details, 'h2')).toEqual(['Ana Leme']);
 
-  // Lists hear of a deletion that the details have met.
+  // When the details get a 404, lists are told that the contact is deleted.
   const heard = firstValueFrom(TestBed.inject(ContactChanges).changes.pipe(skip(1)));
   answers = new Subject();
   TestBed.inject(ContactChanges).saved({ db_id: '7', code: '12', type: 'person' });

@@ -33,7 +33,7 @@ import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholde
 import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
 
-/** The details of a person, an organization or a lead, which differ in their `kind`. */
+/** Details of a person, an organization or a lead. `kind` says what differs. */
 @Component({
   selector: 'contact-frame',
   imports: [
@@ -86,13 +86,13 @@ export class ContactFrameComponent {
       };
       return { ...chosen, given, ...(row && { row: row as ContactSummary }) };
     },
-    // The row changes with every edit; the contact stays the same.
+    // Ignore `row`, which changes with every edit, to avoid reading the contact again.
     {
       equal: (one, other) =>
         (['type', 'code', 'db_id', '_id', 'given'] as const).every((key) => one[key] === other[key]),
     },
   );
-  /** What the record has turned out to be; the page may have been opened for the lead that it was. */
+  /** A page that was opened for a lead shows a person if the lead has been converted. */
   protected readonly shownAs = computed(() =>
     this.kind().type === 'lead' && this.opened.record()?.type === 'person' ? personKind : this.kind(),
   );
@@ -121,7 +121,7 @@ export class ContactFrameComponent {
   readonly #conversations = chatConversations(this.websiteID, () =>
     this.isRevision() ? undefined : this.opened.record(),
   );
-  /** Asks the timeline to read its activities again. */
+  /** Set to true to make the timeline read its activities again. */
   protected readonly updateTimeline = signal(false);
   protected readonly parentType = computed(() => this.contactType() || this.shownAs().type);
   protected readonly timelineInputs = computed(() => ({
@@ -142,7 +142,7 @@ export class ContactFrameComponent {
     if (!network?.name) return undefined;
     return { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code };
   });
-  /** On desktops the timeline has its own list of what can be added. */
+  /** On desktops the timeline has its own button for this. */
   protected readonly canAddActivity = computed(
     () => this.opened.whole() && !this.isRevoked() && !this.isRevision() && screenType() !== ScreenType.desktop,
   );

@@ -8,7 +8,7 @@ const phone = { country_code: '+55', number: '(11) 97412-5580', type: 'cellphone
 const ana = { db_id: '7', type: 'person' } as Contact;
 const reached = { contactId: '7', contactType: 'person' };
 
-/** Everything that happens outside the service, in order. */
+/** `done` logs every call to other services, in order. */
 function start(): { reach: ContactReach; done: unknown[] } {
   const done: unknown[] = [];
   const navigation = {

@@ -7,13 +7,16 @@ import type { PhoneEntry } from '#core/user/user-profile';
 import type { Contact } from '../contact';
 import type { MailRecipientType } from '../contact-enums';
 
-/** Whom an activity belongs to. */
+/** The contact to whose history the activity is added. */
 interface Reached {
   contactId: string;
   contactType: string;
 }
 
-/** The ways to a contact. Each opens the form that keeps the activity in the contact's history, and resolves with what it has kept. */
+/**
+ * Calls, e-mails and other ways to reach a contact. Each opens the form that saves the activity in the contact's
+ * history, and resolves with the saved activity.
+ */
 @Injectable({ providedIn: 'root' })
 export class ContactReach {
   readonly #calls = inject(PhoneCallService);

@@ -9,14 +9,14 @@ import {
   MailRecipientTypeEnum,
 } from '../contact-enums';
 
-/** What tells the details of persons, organizations and leads from each other. */
+/** What differs between the details of persons, organizations and leads. */
 export interface DetailsKind {
   type: ContactKind;
-  /** The area whose rights count, and the kind of the card that asks for a review. */
+  /** The area of the access rules, and the kind of the review card. */
   area: 'contact' | 'lead';
   tabs: readonly ContactTab[];
   mailRecipientType: MailRecipientType;
-  /** The list that the record stands in. */
+  /** The screen with the list of this kind. */
   list: Destination;
   /** Translation keys. */
   title: string;
@@ -57,7 +57,7 @@ export const leadKind: DetailsKind = {
   deleted: 'lead_deleted',
 };
 
-/** Whether the details were opened as a screen by themselves, not inside a page that shows a list as well. */
+/** Whether the details are a separate screen, and not beside a list. */
 export function isOwnScreen({ name }: Screen): boolean {
   return name.endsWith('DetailsComponent');
 }

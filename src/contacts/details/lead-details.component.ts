@@ -3,7 +3,7 @@ import type { Contact, ContactSummary } from '../contact';
 import { ContactFrameComponent } from './contact-frame.component';
 import { leadKind } from './details-kinds';
 
-/** Everything about a lead; see `PersonDetailsComponent`. */
+/** Details of a lead; see `PersonDetailsComponent`. */
 @Component({
   selector: 'lead-details',
   imports: [ContactFrameComponent],
@@ -28,7 +28,7 @@ import { leadKind } from './details-kinds';
   `,
 })
 export class LeadDetailsComponent {
-  /** The row that was tapped. */
+  /** The tapped row, shown until the whole lead has been read. */
   readonly lead = input<ContactSummary | Contact>();
   readonly leadId = input('');
   readonly id = input('');

@@ -5,7 +5,7 @@ import type { Contact } from '../contact';
 import { ContactsDevice } from '../contacts-device.service';
 import { ContactsService } from '../contacts.service';
 
-/** A lead whom the agency has won goes on as a person, with everything that is known of them. */
+/** Turns a lead into a person. */
 @Injectable({ providedIn: 'root' })
 export class LeadMigration {
   readonly #contacts = inject(ContactsService);
@@ -13,8 +13,9 @@ export class LeadMigration {
   readonly #platform = inject(PlatformService);
 
   /**
-   * Only the server can do it: a device keeps leads and persons apart. What was written here and hasn't been taken
-   * goes along, also what was refused: the lead's copy, which holds it, goes only once the server has it.
+   * Always asks the server, because the device keeps leads and persons in separate stores. Changes that wait on the
+   * device, or were refused before, are sent along; the device's copy of the lead is removed only after the server has
+   * saved them.
    */
   migrate(lead: Contact): Observable<unknown> {
     const { db_id, code, tags } = lead;

@@ -21,10 +21,13 @@ import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record'
 import { LeadMigration } from './lead-migration.service';
 
 export interface OpenedBy extends ChosenContact {
-  /** Where the user came from; it may let them see more. */
+  /**
+   * The deal or property from which the user opened the contact. It may allow reading a contact that is hidden
+   * otherwise.
+   */
   dealId: string;
   propertyID: string;
-  /** A whole record that is shown as it is. */
+  /** A whole record, such as a revision, which is shown without reading it from the server. */
   given?: Contact | undefined;
 }
 
@@ -33,11 +36,11 @@ const FINAL: Partial<Record<number, DetailsFailure>> = {
   404: { text: 'contact_not_found', icon: 'person_off', final: true },
 };
 
-/** A lead that has been taken over is a person, whatever still leads to it as a lead; its tags tell. */
+/** Old links may open a converted lead as a lead. Its tags show that it is a person now. */
 const kindNow = ({ tags }: Contact, asked: ContactKind): ContactKind =>
   asked === 'lead' && tags?.includes('contact') && !tags.includes('lead') ? 'person' : asked;
 
-/** The contact that a details screen shows, and what can be done to it. Every open list hears of what was done. */
+/** The contact of a details screen, with its actions. Open lists are told of every change. */
 export class OpenedContact {
   readonly #contacts = inject(ContactsService);
   readonly #migration = inject(LeadMigration);
@@ -57,7 +60,6 @@ export class OpenedContact {
     return level === undefined ? undefined : { at: this.#kind().area, access_level: level as AccessLevel };
   });
   readonly #isGone = computed(() => RequestError.from(this.#opened.failure()).status === 404);
-  /** Why there is no more to see. */
   readonly failure = computed((): DetailsFailure | undefined => {
     const error = this.#opened.failure();
     if (!error) return undefined;
@@ -83,7 +85,7 @@ export class OpenedContact {
     });
     this.record = this.#opened.record;
     this.whole = this.#opened.whole;
-    // Somebody has changed the contact in a list, or on a page above this one.
+    // The contact may be changed in a list, or on a page above this one.
     const isShown = (key: string): boolean =>
       [choice(), this.record()].some((contact) => contact && contactKey(contact) === key);
     this.#changes.changes
@@ -92,7 +94,7 @@ export class OpenedContact {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.readAgain());
-    // Lists may still show whom somebody else has deleted.
+    // Remove a contact that another user has deleted from open lists.
     effect(() => {
       if (this.#isGone()) untracked(() => this.#announce(() => this.#changes.deleted(this.record() ?? choice())));
     });
@@ -102,7 +104,7 @@ export class OpenedContact {
     this.#opened.readAgain();
   }
 
-  /** Only what has changed is sent, so that nobody's work elsewhere is undone. */
+  /** Sends only the changed fields, to keep what other users have changed. */
   async change(changes: Partial<Contact>): Promise<void> {
     const { type } = this.#kind();
     const record = this.#current();
@@ -120,7 +122,7 @@ export class OpenedContact {
     const contact = fillContact({ ...saved, type });
     this.#opened.replace(contact);
     this.#tell(contact);
-    // Whose contact it is decides what one may do with it.
+    // A new manager may change the user's access level.
     if (contact.manager?.id !== before.manager?.id) this.readAgain();
   }
 
@@ -154,7 +156,7 @@ export class OpenedContact {
     });
   }
 
-  /** The contact leaves its list, and the user goes on where it still makes sense. */
+  /** Removes the contact from its list after the work, and opens the given screen. */
   async #leave(
     work: Observable<unknown>,
     contact: Contact,
@@ -174,7 +176,7 @@ export class OpenedContact {
     this.#updated(contact);
   }
 
-  /** Lists hear of it; this screen knows it already. */
+  /** Tells lists of a change without reading the contact again here. */
   #announce(news: () => void): void {
     this.#telling = true;
     news();

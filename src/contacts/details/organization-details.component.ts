@@ -3,7 +3,7 @@ import type { Contact, ContactSummary } from '../contact';
 import { ContactFrameComponent } from './contact-frame.component';
 import { organizationKind } from './details-kinds';
 
-/** Everything about an organization; see `PersonDetailsComponent`. */
+/** Details of an organization; see `PersonDetailsComponent`. */
 @Component({
   selector: 'organization-details',
   imports: [ContactFrameComponent],

@@ -2,13 +2,13 @@ import type { Position } from '#platform/maps/maps';
 import { settings } from '#platform/settings';
 import type { Contact } from '../contact';
 
-/** The place that a contact's location names: "-23.5,-46.6". */
+/** Reads a location such as "-23.5,-46.6". */
 export function readPosition(location: string | null | undefined): Position | undefined {
   const [latitude = NaN, longitude = NaN] = (location || 'none').split(',').map(Number);
   return Number.isFinite(latitude) && Number.isFinite(longitude) ? { latitude, longitude } : undefined;
 }
 
-/** The contact in the support chat, as the agency's people see them there; empty for one that isn't known there. */
+/** The contact's page at the support chat; empty for contacts unknown there. */
 export function chatProfileAddress(
   websiteID: string,
   { crisp_people_id: id }: Pick<Contact, 'crisp_people_id'>,

@@ -1,6 +1,6 @@
 import type { ScreenEntry } from '#core/navigation/area';
 
-/** Details as screens of their own, for records that stand in no list, such as those of the history. */
+/** Details as separate screens, for records that are in no list, such as revisions. */
 export const contactDetails: ScreenEntry[] = [
   {
     name: 'PersonDetailsComponent',

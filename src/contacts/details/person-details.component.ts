@@ -4,7 +4,7 @@ import { ContactFrameComponent } from './contact-frame.component';
 import { personKind } from './details-kinds';
 
 /**
- * Everything about a person. Whoever embeds it puts the way out inside, where it stands on the bar:
+ * Details of a person. A page that embeds them passes its back button as content:
  * `<person-details [code]="code" [contact]="row"><page-back-button (closeClick)="close()" /></person-details>`
  */
 @Component({
@@ -34,21 +34,26 @@ import { personKind } from './details-kinds';
   `,
 })
 export class PersonDetailsComponent {
-  /** The key of the person on this device. */
+  /** The device's key of the person. */
   readonly id = input('');
   readonly personDbId = input('');
   readonly code = input('');
-  /** The row that was tapped, which shows until the person has been read. A screen of its own shows it as it is. */
+  /**
+   * The tapped row, shown until the whole person has been read. A details screen of its own shows this record as it is.
+   */
   readonly contact = input<ContactSummary | Contact>();
-  /** "revision" for a record from the history. */
+  /** "revision" for a state from the history. */
   readonly contactType = input('');
-  /** Where the user came from; it may let them see more. */
+  /**
+   * The deal or property from which the user opened the person. It may allow reading a contact that is hidden
+   * otherwise.
+   */
   readonly dealId = input('');
   readonly propertyID = input('');
   readonly websiteID = input('');
-  /** Lists follow by themselves. */
+  /** Lists needn't listen: they follow `ContactChanges`. */
   readonly afterContactUpdated = output<Contact>();
-  /** Whether the head has been scrolled away. */
+  /** Emits whether the head is scrolled away. */
   readonly onScroll = output<boolean>();
   protected readonly kind = personKind;
 }

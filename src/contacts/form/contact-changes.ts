@@ -13,7 +13,7 @@ import { type Contact, type EntryAction, fillContact, newBankAccount } from '../
 import { writeTaxNumber } from '#core/validation/tax-number';
 import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
 
-/** The record with everything that the form has a field for. */
+/** Prepares a record for the form. */
 export function toForm(contact: Contact): Contact {
   const filled = fillContact(contact);
   const { action: _, ...blankAccount } = newBankAccount();
@@ -26,7 +26,7 @@ export function toForm(contact: Contact): Contact {
   };
 }
 
-/** Freshly loaded field groups with what is known already, in the fields that hold nothing yet. */
+/** Fills the empty fields of newly loaded field groups with known values. */
 export function withKnownValues(groups: FieldGroups, known: Record<string, unknown>): FieldGroups {
   return changeFields(prepareContactFieldGroups(groups), (field) => {
     const isEmpty = Array.isArray(field.value) ? !field.value.length : !field.value;
@@ -34,11 +34,11 @@ export function withKnownValues(groups: FieldGroups, known: Record<string, unkno
   });
 }
 
-/** The edited record as it is saved: without the rows that were left empty, and with what the server is to do with each entry. */
+/** Prepares the edited record for saving: removes empty rows, and marks entries with what the server has to do. */
 export function fromForm(contact: Contact, before: Contact): Contact {
   return {
     ...contact,
-    // The device lists a new person by it until the server has built its own.
+    // The device shows this name until the server has sent its own.
     fullname: `${contact.firstname} ${contact.lastname}`.trim(),
     fields: contact.fields && changeFields(contact.fields, asSaved),
     pix: preparePixKeys(contact.pix),
@@ -48,7 +48,6 @@ export function fromForm(contact: Contact, before: Contact): Contact {
   };
 }
 
-/** What the form has changed in a known contact. */
 export function changesOf(contact: Contact, before: Contact): Partial<Contact> {
   return changedPart(fromForm(contact, before), fromForm(before, before));
 }
@@ -57,14 +56,14 @@ export function isChanged(contact: Contact, before: Contact): boolean {
   return comparable(fromForm(contact, before)) !== comparable(fromForm(before, before));
 }
 
-/** An emptied field holds the same as one that never had a value. */
+/** Treats an emptied field like one that never had a value. */
 function comparable(contact: Contact): string {
   return JSON.stringify(contact, (_, value: unknown) =>
     value === '' || value === null || (Array.isArray(value) && !value.length) ? undefined : value,
   );
 }
 
-/** An entry goes: what the server knows stays in the list, marked, so that it hears of it. */
+/** Removes an entry. If the server knows it, the entry stays in the list, marked for deletion. */
 export function withoutEntry<T extends { id?: string; action?: EntryAction }>(
   entries: readonly T[],
   index: number,
@@ -76,7 +75,7 @@ function changeFields(groups: FieldGroups, change: (field: CustomField) => Custo
   return Object.fromEntries(Object.entries(groups).map(([key, rows]) => [key, rows.map((row) => row.map(change))]));
 }
 
-/** Without the rows that were left empty. Numbers are kept as they are written in leases, contracts and reports. */
+/** Removes empty rows, and formats numbers as leases, contracts and reports print them. */
 function asSaved(field: CustomField): CustomField {
   const text = typeof field.value === 'string' ? field.value : '';
   switch (field.field_id) {
@@ -96,7 +95,7 @@ function asSaved(field: CustomField): CustomField {
   }
 }
 
-/** A known entry that was edited says so. */
+/** Marks edited entries that the server knows with "PUT". */
 function withActions<T extends { id?: string; action?: EntryAction }>(
   entries: readonly T[],
   before: readonly T[],

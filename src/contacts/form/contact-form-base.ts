@@ -7,11 +7,11 @@ import { ContactsService } from '../contacts.service';
 import { ContactFieldsComponent } from './fields/contact-fields.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
-/** What the forms of persons and organizations share: they save the record, close with it, and let nothing be lost. */
+/** Base of the person and organization forms: saves the record, closes with it, and asks before changes are lost. */
 @Directive()
 export abstract class ContactFormBase {
   readonly parentName = input<ParentName>();
-  /** The opener wants to hear "close" when the form is left without saving. */
+  /** Whether to close with "close" if the user leaves without saving. */
   readonly notifyClose = input(false);
 
   readonly #contacts = inject(ContactsService);
@@ -46,7 +46,10 @@ export abstract class ContactFormBase {
     }
   }
 
-  /** The record as it is kept now: new accounts and links have their keys, so that the next edit doesn't add them again. */
+  /**
+   * Saves, then reads the record back to get the keys of new accounts and links. Without them the next edit would add
+   * them again.
+   */
   async #save(contact: Contact): Promise<Contact> {
     const kind = this.kind();
     let saved = contact;

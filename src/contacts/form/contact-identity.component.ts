@@ -9,7 +9,7 @@ import { type ContactForm, formFields } from './contact-rules';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { NameFieldsComponent } from './fields/name-fields.component';
 
-/** Who the contact is: the picture, the names, the gender. */
+/** Picture, names and gender of the contact. */
 @Component({
   selector: 'contact-identity',
   imports: [

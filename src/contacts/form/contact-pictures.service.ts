@@ -13,7 +13,10 @@ import type { ContactForm } from './contact-rules';
 
 const SETTINGS = 'IntegrationsFormModalComponent';
 
-/** Finds a contact's picture by their e-mail address. A picture that somebody has chosen meanwhile stays. */
+/**
+ * Finds a contact's picture by their e-mail address. It never replaces a picture that the user chooses during the
+ * search.
+ */
 @Injectable()
 export class ContactPictures {
   readonly #contacts = inject(ContactsService);
@@ -24,7 +27,7 @@ export class ContactPictures {
   readonly #notices = inject(NoticeService);
 
   readonly showLoading = signal(false);
-  /** Pictures that were offered in place of the contact's own. Nobody is asked twice, however often they pass the field. */
+  /** Pictures that were already offered to replace the contact's own, to ask only once for each. */
   readonly #offered = new Set<string>();
   readonly #changed = new Subject<void>();
   readonly #integration = toSignal(
@@ -38,7 +41,7 @@ export class ContactPictures {
       map((entries) => entries.profile_picture),
     ),
   );
-  /** Without the integration there is something to press only for those who can switch it on. */
+  /** If the integration is off, only users who can switch it on see the button. */
   readonly canSearch = computed(() => !!this.#integration()?.active || !!this.#integration()?.admin);
   readonly buttonTooltipMessage = computed(() =>
     this.#integration()?.active ? 'search_profile_picture' : 'enable_profile_picture_integration',
@@ -55,7 +58,7 @@ export class ContactPictures {
     this.#notices.show(found ? 'image_found' : 'image_not_found');
   }
 
-  /** The picture of a user of Kavori, who may be a contact of the agency as well. */
+  /** Contacts may be users of Kavori: offers their profile picture. */
   async getPhotoProfile(email: string, contact: ContactForm): Promise<void> {
     if (!isEmail(email)) return;
     const found = await this.#find(
@@ -87,7 +90,10 @@ export class ContactPictures {
     if (await this.#navigation.openModal(SETTINGS, params, { style })) this.#changed.next();
   }
 
-  /** The address of a picture that the contact doesn't show yet, or an empty text; nothing when the answer no longer matters. */
+  /**
+   * Returns an empty text if there is no other picture, and undefined if the contact's picture has changed during the
+   * search.
+   */
   async #find(search: Observable<string | null | undefined>, contact: ContactForm): Promise<string | undefined> {
     const shown = (): string | null => contact().value().profile_image_url;
     const before = shown();

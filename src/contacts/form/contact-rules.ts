@@ -14,16 +14,15 @@ import type { Contact, ContactLink } from '../contact';
 import { fieldFault, needsValue } from './fields/field-faults';
 import { repeatedKeys } from './fields/pix-keys';
 
-/** The contact in its form, as the form's blocks are handed it. */
+/** The contact as a form tree. The form's blocks get it as their input. */
 export type ContactForm = FieldTree<Contact>;
 
-/** Every configurable field of the contact, in its form. */
 export function formFields(contact: ContactForm): FieldTree<CustomField>[] {
   const groups = contact.fields as FieldTree<FieldGroups>;
   return Object.keys(groups().value() ?? {}).flatMap((key) => [...groups[key]!].flatMap((row) => [...row]));
 }
 
-/** The server takes letters, blanks and the signs that names are written with. */
+/** The server accepts only letters, blanks and these signs. */
 const NAME = /^[\p{L}\p{M}\s.'’-]*$/u;
 
 const fieldRules = schema<CustomField>((field) => {
@@ -44,13 +43,12 @@ const linkRules = schema<ContactLink>((link) => {
 type ContactPath = SchemaPathTree<Contact>;
 type When = (field: Pick<RootFieldContext<unknown>, 'valueOf'>) => boolean;
 
-/** Blanks alone are no name. */
 function requiredName(name: SchemaPath<string>, when: When): void {
   required(name, { when });
   validate(name, (field) => (when(field) && /^\s+$/.test(field.value()) ? { kind: 'required' } : undefined));
 }
 
-/** What a contact must be called. A person whom the agency hardly knows yet may have no last name. */
+/** Leads may have no last name. */
 export function nameRules(contact: ContactPath, lastNameNeeded: () => boolean): void {
   const isOrganization: When = ({ valueOf }) => valueOf(contact.type) === 'organization';
   requiredName(contact.name, isOrganization);
@@ -64,12 +62,12 @@ export function nameRules(contact: ContactPath, lastNameNeeded: () => boolean): 
   );
 }
 
-/** The agency's own rules for its fields. */
+/** Rules that the agency has set for its configurable fields. */
 export function groupRules(contact: ContactPath): void {
   applyEach(contact.fields as SchemaPath<FieldGroups>, (rows) => applyEach(rows, (row) => applyEach(row, fieldRules)));
 }
 
-/** What must be right besides before a contact is saved. */
+/** Rules for links, bank accounts and Pix keys. */
 export function entryRules(contact: ContactPath): void {
   applyEach(contact.persons, linkRules);
   applyEach(contact.persons_associated, linkRules);

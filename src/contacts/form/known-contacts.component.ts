@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ContactEditor } from '../inputs/contact-editor.service';
 import type { KnownContact, ReachField } from './known-contacts.service';
 
-/** Tells who has a typed phone or address already, and opens them. */
+/** Lists other contacts with the same phone or e-mail address, and opens them. */
 @Component({
   selector: 'known-contacts',
   imports: [TranslatePipe],
@@ -44,7 +44,7 @@ import type { KnownContact, ReachField } from './known-contacts.service';
 export class KnownContactsComponent {
   readonly field = input.required<ReachField>();
   readonly contacts = input.required<readonly KnownContact[]>();
-  /** The host takes the known contact instead of making another. */
+  /** Whether the user can take the existing contact instead of creating another. */
   readonly usable = input(false);
   readonly use = output<KnownContact>();
   readonly #editor = inject(ContactEditor);

@@ -10,18 +10,21 @@ export type ReachField = 'phone_number' | 'email';
 export interface KnownContact {
   db_id: string;
   type: ContactKind;
-  /** Missing where the user may not open the contact. */
+  /** Missing if the user may not open the contact. */
   name?: string;
   code?: string;
 }
 
-/** A number is looked for once it can be a whole one. */
+/** Shorter texts can't be a whole phone number, so they aren't searched for. */
 const SHORTEST_PHONE = 8;
 
 const isComplete = (field: ReachField, value: string): boolean =>
   field === 'email' ? isEmail(value) : value.replace(/\D/g, '').length >= SHORTEST_PHONE;
 
-/** Who has the phones and addresses already that are typed into one form. Each answer stays with its question, however late it comes. */
+/**
+ * Finds other contacts with the phones and e-mail addresses typed into a form. Answers are stored by question, so late
+ * ones do no harm.
+ */
 @Injectable()
 export class KnownContacts {
   readonly #contacts = inject(ContactsService);
@@ -37,7 +40,7 @@ export class KnownContacts {
     this.#found.update((found) => new Map(found).set(question, contact));
   }
 
-  /** The others who have one of the values, each once. */
+  /** The other contacts with one of the values, without repetition. */
   among(field: ReachField, values: readonly string[]): KnownContact[] {
     const found = values.flatMap((value) => this.#found().get(`${field}:${value.trim()}`) ?? []);
     return found.filter((contact, i) => found.findIndex((other) => other.db_id === contact.db_id) === i);

@@ -1,7 +1,7 @@
 import { type Contact, fillContact } from '../contact';
 import type { ContactKind } from '../contact-enums';
 
-/** What an opener may know of a contact that doesn't exist yet. */
+/** Values that callers may already have for a new contact. */
 export interface KnownOfContact {
   firstname?: string | undefined;
   lastname?: string | undefined;
@@ -9,13 +9,13 @@ export interface KnownOfContact {
   email?: string | undefined;
 }
 
-/** A new record. Leads are persons until they are saved. */
+/** Leads have the type "person" until they are saved. */
 export function newContact(type: Exclude<ContactKind, 'lead'>, known: KnownOfContact = {}): Contact {
   const given = Object.fromEntries(Object.entries(known).filter(([, value]) => value));
   return fillContact({ ...given, type });
 }
 
-/** A new record with the data of another; what belongs to that one alone stays behind. */
+/** Copies a contact without its keys, dates and links that belong to the original only. */
 export function cloneOf(contact: Contact): Contact {
   const { _id, _rev, action, last_updated_at, created_at, landlord_account_id, network, ...shared } = contact;
   return {

@@ -5,7 +5,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { Contact, ContactManager } from '../contact';
 import { cloneOf, type KnownOfContact, newContact } from './new-contact';
 
-/** The records that forms of new contacts begin with. Whoever makes a contact looks after them. */
+/** Initial records for the forms of new contacts. The user who creates a contact becomes its manager. */
 @Injectable({ providedIn: 'root' })
 export class NewContacts {
   readonly #users = inject(CurrentUserService);
@@ -14,7 +14,7 @@ export class NewContacts {
     return { ...newContact(type, known), manager: this.manager() };
   }
 
-  /** The copy has a picture of its own, so that it keeps it when the other contact goes. */
+  /** Copies the picture too, because the original's is deleted with it. */
   async clone(contact: Contact): Promise<Contact> {
     const copy = { ...cloneOf(contact), manager: this.manager() };
     if (!copy.profile_image_url) return copy;
@@ -24,7 +24,7 @@ export class NewContacts {
     return { ...copy, profile_image: picture, profile_image_url: picture };
   }
 
-  /** Without one, a broker could only read what they have just written. */
+  /** Without a manager, a broker may not be allowed to edit the contact that they have just created. */
   manager(): ContactManager | null {
     const user = this.#users.user();
     return user ? { user: user.profile, id: user.uid, action: 'POST' } : null;

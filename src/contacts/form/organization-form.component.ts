@@ -29,7 +29,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 })
 export class OrganizationFormComponent extends ContactFormBase {
   readonly organization = input.required<Contact>();
-  /** The first address of a new organization. */
+  /** The e-mail address of a new organization. */
   readonly email = input<string>();
   readonly form_type = input('add');
 

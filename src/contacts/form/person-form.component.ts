@@ -6,7 +6,7 @@ import { ContactFieldsComponent } from './fields/contact-fields.component';
 import { ContactFormBase } from './contact-form-base';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 
-/** The form of persons and leads. */
+/** For persons and leads. */
 @Component({
   selector: 'person-form',
   imports: [ContactFieldsComponent, FormFrameComponent, TranslatePipe],

@@ -12,7 +12,7 @@ export const listField = (field_id: 'phone' | 'email', value: readonly unknown[]
   configuration: { type: field_id, typevalue: 'string', multiple: true, showingroup: true },
 });
 
-/** A contact begun with what somebody searched for: a name, a phone or an address. */
+/** Creates a contact from a search text, which may be a name, a phone or an e-mail address. */
 export function quickContact(
   text: string,
   type: 'person' | 'organization',
@@ -30,7 +30,7 @@ export function quickContact(
   };
 }
 
-/** A person's name in its two parts, an organization's in one. */
+/** Splits a person's name into first and last name. */
 export function withNames(contact: Contact, name: string): Contact {
   if (contact.type === 'organization') return { ...contact, name, firstname: '', lastname: '' };
   const [firstname = '', ...rest] = name.split(/\s+/);

@@ -1,7 +1,7 @@
 import type { FieldTree } from '@angular/forms/signals';
 import { type ContactForm, formFields } from './contact-rules';
 
-/** The field that a refusal of the server is about, as far as it tells. */
+/** The form field that a refusal of the server concerns, if it names one. */
 export function refusedField(form: ContactForm, message: string): FieldTree<unknown> | undefined {
   if (/_(first|full)name_/.test(message)) return form.firstname;
   if (message.includes('_lastname_')) return form.lastname;

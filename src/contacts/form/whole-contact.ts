@@ -5,8 +5,8 @@ import type { ContactKind } from '../contact-enums';
 import { ContactEditor } from '../inputs/contact-editor.service';
 
 /**
- * The contact that a form was opened with. A record that lacks its fields, as lists have it, is read
- * whole first: saving it as it is would empty what it doesn't say.
+ * The contact that a form edits. Rows of lists lack most fields, and saving such a row would empty them, so the whole
+ * contact is read first.
  */
 export function wholeContact(given: () => Contact, kind: ContactKind): Signal<Contact | undefined> {
   const editor = inject(ContactEditor);

@@ -4,14 +4,14 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { mayAdd } from '#core/user/own-rights';
 import type { FoundContact } from './found-contact.component';
 
-/** Makes the contact that a picker hasn't found, without leaving the form around it. */
+/** Creates a contact that a picker hasn't found, in a popover above the current form. */
 @Injectable({ providedIn: 'root' })
 export class ContactCreation {
   readonly #navigation = inject(Navigation);
   readonly #permissions = inject(PermissionStoreService);
   readonly allowed = computed(() => mayAdd(this.#permissions.rules(), 'contact'));
 
-  /** Begins with what was searched for. Any kind but "person" and "organization" leaves the choice open. */
+  /** `inputText` is the search text. If `kind` is neither "person" nor "organization", the user chooses. */
   create(element: Element, inputText: string, kind = ''): Promise<FoundContact | undefined> {
     const contactType = kind === 'person' || kind === 'organization' ? kind : '';
     return this.#navigation.openPopover(

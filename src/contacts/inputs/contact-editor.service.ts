@@ -9,7 +9,7 @@ import { type ContactKind, ParentNameEnum } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import type { EditOptions } from '../names';
 
-/** Opens the form of a known contact above whatever is open, so that nothing typed there is lost. */
+/** Opens the form of an existing contact in a modal, to keep the screen below as it is. */
 @Injectable({ providedIn: 'root' })
 export class ContactEditor {
   readonly #contacts = inject(ContactsService);
@@ -17,7 +17,7 @@ export class ContactEditor {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
 
-  /** The whole contact; nothing where it can't be read, which the person is told. */
+  /** Resolves with undefined and shows an error if the contact can't be read. */
   async read(code: string, dbId: string, kind: ContactKind, database?: string): Promise<Contact | undefined> {
     const reading = firstValueFrom(this.#contacts.getContactWs(code, dbId, kind, database));
     try {
@@ -28,7 +28,7 @@ export class ContactEditor {
     }
   }
 
-  /** Resolves with the saved contact, with "close" when it was left without saving. */
+  /** Resolves with the saved contact, or with "close" if the user leaves without saving. */
   edit(contact: Contact, formSection = ''): Promise<Contact | 'close' | null | undefined> {
     return openContactForm(this.#navigation, contact, {
       formSection,
@@ -38,7 +38,6 @@ export class ContactEditor {
   }
 }
 
-/** Opens the form that edits this kind of contact. */
 export function openContactForm(
   navigation: Navigation,
   contact: Contact,

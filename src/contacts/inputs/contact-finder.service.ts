@@ -5,7 +5,7 @@ import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
 import { ContactSearch } from '../list/search/contact-search.service';
 import type { FoundContact } from './found-contact.component';
 
-/** Finds whom a record can be linked to: the agency's users, its contacts, or both. */
+/** Searches the agency's users, its contacts, or both. */
 @Injectable({ providedIn: 'root' })
 export class ContactFinder {
   readonly #contacts = inject(ContactSearch);
@@ -18,7 +18,6 @@ export class ContactFinder {
       .pipe(map(({ rows }) => rows));
   }
 
-  /** The agency's active users. */
   users(text = ''): Observable<readonly FoundContact[]> {
     const active = this.#users.getAllUsers(text).pipe(map((users) => users.filter((user) => user.active !== false)));
     return active.pipe(map((users) => users.map((user) => ({ ...user, type: 'user' as const }))));

@@ -14,7 +14,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { focusNewField } from '#widgets/forms/focus-new-field';
 
-/** The e-mail addresses of a contact. There is always a row to type in; one that stays empty isn't saved. */
+/** The e-mail addresses of a contact. At least one row is always shown; empty rows aren't saved. */
 @Component({
   selector: 'email-input',
   imports: [InputFieldComponent, TranslatePipe],
@@ -74,14 +74,14 @@ export class EmailInputComponent {
   readonly emails = model<readonly string[] | null | undefined>([]);
   readonly displayTitle = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
-  /** A picture is being looked for. */
+  /** Whether a picture search is running. */
   readonly showLoading = input(false);
   readonly showProfilePictureButton = input(false);
   /** A translation key. */
   readonly buttonTooltipMessage = input('');
-  /** The place of the address that was left. */
+  /** Emits the index of the address whose field loses the focus. */
   readonly blurred = output<number>({ alias: 'blur' });
-  /** The place of the address whose picture is wanted. */
+  /** Emits the index of the address whose picture the user wants. */
   readonly onSearch = output<number>();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -111,7 +111,7 @@ export class EmailInputComponent {
     this.onSearch.emit(index);
   }
 
-  /** Rows are known by their place, so that typing doesn't build them anew. */
+  /** Track rows by index: tracking by value would recreate the input at every key. */
   protected customTrackBy(index: number): number {
     return index;
   }

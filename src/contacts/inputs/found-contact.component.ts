@@ -3,7 +3,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { contactName, type ContactSummary } from '../contact';
 
-/** A contact or user as searches list them: picture, name, and how to tell them from their namesakes. */
+/** A search result: picture, name, and phone or e-mail address to distinguish contacts with the same name. */
 @Component({
   selector: 'found-contact',
   imports: [ProfileImageComponent],
@@ -46,7 +46,7 @@ import { contactName, type ContactSummary } from '../contact';
 })
 export class FoundContactComponent {
   readonly contact = input.required<FoundContact>();
-  /** The contact's tags stand beside the ways to reach them. */
+  /** Whether to show the contact's tags too. */
   readonly showTags = input(false);
   readonly #texts = inject(TranslateUtils);
   protected readonly name = computed(() => contactName(this.contact()));
@@ -61,5 +61,5 @@ export class FoundContactComponent {
   });
 }
 
-/** A row of a search; users bring what they do and their one address. */
+/** A search result. Only users have `function` and `email`. */
 export type FoundContact = Omit<ContactSummary, 'code'> & { code?: string; email?: string; function?: string };

@@ -3,7 +3,7 @@ import { agencyCountry } from '#core/choices/shared-choices';
 import { isCountry } from '#core/places/country';
 import { countries, type Country } from '#widgets/fields/phone/countries';
 
-/** The country that a new phone is in: the agency's. */
+/** The default country of new phones: the agency's. */
 export function homeCountry(): Country {
   const stored = readChoice(agencyCountry);
   return (stored && countries.find(({ alpha2Code }) => isCountry(stored, alpha2Code))) || countries[0]!;

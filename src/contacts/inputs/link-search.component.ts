@@ -13,15 +13,15 @@ import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
 import { ContactFinder } from './contact-finder.service';
 import { FoundContactComponent, type FoundContact } from './found-contact.component';
 
-/** Typing asks once it pauses this long, in milliseconds. */
+/** Debounce of the search, in milliseconds. */
 const PAUSE = 300;
 const NOT_FOUND = -1;
-/** Captions that offer to create a contact. */
+/** Values of `notFoundOptionCaption` that offer to create a contact. */
 export const CREATES = ['quick_contact_create', 'guarantee_sponsor_create'];
 
 /**
- * The search box of `links`, with what it finds below. The highlight stands on a result, counted from
- * 1, or on the entry for those who didn't find anybody.
+ * The search box of `links` with its results. The highlighted entry is a result, counted from 1, or `NOT_FOUND`, the
+ * entry that offers something else.
  */
 @Component({
   selector: 'link-search',
@@ -46,7 +46,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   readonly contactList = input<readonly FoundContact[]>();
   readonly notFoundOptionCaption = input('');
   readonly chosen = output<FoundContact>();
-  /** Hands on the search box, for a popover to stand at. */
+  /** Emits the search box as the anchor of a popover. */
   readonly notFound = output<Element>();
   readonly searched = output<string>();
   readonly contactsFound = output<readonly FoundContact[]>();
@@ -58,7 +58,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   readonly #searching = signal(false);
   protected readonly listId = computed(() => `${this.id()}-results`);
 
-  /** What the box was left with. Nobody is linked by a text alone. */
+  /** The text at the last check of the form. Text without a chosen contact is an error. */
   readonly #leftWith = signal('');
   protected override readonly ownErrors = computed(() =>
     this.value().trim() && this.value() === this.#leftWith() ? [{ kind: 'unchosen', message: 'link_unchosen' }] : [],
@@ -75,7 +75,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   );
   protected readonly isOpen = computed(() => {
     const asked = !!this.value().trim() || !!this.contactList();
-    // Nobody is told that nobody was found before the answer is there.
+    // Wait for the answer before showing the "not found" entry alone.
     const answered = this.contacts().length > 0 || (!!this.caption() && !this.#searching());
     return this.#wanted() && asked && answered;
   });
@@ -84,7 +84,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
     super();
     this.#asked
       .pipe(
-        // A new key also drops the answer that is still on its way.
+        // `switchMap` also cancels a running search.
         switchMap((text) => (text ? timer(PAUSE).pipe(switchMap(() => this.#search(text))) : of([]))),
         takeUntilDestroyed(),
       )
@@ -107,7 +107,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   protected onKey(event: KeyboardEvent): void {
     if (event.key === 'Escape' && !this.isOpen()) return;
     if (!['Enter', 'Escape', 'ArrowUp', 'ArrowDown'].includes(event.key)) return;
-    // The list closes, not the dialog around it; and the form isn't sent.
+    // Keep Escape from closing the dialog, and Enter from submitting the form.
     event.preventDefault();
     if (event.key === 'Escape') this.#wanted.set(false);
     else if (event.key === 'Enter') this.#enter();
@@ -155,7 +155,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   }
 
   #enter(): void {
-    // What was typed a moment ago may still be found.
+    // Ignore Enter until the search for the current text has ended.
     if (this.#searching() || !this.isOpen()) return;
     const contact = this.contacts()[this.selectedItemIndex() - 1];
     if (contact) this.onAddContact(contact);

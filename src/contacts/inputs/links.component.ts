@@ -23,8 +23,8 @@ import { CREATES, LinkSearchComponent } from './link-search.component';
 type ChosenLink = ContactLink & { image_url?: string | null; bank_data?: Contact['bank_data'] };
 
 /**
- * Links a record to a contact or a user: a search box that gives way to who was chosen, or stays
- * beside them with `multiple`. The host hears of every choice and may hand back another link.
+ * Links a record to a contact or a user. The chosen contact replaces the search box; with `multiple` both are shown.
+ * The parent component gets every choice and may pass back a changed link.
  */
 @Component({
   selector: 'links',
@@ -40,22 +40,24 @@ export class LinksComponent {
   readonly contactList = input<readonly FoundContact[]>();
   readonly multiple = input(false, { transform: booleanAttribute });
   readonly searchType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
-  /** Limits the search to a kind of contact. */
   readonly contactType = input<string>();
-  /** Both are in the user's language already. */
+  /** `label` and `placeholder` are translated texts. */
   readonly label = input('');
   readonly placeholder = input('');
-  /** A translation key: an entry above the results for those who didn't find anybody. Two of them create a contact. */
+  /**
+   * The translation key of an extra entry above the results, for contacts that aren't found. The keys in `CREATES` open
+   * the form of a new contact.
+   */
   readonly notFoundOptionCaption = input('');
   readonly removeLink = input(true, { transform: booleanAttribute });
   readonly required = input(true, { transform: booleanAttribute });
-  /** A click on a chosen contact opens its form, where bank accounts can be completed. */
+  /** Whether a click on a chosen contact opens its form, for example to complete bank accounts. */
   readonly editContact = input(false, { transform: booleanAttribute });
 
   readonly linkSelected = output<FoundContact>();
   readonly linkRemoved = output<ContactLink>();
   readonly linksChanged = output<readonly ChosenLink[]>();
-  /** Hands on the search box. */
+  /** Emits the search box, the anchor of a popover. */
   readonly notFoundOptionSelected = output<Element>();
   readonly inputText = output<string>();
   readonly contactsFound = output<readonly FoundContact[]>();
@@ -71,12 +73,12 @@ export class LinksComponent {
   });
   protected readonly getContactLinks = computed(() => this.#links().filter((link) => contactName(link)));
   protected readonly canRemove = computed(() => this.removeLink() || this.searchType() === ContactLinkTypeEnum.Manager);
-  /** Those of a fixed list who aren't chosen yet. */
+  /** The entries of `contactList` that aren't chosen yet. */
   protected readonly free = computed(() => {
     const chosen = new Set(this.getContactLinks().map((link) => link.db_id ?? link.id));
     return this.contactList()?.filter((contact) => !chosen.has(contact.db_id));
   });
-  /** With a fixed list the box comes when somebody wants to add another. */
+  /** With a `contactList`, the search box is hidden until the user adds another contact. */
   protected readonly adding = signal(false);
   protected readonly showsSearch = computed(
     () => !this.getContactLinks().length || this.adding() || (this.multiple() && !this.contactList()),
@@ -123,7 +125,7 @@ export class LinksComponent {
     this.linkRemoved.emit(link);
   }
 
-  /** Opens the contact's form, at the bank accounts when there is none yet. */
+  /** Opens the contact's form, at the bank accounts if there is none yet. */
   protected async openContact(link: ChosenLink): Promise<void> {
     if (!this.editContact() || !link.type) return;
     const contact = await this.#editor.read(link.code ?? '', link.db_id ?? link.id ?? '', link.type, link.database);
@@ -145,7 +147,6 @@ export class LinksComponent {
   }
 }
 
-/** Whether money can be sent to the account. */
 function isComplete({ bank_name, agency, account, action }: BankAccountEntry): boolean {
   return !!bank_name && !!agency && !!account && action !== 'DELETE';
 }

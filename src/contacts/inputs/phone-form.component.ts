@@ -15,7 +15,7 @@ import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component
 import { focusNewField } from '#widgets/forms/focus-new-field';
 import { homeCountry } from './home-country';
 
-/** The phones of a contact. There is always a row to type in; one that stays empty isn't saved. */
+/** The phones of a contact. At least one row is always shown; empty rows aren't saved. */
 @Component({
   selector: 'phone-form',
   imports: [PhoneInputComponent, TranslatePipe],
@@ -45,7 +45,7 @@ export class PhoneFormComponent {
   readonly displayTypes = input(false, { transform: booleanAttribute });
   readonly additionalTypes = input<readonly string[]>([]);
   readonly required = input(false, { transform: booleanAttribute });
-  /** The entry whose number was left. */
+  /** Emits the phone whose field loses the focus. */
   readonly blurred = output<PhoneEntry>({ alias: 'onBlur' });
 
   readonly #blank: PhoneEntry = { ...homeCountry(), number: '', type: '' };

@@ -25,7 +25,7 @@ interface Answer {
   failed?: boolean;
 }
 
-/** Picks a contact or a user, or several. Before anything is typed it offers those who came last. */
+/** Picks one or several contacts or users. Before the user types, it offers the newest contacts. */
 @Component({
   selector: 'search-contact',
   imports: [ChoiceListComponent, FoundContactComponent, InputFieldComponent, ItemEmptyMessageComponent, TranslatePipe],
@@ -35,17 +35,17 @@ interface Answer {
 export class SearchContactComponent {
   readonly searchOption = input<SearchOption>(SearchOptionEnum.Contact);
   readonly searchContactOption = input<SearchContactOption>(SearchContactOptionEnum.All);
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly title = input('');
   readonly placeholder = input('');
   readonly multipleSelection = input(false, { transform: booleanAttribute });
-  /** Offers the agency's users beside the contacts. */
+  /** Whether to offer the agency's users too. */
   readonly getUsers = input(false, { transform: booleanAttribute });
-  /** Offers leads as well. */
+  /** Whether to offer leads too. */
   readonly globalSearch = input(true, { transform: booleanAttribute });
-  /** The user with this address isn't offered, where people pick somebody else. */
+  /** The e-mail address of a user who isn't offered, usually the current user. */
   readonly userLoggedEmail = input('');
-  /** Offers to create the contact who isn't found. Filters have no use for a new one. */
+  /** Whether to offer creating a contact that isn't found. Filters switch it off. */
   readonly creates = input(true, { transform: booleanAttribute });
   readonly emityEntity = output<FoundContact | readonly FoundContact[]>();
   readonly onClose = output<void>();
@@ -105,7 +105,7 @@ export class SearchContactComponent {
     else if (this.text()) this.choose(first);
   }
 
-  /** The new contact joins those who were picked before, and the picker has done its work. */
+  /** Creates a contact, adds it to those already picked, and closes the picker. */
   protected async create({ currentTarget }: Event): Promise<void> {
     const created = await this.#creation.create(
       currentTarget as Element,
@@ -138,7 +138,7 @@ export class SearchContactComponent {
       .pipe(map(({ contacts }) => contacts));
   }
 
-  /** As the search takes it; none finds leads as well. */
+  /** The search's `contactType`; undefined also finds leads. */
   #contactType(): string | undefined {
     const kind = this.searchContactOption();
     if (kind === SearchContactOptionEnum.Person || kind === SearchContactOptionEnum.Organization) return kind;

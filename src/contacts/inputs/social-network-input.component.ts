@@ -18,7 +18,7 @@ const NETWORKS = [
 ] as const;
 const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
 
-/** The accounts of a contact in social networks. A free row always waits below them; it isn't saved. */
+/** The contact's accounts in social networks. An empty row is always shown at the end; it isn't saved. */
 @Component({
   selector: 'social-network-input',
   imports: [InputFieldComponent, SelectFieldComponent, TranslatePipe],

@@ -7,20 +7,20 @@ import { ContactPanesComponent } from '../list/contact-panes.component';
 import { ContactRows } from '../list/contact-rows';
 import { leadsKind } from './leads-kind';
 
-/** The people who have asked the agency for something and aren't its contacts yet. */
+/** Leads are persons who aren't customers of the agency yet. */
 @Component({
   selector: 'leads-page',
   imports: [ContactPanesComponent],
   template: `<contact-panes [rows]="rows" [chosen]="chosen()" [paramsOf]="paramsOf" />`,
 })
 export class LeadsPage {
-  /** The lead's code; "all" opens nobody. */
+  /** The lead's code, or "all" for the list alone. */
   readonly code = input<string | number>();
-  /** The lead's key on the server. */
+  /** The server's key of the lead. */
   readonly leadId = input<string | number>();
-  /** The key of a lead that this device keeps. */
+  /** The device's key of the lead. */
   readonly _id = input<string>();
-  /** The row that was tapped. */
+  /** The tapped row, shown until the whole lead has been read. */
   readonly contact = input<ContactSummary>();
 
   protected readonly rows = inject(LeftLists).take('leads', () => new ContactRows(leadsKind));

@@ -10,7 +10,7 @@ import type { CheckedContacts } from './contact-list.component';
 
 type Action = 'inactivate' | 'delete';
 
-/** What can be done to all checked contacts at once. Those that it failed for stay checked. */
+/** Actions for all checked contacts. Contacts for which the action fails stay checked. */
 @Component({
   selector: 'bulk-actions',
   imports: [TranslatePipe],
@@ -44,7 +44,7 @@ type Action = 'inactivate' | 'delete';
 })
 export class BulkActionsComponent {
   readonly contactsChecked = model.required<CheckedContacts>();
-  /** Only inactive contacts are listed. */
+  /** Whether the list shows inactive contacts, which can only be deleted. */
   readonly inactives = input(false);
   readonly finished = output();
 

@@ -6,7 +6,7 @@ import type { ContactSummary } from '../contact';
 import { MailRecipientTypeEnum } from '../contact-enums';
 import type { SwipeAction } from '#widgets/lists/rows/swipe-row.component';
 
-/** What can be done with a contact without opening it. What isn't possible isn't offered. */
+/** Actions for a contact in a list. Only those that are possible are offered. */
 @Injectable({ providedIn: 'root' })
 export class ContactActions {
   readonly #calls = inject(PhoneCallService);

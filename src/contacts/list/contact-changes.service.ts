@@ -5,11 +5,11 @@ import { contactKey } from './contact-key';
 
 export interface ContactChange {
   key: string;
-  /** The contact as it is now; nothing when it has been deleted. */
+  /** The changed contact; undefined if it was deleted. */
   row?: ContactSummary;
 }
 
-/** Tells every open list, also those below the page, what has become of a contact. */
+/** Tells all open lists and details about changed and deleted contacts. */
 @Injectable({ providedIn: 'root' })
 export class ContactChanges {
   readonly #changes = new Subject<ContactChange>();
@@ -19,7 +19,7 @@ export class ContactChanges {
     this.#changes.next({ key: contactKey(row), row });
   }
 
-  /** The server has taken what was written on the device. A new contact was known here by the device's key alone. */
+  /** After an upload. Until then a new contact was listed by the device's key, so both keys are announced. */
   uploaded(row: ContactSummary): void {
     this.#changes.next({ key: contactKey({ ...row, code: '' }), row });
     this.saved(row);

@@ -5,24 +5,27 @@ import type { ContactKind } from '../contact-enums';
 
 type Keys = Pick<ContactSummary, 'type' | 'code' | 'db_id' | '_id'>;
 
-/** What lists and addresses call a contact, "person-12". One that only this device knows goes by its key here. */
+/**
+ * The contact's key in lists and addresses, such as "person-12". Contacts that the server doesn't know yet have the
+ * device's key instead of the code.
+ */
 export function contactKey({ type, code, db_id, _id }: Keys): string {
   return `${type}-${code && code !== '0' ? code : _id || db_id}`;
 }
 
-/** A contact that a page opens: by its code, its key on the server or its key on this device. */
+/** The contact to open, known by its code, the server's key or the device's key. */
 export interface ChosenContact {
   type: ContactKind;
   code: string;
   db_id: string;
   _id: string;
-  /** The row that was tapped. It shows until the whole record is there. */
+  /** The tapped row, shown until the whole contact has been read. */
   row?: ContactSummary;
 }
 
-/** What the parameters of a page may say of the contact that it opens. */
+/** Page parameters that can name the contact to open. */
 export interface ChosenBy {
-  /** "person-12"; "all" opens nobody. */
+  /** A key such as "person-12", or "all" for the list alone. */
   show?: string | undefined;
   contactId?: string | number | undefined;
   _id?: string | undefined;
@@ -39,14 +42,14 @@ export function chosenContact({
 }: ChosenBy): ChosenContact | undefined {
   const [, kind, named = ''] = /^(person|organization|lead)-(.*)$/i.exec(show) ?? [];
   const type = (kind ?? contactType).toLowerCase() as ContactKind;
-  // What the device made is named by its key here, also where a server key is expected.
+  // Callers may pass the device's key as code or server key.
   const code = named === _id ? '' : named;
   const db_id = String(contactId) === _id ? '' : String(contactId);
   if (!type || !(code || db_id || _id)) return undefined;
   return { type, code, db_id, _id, ...(contact && { row: contact }) };
 }
 
-/** The row of a contact that has been read or edited as a whole. */
+/** Makes a list row from a whole contact. */
 export function toRow(contact: Contact): ContactSummary {
   const {
     _id,
@@ -63,7 +66,6 @@ export function toRow(contact: Contact): ContactSummary {
     emails,
     created_at,
   } = contact;
-  // Lists show the first phone, whatever its kind.
   const phones = findField(contact.fields, 'phone')?.value as PhoneEntry[] | undefined;
   return {
     ...(_id && { _id }),

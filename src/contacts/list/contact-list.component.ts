@@ -14,12 +14,12 @@ import { ContactActions } from './contact-actions.service';
 import { contactKey } from './contact-key';
 import { ContactRowComponent } from './contact-row.component';
 
-/** The contacts that were checked for what is done to many at once; undefined while nobody checks any. */
+/** The contacts checked for bulk actions; undefined if the list shows no checkboxes. */
 export type CheckedContacts = readonly ContactSummary[] | undefined;
 
 /**
- * Contacts in rows, those with a common heading in groups. Several lists may share the checked
- * contacts; each shows its own part of them. What stands inside goes on to the `long-list`.
+ * A list of contacts, grouped by heading. Several lists can share `contactsChecked`; each changes only its own contacts
+ * in it. Content is passed on to the `long-list`.
  */
 @Component({
   selector: 'contact-list',
@@ -84,13 +84,13 @@ export type CheckedContacts = readonly ContactSummary[] | undefined;
 export class ContactListComponent {
   readonly contactList = input.required<PagedList<ContactSummary>>();
   readonly heading = input<(contact: ContactSummary) => string>();
-  /** What the list holds, for screen readers. */
+  /** The list's name for screen readers. */
   readonly label = input.required<string>();
   /** A translation key. */
   readonly failedText = input('');
-  /** The contact that is open beside the list. */
+  /** The key of the contact that is open beside the list. */
   readonly openKey = input<string>();
-  /** A tag that all of them have. */
+  /** The tag that all contacts in this list have; rows don't show it. */
   readonly ownTag = input('contact');
   readonly showCreatedAt = input(false);
   readonly multiCheckAvailable = input(false, { transform: booleanAttribute });
@@ -132,7 +132,9 @@ export class ContactListComponent {
     this.contactsChecked.set(keys && [...others, ...[...keys].flatMap((key) => this.#byKey().get(String(key)) ?? [])]);
   }
 
-  /** What a finger reaches by swiping. The key for the menu opens it, too. */
+  /**
+   * Opens the row's actions as a menu. On touch screens the user swipes. The keyboard's menu key fires this event, too.
+   */
   protected async onRightClick(event: Event): Promise<void> {
     const row = (event.target as Element).closest<HTMLElement>('[data-key]');
     const contact = this.#byKey().get(row?.dataset['key'] ?? '');

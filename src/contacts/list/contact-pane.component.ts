@@ -8,7 +8,7 @@ import { OrganizationDetailsComponent } from '../details/organization-details.co
 import { PersonDetailsComponent } from '../details/person-details.component';
 import type { ChosenContact } from './contact-key';
 
-/** The open contact. Its details load when the first one is opened, so that the list never waits for them. */
+/** The open contact. The code of the details loads with the first contact, not with the list. */
 @Component({
   selector: 'contact-pane',
   imports: [
@@ -85,7 +85,10 @@ import type { ChosenContact } from './contact-key';
 })
 export class ContactPaneComponent {
   readonly contact = input.required<ChosenContact>();
-  /** Where the user came from; it may let them see more of a person. */
+  /**
+   * The deal or property from which the user opened the contact. It may allow reading a contact that is hidden
+   * otherwise.
+   */
   readonly dealId = input('');
   readonly propertyID = input('');
   readonly closed = output();
@@ -93,7 +96,7 @@ export class ContactPaneComponent {
   protected readonly websiteID = supportChatSite();
 
   constructor() {
-    // It stands in the details: its code comes beside theirs, not after the contact has been read.
+    // Load the code of the timeline together with the code of the details, not after the contact has been read.
     void inject(Registry)
       .block('timeline')
       .catch(() => undefined);

@@ -7,7 +7,7 @@ import type { ContactRows } from './contact-rows';
 import { ContactsContainerComponent } from './contacts-container.component';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 
-/** A list of contacts and the one that is open. */
+/** A list of contacts beside the open contact. */
 @Component({
   selector: 'contact-panes',
   imports: [ContactPaneComponent, ContactsContainerComponent, SplitPageComponent],
@@ -42,12 +42,12 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
 export class ContactPanesComponent {
   readonly rows = input.required<ContactRows>();
   readonly chosen = input.required<ChosenContact | undefined>();
-  /** The parameters with which the page opens a contact, and, without one, those of the list alone. */
+  /** Returns the page parameters that open a contact; without one, those of the list alone. */
   readonly paramsOf = input.required<(contact?: ContactSummary) => ScreenParams>();
   readonly dealId = input('');
   readonly propertyID = input('');
 
-  /** Whoever is named by the server's key alone would look like another one's code. */
+  /** A choice with only the server's key has no list key: `contactKey` would take the server's key for a code. */
   protected readonly openKey = computed(() => {
     const chosen = this.chosen();
     return chosen && (chosen.code || chosen._id) ? contactKey(chosen) : undefined;

@@ -10,7 +10,7 @@ import { isBirthday } from '../details/is-birthday';
 import { ContactActions } from './contact-actions.service';
 import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 
-/** A contact in a list: who it is, how to reach them, and what they are to the agency. */
+/** A contact in a list: picture, name, phone or e-mail address, and tags. */
 @Component({
   selector: 'contact-row',
   imports: [ListTextComponent, ProfileImageComponent, SwipeRowComponent, TranslatePipe],
@@ -68,10 +68,10 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 })
 export class ContactRowComponent {
   readonly contact = input.required<ContactSummary>();
-  /** What every contact of the list is; it says nothing about one of them. */
+  /** The tag that all contacts in the list have. It isn't shown. */
   readonly ownTag = input('');
   readonly showCreatedAt = input(false);
-  /** Told by the list, since to find it out costs more than to draw the row. */
+  /** Passed by the list: computing it for every row would be slow. */
   readonly today = input.required<string>();
 
   readonly #dates = inject(Dates);
@@ -89,7 +89,7 @@ export class ContactRowComponent {
   protected readonly more = computed(() => {
     const { type, phone, emails, tags = [] } = this.contact();
     const kind = type === 'user' || type === 'organization' ? this.#texts.getTranslation(type) : '';
-    // Contacts that were made on the device have it in the plural.
+    // On contacts created on the device, this tag is in the plural.
     const plain = [this.ownTag(), `${this.ownTag()}s`];
     const shownTags = tags.filter((tag) => !plain.includes(tag)).map((tag) => this.#texts.translateKnown(tag));
     return [kind, phone?.number || emails?.[0], ...shownTags].filter(Boolean).join(' · ');

@@ -12,7 +12,7 @@ import type { CheckedContacts } from './contact-list.component';
 import { isFromDevice, type ListKind, NO_FILTER, orderOf, sortStored } from './list-kind';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 
-/** The rows of a list, the filter that they answer, and where somebody is among them. */
+/** The state of a contact list: rows, filter, scroll position and checked contacts. */
 export class ContactRows {
   readonly kind: ListKind;
   readonly #contacts = inject(ContactsService);
@@ -23,11 +23,11 @@ export class ContactRows {
   readonly filter = this.#filter.asReadonly();
   readonly place = signal<ListPlace | undefined>(undefined);
   readonly checked = signal<CheckedContacts>(undefined);
-  /** There was no connection, and the device has answered with what it keeps. */
+  /** Whether the rows come from the device, because there was no connection. */
   readonly fromDevice = signal(false);
-  /** Who has just been added here. Where their place is beyond the first page, they stand on top until it is read. */
+  /** The contact that was just added. It stays at the top until the page with its real place has been read. */
   created: ContactSummary | undefined;
-  /** A contact has changed since; it stands where it stood, though it may belong elsewhere or nowhere by now. */
+  /** Whether a contact has changed, so that its row may be in the wrong place. */
   outdated = false;
   readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#load(cursor) });
 
@@ -35,7 +35,9 @@ export class ContactRows {
     this.kind = kind;
   }
 
-  /** Shows the rows that are known from before while they are read again; begins anew when another smart list was chosen meanwhile. */
+  /**
+   * Shows the known rows while they are read again. If another smart list was chosen since, starts with an empty list.
+   */
   begin(): void {
     this.created = undefined;
     const smart_list = readChoice(this.kind.smartList);
@@ -51,7 +53,7 @@ export class ContactRows {
     this.list.restart(true);
   }
 
-  /** Clears everything but the smart list, which has a place of its own. */
+  /** Clears all filters except the smart list, which the user chooses elsewhere. */
   resetFilter(): void {
     const { smart_list } = this.#filter();
     this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
@@ -62,7 +64,7 @@ export class ContactRows {
     return !created || rows.some((row) => contactKey(row) === contactKey(created)) ? rows : [created, ...rows];
   }
 
-  /** Another window of the app may have sent whom this one has added. */
+  /** Another window may have uploaded the contact that was added here. */
   #learnKeys(): Observable<unknown> {
     const { created } = this;
     if (!created?._id || created.db_id !== '0' || created.type === 'user') return of(undefined);

@@ -12,7 +12,7 @@ import type { ContactRows } from './contact-rows';
 import { ContactsListComponent } from './contacts-list.component';
 import { FilterContactsComponent } from './search/filter-contacts.component';
 
-/** The pane of a list. The choice of a smart list and the filter lie over the list, which stays as it is. */
+/** A contact list. The smart lists and the filter open above it. */
 @Component({
   selector: 'contacts-container',
   imports: [ContactsListComponent, FilterContactsComponent, ListPaneComponent, SmartListComponent],
@@ -56,7 +56,7 @@ import { FilterContactsComponent } from './search/filter-contacts.component';
 })
 export class ContactsContainerComponent implements OnInit {
   readonly rows = input.required<ContactRows>();
-  /** The contact that is open beside the list. */
+  /** The key of the contact that is open beside the list. */
   readonly openKey = input<string>();
   readonly afterSelectContact = output<ContactSummary>();
   readonly afterContactCreate = output<ContactSummary>();
@@ -66,7 +66,7 @@ export class ContactsContainerComponent implements OnInit {
   readonly #users = inject(CurrentUserService);
   protected readonly views = ContainerViewEnum;
   protected readonly containerView = signal<ContainerView>(ContainerViewEnum.List);
-  /** What the panel edits until it is applied. */
+  /** The filter as edited in the panel, before it is applied. */
   protected readonly draft = linkedSignal<ContactFilters>(() => this.rows().filter());
   protected readonly countPending = computed(() => this.#counters.count(this.rows().kind.source));
   protected readonly accountType = computed(() => getAccountType(this.#users.user()?.profile));
@@ -81,7 +81,7 @@ export class ContactsContainerComponent implements OnInit {
     this.rows().begin();
   }
 
-  /** Closing the panel takes back what wasn't applied. */
+  /** Closing the panel discards changes that weren't applied. */
   protected changeView(view: ContainerView): void {
     this.draft.set(this.rows().filter());
     this.containerView.set(view);

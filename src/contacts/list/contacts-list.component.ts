@@ -40,10 +40,10 @@ import { ContactSearchBarComponent } from './search/contact-search-bar.component
 import { type AddOption, headingIn, isFiltered, orderOf, showsCreatedAt } from './list-kind';
 
 const KINDS = ['person', 'organization', 'lead'];
-/** Several uploads that end together read the list once. */
+/** Debounce: one request after several uploads. */
 const PAUSE = 300;
 
-/** A list of contacts with its head: which smart list it shows, how many there are, the search and the filter. */
+/** A list of contacts. Its head has the smart list's name, the count, the search and the filter. */
 @Component({
   selector: 'contacts-list',
   imports: [
@@ -69,7 +69,7 @@ const PAUSE = 300;
 })
 export class ContactsListComponent {
   readonly rows = input.required<ContactRows>();
-  /** The contact that is open beside the list. */
+  /** The key of the contact that is open beside the list. */
   readonly openKey = input<string>();
   readonly containerViewChange = output<ContainerView>();
   readonly afterSelectContact = output<ContactSummary>();
@@ -103,7 +103,7 @@ export class ContactsListComponent {
   protected readonly inactives = computed(() => !!this.filterParams().inactive || this.smartList() === 'inactives');
   protected readonly emptyMessage = computed(() => {
     if (this.filterActive()) return 'nobody_fits_filter';
-    // The agency may have many that this device doesn't know.
+    // Without a connection the list is incomplete, so don't say that the agency has no contacts.
     return this.smartList() === 'all' && !this.rows().fromDevice() ? this.kind().empty : 'smart_list_empty';
   });
 
@@ -116,8 +116,8 @@ export class ContactsListComponent {
     const uploaded = inject(SyncService).uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
     const { isInstalledApp } = inject(PlatformService);
-    // A row stays where somebody is at work on it, and finds its place once they have gone on. In the installed app
-    // the change may still wait on the device, where the server's answer would take it back; its upload is followed.
+    // A changed contact keeps its row until the user opens another one; then the list is read again. The installed app
+    // reads it after the upload instead: before that, the server's reply would show the old values.
     const leftChanged = merge(toObservable(this.openKey), inject(Screen).shownAgain).pipe(
       filter(() => this.rows().outdated && !isInstalledApp),
     );
@@ -130,7 +130,7 @@ export class ContactsListComponent {
     inject(DestroyRef).onDestroy(() => followings.forEach((following) => following.unsubscribe()));
   }
 
-  /** On desktops the search stays and is only emptied. */
+  /** Desktops always show the search, so it is also emptied. */
   protected onHideSearch(): void {
     this.searchToggle.set(false);
     this.search()?.searchTerm.set('');

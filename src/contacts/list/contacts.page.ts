@@ -7,7 +7,6 @@ import { ContactPanesComponent } from './contact-panes.component';
 import { ContactRows } from './contact-rows';
 import { contactsKind } from './contacts-kind';
 
-/** The agency's persons and organizations. */
 @Component({
   selector: 'contacts-page',
   imports: [ContactPanesComponent],
@@ -20,16 +19,16 @@ import { contactsKind } from './contacts-kind';
   />`,
 })
 export class ContactsPage {
-  /** "person-12" or "organization-12"; "all" opens nobody. */
+  /** A key such as "person-12", or "all" for the list alone. */
   readonly show = input<string>();
-  /** The contact's key on the server. */
+  /** The server's key of the contact. */
   readonly contactId = input<string | number>();
-  /** The key of a contact that this device keeps, with its kind. */
+  /** The device's key of a contact, with its kind. */
   readonly _id = input<string>();
   readonly contactType = input<string>();
-  /** The row that was tapped. */
+  /** The tapped row, shown until the whole contact has been read. */
   readonly contact = input<ContactSummary>();
-  /** Where the person came from. */
+  /** The deal or property from which the user opened the contact. */
   readonly dealId = input<string>();
   readonly propertyID = input<string>();
 

@@ -1,5 +1,6 @@
 import { hasProperties } from '#core/agency/has-properties';
-/** The kinds of contact that a filter offers by name, and the tag that each has. */
+
+/** The kinds of contact in the filter, with the tag of each. */
 export const kindTags: Readonly<Record<string, string>> = {
   contacts: 'contact',
   property_owners: 'property-owner',

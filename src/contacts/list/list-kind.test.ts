@@ -47,7 +47,7 @@ it.each<[given: ChosenBy, chosen: ChosenContact | undefined]>([
     { type: 'person', code: '12', db_id: '7', _id: '' },
   ],
   [{ show: 'Organization-12' }, { type: 'organization', code: '12', db_id: '', _id: '' }],
-  // A contact that was made on the device, from a notification and from the list.
+  // Contacts made on the device: opened from a notification, and from the list.
   [
     { _id: 'd', contactId: 'd', contactType: 'person' },
     { type: 'person', code: '', db_id: '', _id: 'd' },

@@ -4,31 +4,30 @@ import type { SmartListTable } from '#widgets/smart-lists/smart-list-catalog.ser
 import type { ContactFilters, ContactList, ContactSummary } from '../contact';
 import type { ContactKind } from '../contact-enums';
 
-/** What can be added from a list, with the form that does it. */
+/** An entry of the "add" button, with the form that it opens. */
 export interface AddOption {
   /** A translation key. */
   name: string;
   icon: string;
-  /** The form's navigation name. */
   form: 'PersonAddModalComponent' | 'OrganizationAddModalComponent' | 'LeadAddModalComponent';
   params?: ParamsOf<AddOption['form']>;
-  /** What the form makes, when its record doesn't say. */
+  /** The kind of the new contact, if the saved record names none. */
   type: ContactKind;
 }
 
-/** What tells the list of contacts from the list of leads. */
+/** What differs between the lists of contacts and of leads. */
 export interface ListKind {
-  /** Its title, its smart lists and its counter in the menu go by this name. */
+  /** The key of the list's title, smart lists and menu counter. */
   source: 'contacts' | 'leads';
   contactType?: 'lead';
   smartLists: SmartListTable;
-  /** The smart list that was chosen last. */
+  /** The last chosen smart list, stored on the device. */
   smartList: LocalChoice<string>;
-  /** A translation key for what couldn't be loaded. */
+  /** The text shown if the list can't be loaded, as a translation key. */
   failed: string;
-  /** And for an agency that has none yet. */
+  /** The text shown if the agency has no contacts of this kind yet. */
   empty: string;
-  /** And for the place beside the list while nobody is open. */
+  /** The text shown beside the list until a contact is opened. */
   choose: string;
   add: readonly AddOption[];
 }
@@ -38,7 +37,7 @@ export const NO_FILTER: ContactFilters = { tags: [], media_source: [], order: 'a
 const NEWEST_FIRST = ['pending', 'new_contacts', 'new_leads'];
 const WITH_TIMES = [...NEWEST_FIRST, 'out_of_date_90_days'];
 
-/** The order that a list is read in; some smart lists have one of their own. */
+/** Some smart lists are always sorted by date. */
 export function orderOf({ order, smart_list = '' }: ContactFilters): string {
   return NEWEST_FIRST.includes(smart_list) ? 'recently_created' : order || 'asc';
 }
@@ -47,14 +46,14 @@ export function showsCreatedAt({ smart_list = '' }: ContactFilters): boolean {
   return WITH_TIMES.includes(smart_list);
 }
 
-/** Whether something besides the smart list narrows the list down. */
+/** Whether any filter is set besides the smart list. */
 export function isFiltered({ tags, media_source, inactive, manager_id }: ContactFilters): boolean {
   return !!(tags?.length || media_source?.length || inactive || manager_id);
 }
 
 const startsWithLetter = /^\p{L}/u;
 
-/** What neighbouring rows have in common: "★" for the favourites, which come first by name, then the first letter. */
+/** The headings of groups: "★" for favorites, which come first, then the first letters. */
 export function headingIn(order: string): ((contact: ContactSummary) => string) | undefined {
   if (order === 'recently_created') return undefined;
   return ({ favorite, name, fullname }) => {
@@ -64,7 +63,7 @@ export function headingIn(order: string): ((contact: ContactSummary) => string) 
   };
 }
 
-/** The device answers with everything that it has at once, in no order. */
+/** Recognizes a reply of the device, which isn't sorted and has no pages. */
 export function isFromDevice({ contacts, cursor, pending_count }: ContactList): boolean {
   return !cursor && pending_count === undefined && contacts.every(({ _id }) => !!_id);
 }

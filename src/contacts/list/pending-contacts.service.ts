@@ -8,12 +8,12 @@ import { LiveValues } from '#platform/live-values/live-values';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from './contact-changes.service';
 
-/** Several changes that come together ask once. */
+/** Debounce: one request for several changes at once. */
 const PAUSE = 500;
 
 /**
- * The badges of the contacts and the leads: how many wait for a review. Whoever gets a new one is
- * notified, so the counters are read again with every notification.
+ * Counts contacts and leads that wait for a review, for the menu's badges. Users get a notification for a new contact,
+ * so every notification triggers a new count.
  */
 @Injectable({ providedIn: 'root' })
 export class PendingContacts implements BackgroundWork {
@@ -37,7 +37,7 @@ export class PendingContacts implements BackgroundWork {
     );
   }
 
-  /** Nothing when it can't be read now. The shortest list tells it without marking anything as seen. */
+  /** Resolves with undefined if the count can't be read. Reads one row only, without marking notifications as seen. */
   #count(contact_type?: string): Observable<number | undefined> {
     const filters = { ...(contact_type && { contact_type }), limit: 1, clear_notifications: 'false' };
     return this.#contacts.getContacts('recently_created', null, filters).pipe(

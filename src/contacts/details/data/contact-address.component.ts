@@ -9,7 +9,7 @@ import { MapPlaceholderComponent } from '#widgets/map/map-placeholder.component'
 import { MapViewComponent } from '#widgets/map/map-view.component';
 import { readPosition } from '../outside-pages';
 
-/** Where a contact is found. The map comes when somebody asks for it. */
+/** The address of a contact. The map loads only when the user asks for it. */
 @Component({
   selector: 'contact-address',
   imports: [DetailsCardComponent, MapPlaceholderComponent, MapViewComponent, TranslatePipe],
@@ -40,17 +40,17 @@ import { readPosition } from '../outside-pages';
     </details-card>
   `,
   styleUrl: './contact-address.component.css',
-  // The country that every new contact gets is no address yet.
+  // Hide the card if only the country is filled, as in every new contact.
   host: { '[style.display]': 'lines().length || position() ? null : "none"' },
 })
 export class ContactAddressComponent {
   readonly contactAddress = input.required<readonly (readonly CustomField[])[]>();
-  /** Latitude and longitude, with a comma between them. */
+  /** "latitude,longitude" */
   readonly location = input<string | null>('');
 
   readonly #device = inject(Device);
   readonly #platform = inject(PlatformService);
-  /** Another contact's address begins without its map. */
+  /** Hide the map again when another contact is shown. */
   protected readonly showMap = linkedSignal({ source: this.location, computation: () => false });
   protected readonly position = computed(() => readPosition(this.location()));
   protected readonly markers = computed(() => [{ ...this.position()!, key: 'contact', name: this.lines()[0] ?? '' }]);
@@ -60,7 +60,7 @@ export class ContactAddressComponent {
     this.showMap.set(true);
   }
 
-  /** The device's own maps lead the way where the app is installed. */
+  /** The installed app opens the device's own maps app. */
   protected openMaps(): void {
     const position = this.position()!;
     const route = routeAddress(position, this.#platform.is('ios') ? 'ios' : 'app');
@@ -68,7 +68,7 @@ export class ContactAddressComponent {
   }
 }
 
-/** An address as it is written on a letter; nothing without a street. */
+/** The address as lines of a letter; empty without a street. */
 export function addressLines(rows: readonly (readonly CustomField[])[]): string[] {
   const values = new Map(
     rows.flat().map(({ field_id, value }) => [field_id.toLowerCase(), String(value ?? '').trim()]),

@@ -7,15 +7,15 @@ import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import type { ContactLink } from '../../contact';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
-/** A link that was taken away, or that nobody has saved, isn't shown. */
+/** Removed links and links that aren't saved yet are hidden. */
 export function isListed({ id, action }: ContactLink): boolean {
   return !!id && action !== 'DELETE';
 }
 
-/** The name of a contact that doesn't exist any more. */
+/** The server sends this key as the name of a deleted contact. */
 const GONE = 'contact_not_found';
 
-/** The people and organizations that belong to a contact. */
+/** The persons and organizations linked to a contact. */
 @Component({
   selector: 'contact-association',
   imports: [DetailsCardComponent, PersonLinkComponent, TranslateKnownPipe, TranslatePipe],
@@ -55,7 +55,7 @@ const GONE = 'contact_not_found';
 export class ContactAssociationComponent {
   readonly personsAssociated = input<readonly ContactLink[]>([]);
   readonly organizationsAssociated = input<readonly ContactLink[]>([]);
-  /** The persons who have linked themselves to this contact. */
+  /** Persons whose own records link to this contact. */
   readonly AssociatedWith = input<readonly ContactLink[]>([]);
 
   readonly #navigation = inject(Navigation);
@@ -77,7 +77,7 @@ export class ContactAssociationComponent {
   }
 }
 
-/** Where the linked contact is shown; nothing for one that is gone. */
+/** The details screen of the linked contact; undefined if it was deleted. */
 function targetOf({ code, name, type }: ContactLink, kind: 'person' | 'organization'): Destination | undefined {
   if (!code || name === GONE) return undefined;
   if (type === 'lead') return destination('leads-page', { code });

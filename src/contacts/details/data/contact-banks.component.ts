@@ -5,7 +5,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 
-/** Where money reaches a contact: their bank accounts, or their Pix keys. */
+/** The bank accounts or the Pix keys of a contact. */
 @Component({
   selector: 'contact-banks',
   imports: [DetailsCardComponent, LabelledValueComponent, TranslatePipe, ValueListComponent],

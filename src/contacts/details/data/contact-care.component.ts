@@ -11,7 +11,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 
-/** Who looks after a contact and where it came from, and whether others see it. */
+/** The manager, the shares, the media source and the privacy switch of a contact. */
 @Component({
   selector: 'contact-care',
   imports: [
@@ -37,7 +37,7 @@ export class ContactCareComponent {
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
   protected readonly manager = computed(() => this.contact().manager?.user?.fullname);
   protected readonly sources = computed(() => this.contact().media_sources.filter(({ action }) => action !== 'delete'));
-  /** A record from the history comes without a level; nothing of it can be changed. */
+  /** A revision has no access level, so nothing can be changed. */
   protected readonly canSwitch = computed(() => {
     const level = this.accessLevel();
     return (

@@ -16,7 +16,7 @@ import { ContactDetailsComponent } from './contact-details.component';
 import { ContactTagsComponent } from './contact-tags.component';
 import { PersonalDataComponent } from './personal-data.component';
 
-/** Everything that a contact's record says. What is empty isn't there. */
+/** The "data" tab: cards with all fields of a contact. Empty cards are hidden. */
 @Component({
   selector: 'contact-data',
   imports: [
@@ -40,9 +40,9 @@ export class ContactDataComponent {
   /** "person", "organization" or "lead". */
   readonly contactType = input.required<string>();
   readonly accessLevel = input<PermissionEntry>();
-  /** The record is one from the history. */
+  /** Set for a revision from the history. */
   readonly readonly = input(false);
-  /** What somebody has switched here. The details save it with their other changes. */
+  /** Emits the changed switches. The details save them. */
   readonly switched = output<Partial<Contact>>();
 
   protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
@@ -63,7 +63,7 @@ export class ContactDataComponent {
       : [...persons_associated, ...organizations_associated, ...associated_with];
     return linked.some(isListed);
   });
-  /** One that was removed on this device stays in its copy until the server has heard of it. */
+  /** The device's copy keeps a removed account until the server has deleted it. */
   protected readonly accounts = computed(() => this.contact().bank_data.filter(({ action }) => action !== 'DELETE'));
   protected readonly isEmpty = computed(() => {
     const filled = new HasFilledFieldsPipe().transform;

@@ -13,7 +13,7 @@ import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-val
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 
-/** How a contact is reached, each way one tap away. */
+/** Phones, e-mails and links of a contact, each with its action. */
 @Component({
   selector: 'contact-details',
   imports: [
@@ -60,7 +60,7 @@ export class ContactDetailsComponent {
   readonly #reach = inject(ContactReach);
   protected readonly fields = computed(() => this.contactData().flat());
   protected readonly isFilled = checkFieldValue;
-  /** A long address breaks there first. */
+  /** Break long e-mail addresses before the "@". */
   protected readonly beforeAt = /(?=@)/;
 
   protected phonesOf({ value }: CustomField): PhoneEntry[] {

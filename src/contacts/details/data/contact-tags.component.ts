@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
-/** What a contact is to the agency, in its own words. */
 @Component({
   selector: 'contact-tags',
   imports: [DetailsCardComponent, TranslateKnownPipe, TranslatePipe],

@@ -7,7 +7,7 @@ import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-val
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 
-/** What registers know of a person or an organization. A taxpayer number leads to the federal revenue's word on it. */
+/** Documents and personal data. A CPF or CNPJ links to its page at the federal revenue service. */
 @Component({
   selector: 'personal-data',
   imports: [DetailsCardComponent, FieldValueComponent, LabelledValueComponent, TranslatePipe, ValueListComponent],

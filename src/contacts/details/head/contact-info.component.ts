@@ -8,7 +8,7 @@ import { type MailRecipientType, MailRecipientTypeEnum } from '../../contact-enu
 import { ContactReach } from '../contact-reach.service';
 import { chatProfileAddress } from '../outside-pages';
 
-/** Who it is, and the ways to reach them. */
+/** The head of a contact's details: picture, name, and buttons to call or write. */
 @Component({
   selector: 'contact-info',
   imports: [ProfileImageComponent, TranslatePipe],
@@ -25,22 +25,22 @@ export class ContactInfoComponent {
   readonly cellphone = input<PhoneEntry | null>();
   readonly private = input(false);
   readonly inactive = input(false);
-  /** They have their birthday today. */
+  /** Whether the birthday is today. */
   readonly birthday = input(false);
   readonly profileImageUrl = input<string | null>('');
-  /** A record from the history says how they were reached then; nobody writes to them from there. */
+  /** Set for a revision from the history, which offers no calls or messages. */
   readonly readonly = input(false);
   readonly mailRecipientType = input<MailRecipientType>(MailRecipientTypeEnum.Contact);
-  /** The agency's account at the support chat. */
+  /** The agency's key at the support chat. */
   readonly websiteID = input('');
-  /** An activity was kept. */
+  /** Emits after a call or message was saved as an activity. */
   readonly updatedTimeline = output<unknown>();
 
   readonly #reach = inject(ContactReach);
   readonly #device = inject(Device);
 
   protected readonly toCall = computed(() => [this.phone(), this.cellphone()].find((phone) => phone?.number));
-  /** Messages reach a mobile first. */
+  /** Prefer the mobile for messages. */
   protected readonly toWrite = computed(() => [this.cellphone(), this.phone()].find((phone) => phone?.number));
   protected readonly chatProfile = computed(() => chatProfileAddress(this.websiteID(), this.contact()));
 

@@ -2,7 +2,6 @@ import { Component, computed, input, output } from '@angular/core';
 import type { ContactTab } from '../../contact-enums';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 
-/** The tabs of a contact. */
 @Component({
   selector: 'contact-tabs',
   imports: [TabBarComponent],
@@ -24,14 +23,14 @@ import { TabBarComponent } from '#widgets/details/tab-bar.component';
 export class ContactTabsComponent {
   readonly contactTabList = input.required<readonly ContactTab[]>();
   readonly tab = input.required<ContactTab>();
-  /** The tabs have reached the bar; what follows passes below them. */
+  /** Whether the tabs stick to the bar, with the content scrolling below them. */
   readonly tabFixed = input(false);
   readonly tabChanged = output<ContactTab>();
 
   protected readonly tabs = computed(() => this.contactTabList().map((value) => ({ value, name: tabName(value) })));
 }
 
-/** What a tab is called, as a translation key. */
+/** The translation key of a tab's title. */
 export function tabName(tab: ContactTab): string {
   return tab === 'deals' ? 'performance' : tab;
 }

@@ -12,7 +12,7 @@ import { isOwnScreen } from '../details-kinds';
 const WRITE = ['read_write', 'read_write_delete'];
 const DELETE = ['read_write_delete'];
 
-/** The bar of a contact: the way out, the name once the head has gone, and what can be done with the record. */
+/** The bar above a contact's details: back, the name once the head is scrolled away, and the actions. */
 @Component({
   selector: 'contact-toolbar',
   imports: [DetailsBarComponent, PageBackButtonComponent, RecordButtonsComponent],
@@ -40,11 +40,11 @@ export class ContactToolbarComponent {
   readonly isFavorite = input(false);
   readonly accessLevel = input<PermissionEntry>();
   readonly isLead = input(false);
-  /** The whole record is there. */
+  /** Whether the whole record has been read. Before that it can't be edited. */
   readonly ready = input(true);
-  /** The record is one from the history. */
+  /** Set for a revision from the history. */
   readonly readonly = input(false);
-  /** The head has gone, so that the name belongs here. */
+  /** Whether the head is scrolled away, so that the bar shows the name. */
   readonly scrolled = input(false);
   readonly onEditClick = output();
   readonly onDeleteClick = output();
@@ -54,7 +54,7 @@ export class ContactToolbarComponent {
   readonly #navigation = inject(Navigation);
   readonly #permissions = inject(PermissionStoreService);
   readonly #screen = inject(Screen);
-  /** Whoever embeds the details puts a way out of their own here. */
+  /** Pages that embed the details add their own back button. */
   protected readonly showBackButton = this.#screen.kind === 'modal' || isOwnScreen(this.#screen);
   protected readonly canWrite = computed(() => this.ready() && this.#may(WRITE));
 
@@ -64,7 +64,7 @@ export class ContactToolbarComponent {
       if (level) untracked(() => this.#permissions.define(level));
     };
     effect(define);
-    // A page above this one may have told of another contact's level.
+    // A page above this one may have set the access level of another contact.
     this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(define);
   }
 

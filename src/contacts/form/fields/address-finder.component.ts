@@ -7,7 +7,7 @@ import { AddressSearch } from '#core/places/address-search';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 
-/** Finds an address by its street or postal code and fills the address fields with it. */
+/** Searches an address by street or postal code, and fills the address fields. */
 @Component({
   selector: 'address-finder',
   imports: [InputAutocompleteComponent, TranslatePipe],
@@ -37,7 +37,7 @@ export class AddressFinderComponent {
     this.#latest = placeId;
     try {
       const { zip_code, ...place } = await this.search.find(placeId);
-      // Another address may have been chosen meanwhile.
+      // The user may have chosen another address during the request.
       if (this.#latest !== placeId) return;
       const values = Object.entries({ ...place, zipcode: zip_code });
       this.fields()().value.update((groups) =>

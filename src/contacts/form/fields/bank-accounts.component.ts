@@ -12,7 +12,6 @@ import { withoutEntry } from '../contact-changes';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 
-/** The bank accounts that the contact is paid on. */
 @Component({
   selector: 'bank-accounts',
   imports: [
@@ -101,7 +100,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 export class BankAccountsComponent {
   readonly accounts = input.required<FieldTree<BankAccountEntry[]>>();
   protected readonly types = ['checking_account', 'savings_account'];
-  /** Banks are looked for by their name or number. Without the list the name is typed. */
+  /** Users search a bank by name or number. If the list can't be read, they type the name. */
   protected readonly bankList = toSignal(
     inject(BanksService)
       .getBanks()

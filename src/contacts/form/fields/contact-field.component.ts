@@ -13,7 +13,7 @@ import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
 import { ReachFieldComponent } from './reach-field.component';
 import { revenueAddress } from './revenue-address';
 
-/** One configurable field, with the input that fits it. */
+/** A configurable field with the right input. */
 @Component({
   selector: 'contact-field',
   imports: [
@@ -37,7 +37,7 @@ import { revenueAddress } from './revenue-address';
       font-size: 12px;
     }
   `,
-  // Screens that need a missing number open the form right there.
+  // Other screens open the form at this id when the number is missing.
   host: { '[attr.id]': 'widget() === "cpf" || widget() === "cnpj" ? widget() : null' },
 })
 export class ContactFieldComponent {
@@ -48,7 +48,7 @@ export class ContactFieldComponent {
   protected readonly definition = computed(() => this.field()().value());
   protected readonly widget = computed(() => widgetOf(this.definition()));
 
-  /** The value, as each kind of input takes it. */
+  /** The same value, typed for each kind of input. */
   protected readonly any = computed(() => this.field().value as FieldTree<unknown>);
   protected readonly plain = computed(() => this.any() as FieldTree<FieldValue>);
   protected readonly text = computed(() => this.any() as FieldTree<string | null>);

@@ -43,7 +43,7 @@ import { TagPickerComponent } from '../links/tag-picker.component';
 
 let nextId = 1;
 
-/** Everything that can be said of a contact. It edits a copy, which its host saves. */
+/** The form with all fields of a contact. It edits a copy; the parent component saves it. */
 @Component({
   selector: 'contact-fields',
   imports: [
@@ -69,10 +69,10 @@ let nextId = 1;
 export class ContactFieldsComponent implements OnInit {
   readonly contact = input.required<Contact>();
   readonly contactType = input<'person' | 'organization' | ''>('');
-  /** "edit" for a record that exists; anything else begins a new one. */
+  /** "edit" for an existing record, any other value for a new one. */
   readonly formType = input('add');
   readonly parentName = input<ParentName>();
-  /** The edited record, once it passed every check. */
+  /** Emits the edited record if it is valid. */
   readonly afterGetFieldValues = output<Contact>();
 
   readonly #personFields = inject(PersonFieldsService);
@@ -80,7 +80,7 @@ export class ContactFieldsComponent implements OnInit {
   readonly #texts = inject(TranslateUtils);
   protected readonly groups = viewChild(FieldGroupsComponent);
 
-  /** What the form began with. A record that is handed in later belongs to the next form. */
+  /** The initial record. Later changes of `contact` are ignored, to keep what the user has typed. */
   readonly #start = linkedSignal(() =>
     untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })),
   );
@@ -99,7 +99,7 @@ export class ContactFieldsComponent implements OnInit {
     entryRules(contact);
   });
 
-  // Another contact's form may stand above this one.
+  // Another contact's form may already be open below this one.
   protected readonly formId = document.getElementById('contact-form') ? `contact-form-${nextId++}` : 'contact-form';
   protected readonly known = computed(() => this.#start().tags);
   protected readonly fieldTree = computed(() => this.form.fields as FieldTree<FieldGroups>);
@@ -122,19 +122,18 @@ export class ContactFieldsComponent implements OnInit {
     return isChanged(this.record(), this.#start());
   }
 
-  /** All that an update says: others may have changed the rest of the contact meanwhile. */
+  /** Only the changed fields, because other users may have changed the rest. */
   changes(): Partial<Contact> {
     return changesOf(this.record(), this.#start());
   }
 
-  /** Hands on the record once it is right. */
   async emitFieldValues(): Promise<void> {
-    // Somebody may be faster than the fields, which have rules of their own.
+    // The configurable fields have rules of their own, so wait until they are loaded.
     await this.#loaded;
     if (this.#attempts.check()) this.afterGetFieldValues.emit(fromForm(this.record(), this.#start()));
   }
 
-  /** The record wasn't saved; the form stays as it was and says why. */
+  /** Shows why the server has refused the record. */
   refuse(message: string): void {
     this.#attempts.refuse(message, refusedField(this.form, message));
   }
@@ -160,7 +159,7 @@ export class ContactFieldsComponent implements OnInit {
     }
   }
 
-  /** A stored number that can't be right is marked at once. */
+  /** Shows errors of stored CPFs and CNPJs at once. */
   #showWrongDocuments(): void {
     for (const field of formFields(this.form)) {
       if (['cpf', 'cnpj'].includes(field().value().field_id)) (field.value as FieldTree<unknown>)().markAsTouched();

@@ -3,12 +3,12 @@ import { inputFault, inputOf } from '#core/fields/field-input';
 import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
 import { isShown, widgetOf } from './field-widget';
 
-/** Whether a field may not stay empty: the gender never may, any other where the agency says so. */
+/** The gender is always required, other fields if the agency says so. */
 export function needsValue(field: CustomField): boolean {
   return field.field_id === 'gender' || (!!field.required && isShown(field));
 }
 
-/** A list counts as empty while nobody has filled one of its rows. */
+/** A list is empty if all its rows are. */
 function isEmpty(value: unknown): boolean {
   if (Array.isArray(value)) return value.every(isEmpty);
   if (typeof value === 'string') return !value.trim();
@@ -16,7 +16,7 @@ function isEmpty(value: unknown): boolean {
   return value === null || value === undefined || (typeof value === 'object' && isEmpty(number ?? account ?? null));
 }
 
-/** What is wrong with a field's value, as the key of the message. */
+/** The translation key of the field's error. */
 export function fieldFault(field: CustomField): string | undefined {
   if (isEmpty(field.value)) return needsValue(field) ? 'field_required' : undefined;
   const text = typeof field.value === 'string' ? field.value : '';

@@ -7,7 +7,7 @@ import type { ContactForm } from '../contact-rules';
 import { isFolded, isShown, shownGroups } from './field-widget';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
-/** The agency's fields, a card for each group. A new record begins with what matters; the other groups unfold when they are wanted. */
+/** The configurable fields, with a card for each group. For a new contact only the main groups are open. */
 @Component({
   selector: 'field-groups',
   imports: [AddressFinderComponent, ContactFieldComponent, FormSectionComponent],
@@ -65,7 +65,7 @@ export class FieldGroupsComponent {
     })),
   );
 
-  /** Nobody finds a mistake in a folded group. */
+  /** Opens folded groups with errors. */
   unfoldFaults(): void {
     for (const { key, folded, rows } of this.groups())
       if (folded && rows.flat().some((field) => field().invalid())) this.unfold(key);

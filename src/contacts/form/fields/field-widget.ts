@@ -1,7 +1,7 @@
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { type FieldInput, inputOf } from '#core/fields/field-input';
 
-/** How a configurable field is edited. */
+/** The input that edits a configurable field. */
 export type FieldWidget =
   | 'phones'
   | 'emails'
@@ -14,7 +14,7 @@ export type FieldWidget =
   | 'marital_status'
   | FieldInput;
 
-/** Built-in fields that are more than their kind of value tells. */
+/** Built-in fields with an input of their own, whatever their value type. */
 const OWN: Record<string, FieldWidget> = {
   phone: 'phones',
   email: 'emails',
@@ -31,19 +31,19 @@ export function widgetOf(field: CustomField): FieldWidget {
   return OWN[field.field_id] ?? inputOf(field);
 }
 
-/** Whether the field has its place in the group's rows; the others are sent along, or stand in a block of their own. */
+/** Whether the field is shown in its group. Others are only saved, or shown elsewhere in the form. */
 export function isShown({ field_id, configuration }: CustomField): boolean {
   return !!configuration.showingroup && field_id !== 'gender' && configuration.typevalue !== 'tradingname';
 }
 
-/** The groups that a new record shows at once; the others wait until they are wanted. */
+/** Groups that are open in the form of a new contact; the others start folded. */
 const ALWAYS_OPEN = ['group_contact', 'social_network'];
 
 export function isFolded(group: string, formType: string, unfolded: ReadonlySet<string>): boolean {
   return formType !== 'edit' && !ALWAYS_OPEN.includes(group) && !unfolded.has(group);
 }
 
-/** The groups that have something to show, in their order. */
+/** The keys of groups with visible fields, in their order. */
 export function shownGroups(groups: FieldGroups | null): string[] {
   return Object.entries(groups ?? {}).flatMap(([key, rows]) => (rows.flat().some(isShown) ? key : []));
 }

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { ContactForm } from '../contact-rules';
 
-/** What a contact is called: first and last name, or the one name of an organization. */
+/** First and last name of a person, or the name of an organization. */
 @Component({
   selector: 'name-fields',
   imports: [FormField, InputFieldComponent, TranslatePipe],

@@ -8,7 +8,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { differsFromDocument, newPixKey, pixKeyTypes, refilled, withPixKeyType } from './pix-keys';
 
-/** The keys for instant payments to the contact; one of them is the default. */
+/** The contact's keys for instant payments. One of them is the default. */
 @Component({
   selector: 'pix-keys',
   imports: [FormField, FormSectionComponent, InputFieldComponent, SelectFieldComponent, TranslatePipe],
@@ -125,7 +125,7 @@ export class PixKeysComponent {
     key().value.update((entry) => withPixKeyType(entry, type as PixKeyType, this.contact()));
   }
 
-  /** Fills the key with what the contact's data say now. */
+  /** Fills the key from the contact's current data. */
   protected setPixKeyType(index: number): void {
     this.keys()[index]!().value.update((entry) => this.refill(entry));
   }

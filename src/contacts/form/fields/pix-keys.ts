@@ -6,7 +6,7 @@ import { documentNumber } from '../../contact-fields';
 
 export const pixKeyTypes: readonly PixKeyType[] = ['phone', 'email', 'cpf_cnpj', 'key_random'];
 
-/** What the contact's own data say for a key of this kind. */
+/** The contact's own document, phone or e-mail address, as a Pix key. */
 function knownKey(contact: Contact, type: PixKeyType): string {
   const first = (fieldId: string): unknown =>
     (findField(contact.fields, fieldId, 'group_contact')?.value as unknown[] | null | undefined)?.[0];
@@ -22,28 +22,28 @@ function knownKey(contact: Contact, type: PixKeyType): string {
   }
 }
 
-/** The entry with another kind, filled from the contact where that is possible. */
+/** Changes the type of a key, and fills it from the contact's data if possible. */
 export function withPixKeyType(entry: PixKey, type: PixKeyType, contact: Contact): PixKey {
   const known = knownKey(contact, type);
   const keeps = type === 'cpf_cnpj' || type === 'phone';
   return { ...entry, pix_key_type: type, pix_key: keeps ? known || entry.pix_key : known };
 }
 
-/** The order in which new keys are suggested. */
+/** Types of new keys, in this order. */
 const SUGGESTED: readonly PixKeyType[] = ['cpf_cnpj', 'phone', 'email'];
 
-/** Another key, of the first kind that the list lacks: the same one again couldn't be saved. */
+/** A new key of the first type that isn't in the list, because repeated keys can't be saved. */
 export function newPixKey(keys: readonly PixKey[], contact: Contact): PixKey {
   const type = SUGGESTED.find((kind) => !keys.some((key) => key.pix_key_type === kind)) ?? 'key_random';
   return withPixKeyType({ pix_key: '', pix_key_type: type, default: !keys.length }, type, contact);
 }
 
-/** The entry with the key that the contact's data say now; without one it stays. */
+/** Updates a key from the contact's data, if they have one. */
 export function refilled(entry: PixKey, contact: Contact): PixKey {
   return { ...entry, pix_key: knownKey(contact, entry.pix_key_type) || entry.pix_key };
 }
 
-/** One key is the default: the first that is marked, else the first of all. */
+/** Makes exactly one key the default: the first marked one, else the first. */
 export function withDefaultKey(keys: readonly PixKey[]): PixKey[] {
   const at = Math.max(
     0,
@@ -52,14 +52,14 @@ export function withDefaultKey(keys: readonly PixKey[]): PixKey[] {
   return keys.map((key, i) => ({ ...key, default: i === at }));
 }
 
-/** The keys as they are saved: without blanks around them, and without those that were left empty. */
+/** Prepares the keys for saving: trims them and removes empty ones. */
 export function preparePixKeys(keys: readonly PixKey[]): PixKey[] {
   return withDefaultKey(
     keys.map((key) => ({ ...key, pix_key: (key.pix_key ?? '').trim() })).filter((key) => key.pix_key),
   );
 }
 
-/** The signs that numbers are written with make no other key. */
+/** Compares numbers without punctuation. */
 const comparable = ({ pix_key, pix_key_type }: PixKey): string =>
   pix_key_type === 'cpf_cnpj'
     ? plainTaxNumber(pix_key)
@@ -67,13 +67,13 @@ const comparable = ({ pix_key, pix_key_type }: PixKey): string =>
       ? pix_key.replace(/\D/g, '')
       : pix_key.trim().toLowerCase();
 
-/** The places of the keys that stand in the list already. */
+/** The indexes of keys that repeat an earlier one. */
 export function repeatedKeys(keys: readonly PixKey[]): number[] {
   const known = keys.map(comparable);
   return known.flatMap((key, i) => (key && known.indexOf(key) < i ? i : []));
 }
 
-/** A payment by taxpayer number reaches only the account of whom the number belongs to. */
+/** Whether a CPF or CNPJ key isn't the contact's own. A payment to it would reach another person. */
 export function differsFromDocument({ pix_key }: Pick<PixKey, 'pix_key'>, contact: Contact): boolean {
   const own = plainTaxNumber(documentNumber(contact));
   return !!own && own !== plainTaxNumber(pix_key);

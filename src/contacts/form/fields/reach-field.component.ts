@@ -8,7 +8,10 @@ import type { ContactForm } from '../contact-rules';
 import { KnownContactsComponent } from '../known-contacts.component';
 import { type KnownContact, KnownContacts } from '../known-contacts.service';
 
-/** The phones or the e-mail addresses of the contact, with what is known of them: who else has them, and whose picture belongs to them. */
+/**
+ * The phones or e-mail addresses of the contact. Shows other contacts with the same ones, and finds pictures by e-mail
+ * address.
+ */
 @Component({
   selector: 'reach-field',
   imports: [EmailInputComponent, KnownContactsComponent, PhoneFormComponent],

@@ -12,7 +12,7 @@ import { withoutEntry } from '../contact-changes';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
-/** The people who belong to the contact, each with what they are to it. */
+/** Links to other contacts, each with its relationship. */
 @Component({
   selector: 'contact-links',
   imports: [FormField, FormSectionComponent, LinksComponent, SelectFieldComponent, TranslatePipe],

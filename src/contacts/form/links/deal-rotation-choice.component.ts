@@ -14,7 +14,7 @@ interface RotationItem extends PopoverItem {
   reference: string;
 }
 
-/** Hands the contact to a rotation instead of a user: its turn decides who looks after them. */
+/** Assigns the contact to a deal rotation, which chooses the manager, instead of to a user. */
 @Component({
   selector: 'deal-rotation-choice',
   imports: [TranslateKnownPipe, TranslatePipe],
@@ -47,9 +47,9 @@ export class DealRotationChoiceComponent {
   readonly type = input.required<'contact' | 'lead'>();
   readonly #navigation = inject(Navigation);
   readonly #chosen = signal<RotationItem | undefined>(undefined);
-  /** Who looked after the contact before, and does again if the rotation is taken back. */
+  /** The former manager, restored if the user removes the rotation again. */
   #manager: ContactManager | null = null;
-  /** The rotation that was chosen here, until a manager is. */
+  /** The name of the chosen rotation; empty after a manager is chosen. */
   protected readonly dealRotationName = computed(() => {
     const chosen = this.#chosen();
     return chosen && chosen.reference === this.contact().deal_rotation_id().value() ? chosen.name : '';
@@ -86,7 +86,7 @@ export class DealRotationChoiceComponent {
   }
 }
 
-/** The stage that the contact's deal begins in stands below the rotation's name. */
+/** `description` is the stage in which the rotation creates the deal. */
 function toItem(reference: string, name: string, description = ''): RotationItem {
   return { reference, name, ...(description && { description }) };
 }

@@ -7,7 +7,7 @@ import { PropertyPicker } from '#properties/inputs/property-picker.service';
 
 const FIELD = 'property_code';
 
-/** The property that brought the contact here. The record holds its code among the fields. */
+/** The property about which the contact first asked. Its code is stored in a configurable field. */
 @Component({
   selector: 'linked-property',
   imports: [TranslatePipe],
@@ -41,7 +41,7 @@ export class LinkedPropertyComponent {
   readonly fields = input.required<FieldTree<FieldGroups>>();
   readonly #picker = inject(PropertyPicker);
   readonly #texts = inject(TranslateUtils);
-  /** What the search told of the property that was just chosen. */
+  /** Name of the property that was just chosen, to show it without another request. */
   readonly #found = signal<{ code: string; label: string } | undefined>(undefined);
 
   protected readonly propertyName = computed(() => {
@@ -65,7 +65,7 @@ export class LinkedPropertyComponent {
   }
 }
 
-/** Agencies without the field get it in a row that forms don't draw. */
+/** Adds the field if the agency has none; forms don't show it. */
 function withPropertyCode(groups: FieldGroups, code: string): FieldGroups {
   if (findField(groups, FIELD, 'group_contact')) return withFieldValue(groups, FIELD, code);
   const field: CustomField = {

@@ -7,7 +7,7 @@ import { LinksComponent } from '../../inputs/links.component';
 import type { ContactForm } from '../contact-rules';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
-/** The user who looks after the contact. */
+/** Chooses the user who manages the contact. */
 @Component({
   selector: 'manager-choice',
   imports: [FormSectionComponent, LinksComponent, TranslatePipe],
@@ -36,7 +36,7 @@ export class ManagerChoiceComponent {
 
   protected choose({ db_id, fullname = '', profile_image_url }: FoundContact): void {
     const user = { uid: db_id, fullname, ...(profile_image_url && { profile_image_url }) };
-    // Somebody's contact isn't shared out.
+    // A contact has either a manager or a rotation.
     this.contact()().value.update((record) => ({
       ...record,
       manager: { id: db_id, user, action: 'POST' },

@@ -11,7 +11,7 @@ import type { ContactForm } from '../contact-rules';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
-/** How the contact came to the agency, now and before. */
+/** The media source of the contact, with its history. */
 @Component({
   selector: 'media-sources',
   imports: [

@@ -11,7 +11,7 @@ import {
 } from '../../contact-enums';
 import { SearchContactComponent } from '../../inputs/search-contact.component';
 
-/** Picks a contact or a user for whoever opens it, or a list of them. */
+/** A picker for one or several contacts or users. */
 @Component({
   selector: 'search-modal',
   imports: [PageHeaderComponent, SearchContactComponent, TranslatePipe],

@@ -7,7 +7,7 @@ import type { RequestError } from '#core/requests/request-error';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ContactTagsService } from '../../contact-tags.service';
 
-/** Makes a tag for the whole agency. It closes with the tag's name. */
+/** Creates a tag for the whole agency, and closes with its name. */
 @Component({
   selector: 'tag-form',
   imports: [FormField, InputFieldComponent, TranslatePipe],

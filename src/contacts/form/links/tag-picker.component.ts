@@ -12,11 +12,11 @@ import { BUILT_IN_TAGS, ContactTagsService } from '../../contact-tags.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { TagFormComponent } from './tag-form.component';
 
-/** The server itself marks what kind of contact a record is. */
+/** The server sets these tags itself. */
 const KINDS = ['contact', 'contacts', 'lead'];
 const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
 
-/** The contact's tags. A built-in tag that the record came with says what the contact is, so it stays. */
+/** Chooses the tags of a contact. Built-in tags that the record already has can't be removed. */
 @Component({
   selector: 'tag-picker',
   imports: [FormSectionComponent, TranslateKnownPipe, TranslatePipe],
@@ -73,23 +73,23 @@ const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
 })
 export class TagPickerComponent {
   readonly tags = input.required<FieldTree<string[]>>();
-  /** The tags that the record came with. */
+  /** The stored tags of the record. */
   readonly known = input<readonly string[]>([]);
   readonly #service = inject(ContactTagsService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
-  /** Undefined until they are read. */
+  /** Undefined until the tags have been read. */
   readonly #names = signal<readonly string[] | undefined>(undefined);
   #reading: Promise<void> | undefined;
-  /** The list opens as soon as the tags are there. */
+  /** Set if the user has opened the list before the tags were read. */
   #awaited = false;
   protected readonly fixed = computed(() => this.known().filter((tag) => BUILT_IN_TAGS.includes(tag)));
   protected readonly tagsPopover = computed(() => {
     const chosen = this.tags()().value();
     const free = (this.#names() ?? []).filter((name) => !chosen.includes(name) && !KINDS.includes(name));
-    // Some built-in tags say the same in the user's language.
+    // Some built-in tags have the same translation: offer only one of them.
     const byText = new Map(free.map((name) => [this.#texts.translateKnown(name), name]));
     const items = [...byText]
       .sort(([one], [other]) => one.localeCompare(other))
@@ -123,7 +123,7 @@ export class TagPickerComponent {
     this.tags()().value.update((tags) => tags.filter((other) => other !== tag));
   }
 
-  /** A new tag belongs to the agency; the list shows it at once, to be picked. */
+  /** Creates a tag for the agency, and opens the list to choose it. */
   protected async tagFormAlert(element: Element): Promise<void> {
     const name = await this.#navigation.openModal(TagFormComponent, {}, { style: 'tag-alert modal-question' });
     if (!name) return;
@@ -132,7 +132,7 @@ export class TagPickerComponent {
   }
 
   async #getTags(): Promise<void> {
-    // Without the list a new tag can still be made.
+    // If the tags can't be read, the user can still create one.
     const tags = await firstValueFrom(this.#service.getTags()).catch(() => undefined);
     this.#names.set(tags?.map((tag) => tag.name));
     this.#reading = undefined;

@@ -20,7 +20,7 @@ import { ReachFieldComponent } from '../fields/reach-field.component';
 import { NewContacts } from '../new-contacts.service';
 import { refusedField } from '../refusals';
 
-/** What an opener gets of the contact that was just made. */
+/** The new contact, as the popover returns it. */
 export interface CreatedContact {
   db_id: string;
   db_key: string;
@@ -31,7 +31,7 @@ export interface CreatedContact {
   phone?: PhoneEntry | null;
 }
 
-/** Makes a contact in a few seconds, while another record is being written. */
+/** A short form that creates a contact from within another record's form. */
 @Component({
   selector: 'create-contact-popover',
   imports: [NameFieldsComponent, OptionChipsComponent, ReachFieldComponent, TranslatePipe],
@@ -88,9 +88,9 @@ export interface CreatedContact {
   providers: [ContactPictures, KnownContacts],
 })
 export class CreateContactPopoverComponent {
-  /** What somebody searched for and didn't find. */
+  /** The search text that found no contact. */
   readonly inputText = input('');
-  /** Given where only one kind will do. */
+  /** Set if the caller needs a certain kind; otherwise the user chooses. */
   readonly contactType = input<'person' | 'organization' | ''>('');
   readonly #contacts = inject(ContactsService);
   readonly #manager = inject(NewContacts).manager();
@@ -135,7 +135,7 @@ export class CreateContactPopoverComponent {
     void submit(this.form, async () => {
       const { type, ...contact } = fromForm(this.record(), this.record());
       try {
-        // Whoever links the contact needs the server's key.
+        // Save on the server even in the installed app: the caller links the contact by the server's key.
         const { db_id, code } = await firstValueFrom(
           this.#contacts.insertContactWS({ ...contact, manager: this.#manager }, type),
         );

@@ -5,7 +5,7 @@ import type { ParentName } from '../../contact-enums';
 import { NewContacts } from '../new-contacts.service';
 import { PersonFormComponent } from '../person-form.component';
 
-/** A new lead: a person whom the agency has yet to win. */
+/** A lead is a person who isn't a customer yet. */
 @Component({
   selector: 'lead-add-modal',
   imports: [PersonFormComponent],

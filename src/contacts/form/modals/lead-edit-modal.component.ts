@@ -15,7 +15,6 @@ import { wholeContact } from '../whole-contact';
   `,
 })
 export class LeadEditModalComponent {
-  /** The lead. */
   readonly person = input.required<Contact>();
   readonly notifyClose = input(false);
   readonly screen = inject<Screen<Edited>>(Screen);

@@ -5,7 +5,6 @@ import type { ParentName } from '../../contact-enums';
 import { NewContacts } from '../new-contacts.service';
 import { OrganizationFormComponent } from '../organization-form.component';
 
-/** A new organization, or a copy of a known one. */
 @Component({
   selector: 'organization-add-modal',
   imports: [OrganizationFormComponent],

@@ -25,7 +25,7 @@ export class OrganizationEditModalComponent {
   readonly organization = input.required<Contact>();
   readonly parentName = input<ParentName>();
   readonly notifyClose = input(false);
-  /** The id of the part that is shown first: "cnpj", "banks-container", "pix-container". */
+  /** The id of the section to scroll to: "cnpj", "banks-container" or "pix-container". */
   readonly formSection = input('');
   readonly screen = inject<Screen<Edited>>(Screen);
   protected readonly record = wholeContact(this.organization, 'organization');

@@ -6,7 +6,6 @@ import { NewContacts } from '../new-contacts.service';
 import { PersonFormComponent } from '../person-form.component';
 import { withNames } from '../quick-contact';
 
-/** A new person, or a copy of a known one. */
 @Component({
   selector: 'person-add-modal',
   imports: [PersonFormComponent],
@@ -34,7 +33,7 @@ export class PersonAddModalComponent implements OnInit {
     else this.record.set(this.#begin());
   }
 
-  /** Openers may know the whole name alone, as somebody has typed it. */
+  /** Some callers only know the full name, as the user typed it. */
   #begin(): Contact {
     const [firstname, lastname] = [this.firstname(), this.lastname()];
     const record = this.#contacts.begin('person', { firstname, lastname, email: this.email() });

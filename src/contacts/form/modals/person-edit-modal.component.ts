@@ -26,7 +26,7 @@ export class PersonEditModalComponent {
   readonly person = input.required<Contact>();
   readonly parentName = input<ParentName>();
   readonly notifyClose = input(false);
-  /** The id of the part that is shown first: "cpf", "banks-container", "pix-container". */
+  /** The id of the section to scroll to: "cpf", "banks-container" or "pix-container". */
   readonly formSection = input('');
   readonly screen = inject<Screen<Edited>>(Screen);
   protected readonly record = wholeContact(this.person, 'person');

@@ -25,8 +25,8 @@ import { type CheckedContacts, ContactListComponent } from '../contact-list.comp
 import { SearchResults } from './search-results';
 
 /**
- * Finds contacts while somebody types, and lets them pick one with the pointer or the keyboard. Screens
- * of other areas narrow their own lists by the contact that was picked.
+ * Searches contacts while the user types. One can be picked with the pointer or the keyboard. Other areas use it to
+ * filter their own lists by contact.
  */
 @Component({
   selector: 'contact-search-bar',
@@ -37,28 +37,26 @@ import { SearchResults } from './search-results';
 })
 export class ContactSearchBarComponent {
   readonly linkType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
-  /** Limits the search to one kind of contact. */
   readonly contactType = input('');
   readonly tags = input<string | string[]>();
-  /** The filter of the list around it, which may show inactive contacts. */
+  /** The filter of the surrounding list. If it shows inactive contacts, the search finds them, too. */
   readonly filterParams = input<ContactFilters>();
   readonly clearOnSelect = input(true, { transform: booleanAttribute });
   readonly hideOnSelect = input(true, { transform: booleanAttribute });
   readonly doNotHideSearchOnMobile = input(false, { transform: booleanAttribute });
   readonly hideResultListIfNothingFound = input(true, { transform: booleanAttribute });
   readonly searchByDescriptionOption = input(false, { transform: booleanAttribute });
-  /** A translation key: what can be searched for. */
+  /** The translation key of a hint about what can be searched for. */
   readonly hint = input('contact_search_hint');
   readonly descriptionTitle = input('search_by_description');
   readonly searchByReserveOption = input(false, { transform: booleanAttribute });
-  /** Lets people check results for what is done to many at once. */
+  /** Whether results can be checked for bulk actions. */
   readonly multiCheckAvailable = input(false, { transform: booleanAttribute });
   readonly contactsChecked = model<CheckedContacts>();
-  /** Stands in the page all the time, so it doesn't take the focus when it opens. */
+  /** Whether the bar is always visible. Then it doesn't take the focus when the page opens. */
   readonly permanent = input(false, { transform: booleanAttribute });
-  /** The results take the place of a list, below the `--results-top` of the pane, instead of floating over the page. */
+  /** Whether the results cover the list, below `--results-top`, instead of floating over the page. */
   readonly covers = input(false, { transform: booleanAttribute });
-  /** What is typed. */
   readonly searchTerm = model('');
 
   readonly contactSelected = output<ContactSummary>();
@@ -71,11 +69,11 @@ export class ContactSearchBarComponent {
   protected readonly box = viewChild.required(SearchBoxComponent);
   protected readonly list = viewChild(ContactListComponent);
 
-  /** Whether results and options are shown. Hosts may close them after a pick. */
+  /** Whether results and options are shown. Parent components may close them after a choice. */
   readonly areSuggestionsVisible = signal(false);
   protected readonly found = new SearchResults();
   readonly #text = computed(() => this.searchTerm().trim());
-  /** What the results answer; it follows the typing after a pause. */
+  /** The text that is searched for: the typed text after a pause. */
   readonly #asked = settledText(this.searchTerm);
   readonly #question = computed(() => {
     const { inactive, smart_list } = this.filterParams() ?? {};
@@ -87,7 +85,7 @@ export class ContactSearchBarComponent {
       inactive: !!inactive || smart_list === 'inactives',
     };
   });
-  /** Enter was pressed before the results were there. */
+  /** Set if the user presses Enter before the results arrive: the first one is picked then. */
   #picksFirst = false;
 
   protected readonly activeName = computed(() => contactName(this.found.active() ?? {}));
@@ -99,7 +97,6 @@ export class ContactSearchBarComponent {
   protected readonly showsOptions = computed(
     () => this.searchByDescriptionOption() || (this.searchByReserveOption() && this.isNumber()),
   );
-  /** The results, or what else can be searched for, are shown. */
   readonly isOpen = computed(
     () => !!this.#text() && this.areSuggestionsVisible() && (this.showsResults() || this.showsOptions()),
   );
@@ -122,7 +119,7 @@ export class ContactSearchBarComponent {
     this.box().focus();
   }
 
-  /** Asks again for the same text, as after an action on many contacts. */
+  /** Repeats the search, for example after a bulk action. */
   reloadContacts(): void {
     if (this.#asked()) this.found.list.restart();
   }
@@ -161,7 +158,7 @@ export class ContactSearchBarComponent {
     if (before && !this.#text()) this.clearSearch.emit();
   }
 
-  /** A tap elsewhere folds up what floats over the page. */
+  /** Closes the floating results after a tap elsewhere. */
   protected leave({ target }: Event): void {
     if (!this.covers() && !this.#host.contains(target as Node)) this.areSuggestionsVisible.set(false);
   }

@@ -17,12 +17,12 @@ export interface ContactQuestion {
   inactive?: boolean;
 }
 
-/** Finds contacts by whatever somebody knows of them. */
+/** Finds contacts by name, code, phone, e-mail address, document or site. */
 @Injectable({ providedIn: 'root' })
 export class ContactSearch {
   readonly #contacts = inject(ContactsService);
 
-  /** Asks for each meaning that the text may have until one finds somebody. */
+  /** Tries each possible type of the search text until one finds a contact. */
   find(question: ContactQuestion, cursor: string): Observable<RowsPage<ContactSummary>> {
     const [, chosen, rest = ''] = /^(\w+):(.*)$/.exec(cursor) ?? [];
     const types = chosen ? [chosen as ContactSearchType] : searchTypes(question.text);

@@ -15,7 +15,7 @@ import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component'
 import { kindNames, kindTags } from '../kind-tags';
 import { PickManyComponent } from '#widgets/lists/pick-many.component';
 
-/** Narrows a list of contacts down. What is chosen counts once it has been applied. */
+/** The filter of a contact list. It takes effect when the user applies it. */
 @Component({
   selector: 'filter-contacts',
   imports: [
@@ -37,9 +37,9 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
 })
 export class FilterContactsComponent {
   readonly filterParams = model.required<ContactFilters>();
-  /** "saas" agencies know fewer kinds of contact. */
+  /** Agencies of the type "saas" have fewer kinds of contact. */
   readonly accountType = input('');
-  /** Offers the kinds of contact beside the other tags. */
+  /** Whether to offer the kinds of contact besides the tags. */
   readonly enabledTagsCheckbox = input(true);
   readonly onFilter = output();
   readonly onClose = output();
@@ -77,7 +77,7 @@ export class FilterContactsComponent {
   }
 }
 
-/** What can't be read isn't offered. */
+/** Lists that can't be read stay empty. */
 function listOf<T>(list: Observable<T[]>): Signal<readonly T[]> {
   return toSignal(list.pipe(catchError(() => of([]))), { initialValue: [] });
 }

@@ -5,7 +5,7 @@ import { ContactChanges } from '../contact-changes.service';
 import { contactKey } from '../contact-key';
 import { type ContactQuestion, ContactSearch } from './contact-search.service';
 
-/** What a search has found, and the result that the keyboard has reached. */
+/** The results of a search, and the one that is highlighted. */
 export class SearchResults {
   readonly #search = inject(ContactSearch);
   readonly #reached = signal<string | undefined>(undefined);
@@ -15,7 +15,7 @@ export class SearchResults {
     key: contactKey,
     load: (cursor) => this.#search.find(this.#question!, cursor),
   });
-  /** The first result, until the arrow keys have chosen another. */
+  /** The highlighted result: the first, until the user moves with the arrow keys. */
   readonly active = computed(
     () => this.list.rows().find((row) => contactKey(row) === this.#reached()) ?? this.list.rows()[0],
   );
@@ -31,7 +31,7 @@ export class SearchResults {
     });
   }
 
-  /** The old results stay until the new ones are there, so that nothing flickers while somebody types. */
+  /** Keeps the old results until the new ones arrive, to avoid flickering. */
   ask(question: ContactQuestion): void {
     this.#question = question;
     this.#reached.set(undefined);
@@ -40,7 +40,7 @@ export class SearchResults {
     this.list.restart();
   }
 
-  /** Goes on to the next result or back to the one before; behind the last stands the first. */
+  /** Highlights the next or the previous result; after the last comes the first. */
   move(step: 1 | -1): string | undefined {
     const rows = this.list.rows();
     const next = rows.at((rows.indexOf(this.active()!) + step) % rows.length);

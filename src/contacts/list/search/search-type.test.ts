@@ -18,7 +18,7 @@ it.each([
   ['+55 11 98422.1706', 'phone_number', '11984221706'],
   ['015 11 984221706', 'phone_number', '11984221706'],
   ['98422', 'phone_number', '98422'],
-  // The digits are also those of a CPF.
+  // These digits are also a valid CPF.
   ['(52) 99822-4725', 'phone_number', '52998224725'],
 ])('"%s" is searched for as %s', (typed, type, text) => {
   const [first] = searchTypes(typed);

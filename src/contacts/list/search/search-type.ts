@@ -3,16 +3,16 @@ import { plainTaxNumber } from '#core/validation/tax-number';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import type { ContactSearchType } from '../../contact';
 
-/** A name may hold a point as well; what ends like these doesn't. */
+/** Names may contain a point too, so only known endings count as a site. */
 const SITE = /^(https?:\/\/|www\.)|\.(com|net|org|gov|edu|br|pt|io|app|dev)([/:?#]|$)/i;
 const FIGURES = /^[+(]?\d[\d\s().+/-]*$/;
 const CNPJ_WITH_LETTERS = /^[\dA-Z]{2}\.[\dA-Z]{3}\.[\dA-Z]/i;
-/** As many digits as a phone has without its area; a contact's code has fewer. */
+/** Length of a phone without its area code. Contact codes are shorter. */
 const PHONE = 8;
 
 /**
- * What a typed text may be, the likeliest first. Digits alone can be a phone, the beginning of a CPF or
- * CNPJ, or a contact's code; a search goes on to the next when one finds nobody.
+ * The possible types of a search text, the most likely first. Digits can be a phone, the beginning of a CPF or CNPJ, or
+ * a contact's code. The search tries the next type if one finds no contact.
  */
 export function searchTypes(typed: string): ContactSearchType[] {
   const text = typed.trim();
@@ -22,7 +22,7 @@ export function searchTypes(typed: string): ContactSearchType[] {
   if (!FIGURES.test(text)) return ['name_begins_with'];
   const digits = text.replace(/\D/g, '');
   const document = digits.length > 11 ? 'cnpj' : 'cpf';
-  // Every hundredth mobile number could be a CPF, too, so a number that is written like a phone is one.
+  // One in a hundred mobile numbers is also a valid CPF, so a number formatted as a phone is a phone.
   const isDocument = /^\d{2,3}\.\d/.test(text) || (text === digits && (isCpf(digits) || isCnpj(digits)));
   if (isDocument) return [document, 'phone_number'];
   return text === digits && digits.length < PHONE
@@ -30,7 +30,7 @@ export function searchTypes(typed: string): ContactSearchType[] {
     : ['phone_number', document];
 }
 
-/** The text as the search takes it: a phone without its country and carrier, a document without its points. */
+/** Normalizes the text: a phone without country and carrier code, a document without punctuation. */
 export function searchText(typed: string, type: ContactSearchType): string {
   if (type === 'phone_number') return brazilianPhone(typed);
   if (type === 'cpf' || type === 'cnpj') return plainTaxNumber(typed);
