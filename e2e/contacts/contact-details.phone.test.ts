@@ -19,7 +19,7 @@ test('on a phone a contact is one tap away from a call, a message and the way th
   expect((await chat).url()).toMatch(/^https:\/\/wa\.me\/5511\d{9}$/);
 
   await details.getByRole('tab', { name: 'Dados' }).tap();
-  // The map loads when it is asked for.
+  // The map is hidden until the user asks for it.
   await details.getByRole('button', { name: 'Mostrar o mapa' }).tap();
   await expect(details.locator('map-view').getByRole('button', { name: 'Rua Joaquim Távora, 842' })).toBeVisible();
   const way = page.waitForEvent('popup');

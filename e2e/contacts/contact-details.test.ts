@@ -10,17 +10,16 @@ const action = (page: Page, name: string): Locator => page.getByRole('menuitem',
 
 const showData = (page: Page): Promise<void> => details(page).getByRole('tab', { name: 'Dados' }).click();
 
-/** The stored contact with the name. */
 function stored(product: Product, name: string): StoredContact {
   return contactRecords(product.services)
     .all(AGENCY, {})
     .find((contact) => contact.name === name)!;
 }
 
-/** Looks for the contact, and opens them. */
+/** Searches the contact and opens it. */
 async function open(page: Page, list: 'contacts' | 'leads', name: string): Promise<Locator> {
   await page.locator(`#menu-${list}`).click();
-  // Until then the search box is the other list's.
+  // Wait for the page: until then the search box belongs to the other list.
   await expect(page.getByRole('heading', { level: 1, name: list === 'leads' ? 'Leads' : 'Contatos' })).toBeVisible();
   await page.getByRole('searchbox').fill(name);
   await page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name }).click();
@@ -73,7 +72,7 @@ test('a slow answer never covers a later choice', async ({ page, product }) => {
   await showData(page);
   await expect(details(page).locator('personal-data')).toContainText('11.222.333/0001-81');
 
-  // Somebody who belongs to the open contact opens above it.
+  // A linked contact opens above the current one.
   await details(page).getByRole('button', { name: 'Rogério Amaral' }).click();
   await expect(page.getByRole('heading', { name: 'Rogério Amaral' })).toBeVisible();
   await page.goBack();
@@ -100,7 +99,7 @@ test('a broker is offered what the rules allow', async ({ page, product }) => {
   await expect(action(page, 'Excluir')).toBeDisabled();
   await page.keyboard.press('Escape');
 
-  // What holds for somebody above doesn't stay with the contact below.
+  // The access level of a contact above doesn't apply to the one below.
   await own.getByRole('button', { name: 'Ipê Amarelo' }).click();
   await expect(page.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
   await expect(details(page).getByRole('button', { name: 'Ações', exact: true })).toBeEnabled();

@@ -11,7 +11,7 @@ test('a lead is written down with a thumb', async ({ page, product }) => {
   await page.locator('#menu-leads').tap();
   await button(page, 'Adicionar').tap();
 
-  // One column, with the way to save always in reach.
+  // The form has one column, and the save button is always visible.
   const [first, last] = [
     await page.getByLabel('Nome', { exact: false }).first().boundingBox(),
     await page.getByLabel('Sobrenome').boundingBox(),
@@ -19,7 +19,7 @@ test('a lead is written down with a thumb', async ({ page, product }) => {
   expect(last!.x).toBe(first!.x);
   await expect(button(page, 'Salvar')).toBeInViewport({ ratio: 1 });
 
-  // Nobody knows the last name yet.
+  // The last name is optional for leads.
   await page.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Caíque');
   await page.getByText('Masculino').tap();
   await page.getByRole('textbox', { name: 'Telefone', exact: true }).fill('11970009876');

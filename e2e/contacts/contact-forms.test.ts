@@ -31,7 +31,7 @@ async function saved(page: Page): Promise<void> {
 
 test('nothing typed is lost when a save fails or somebody else has the phone', async ({ page, product }) => {
   await openNewPerson(page, product);
-  // Saving too early leads to the first mistake.
+  // Saving an incomplete form focuses the first mistake.
   await button(page, 'Salvar').click();
   await expect(page.getByText('3 campos precisam de atenção')).toBeVisible();
   await expect(field(page, 'Nome *')).toBeFocused();
@@ -39,14 +39,14 @@ test('nothing typed is lost when a save fails or somebody else has the phone', a
   await field(page, 'Sobrenome *').fill('Serrano');
   await page.getByText('Feminino').click();
 
-  // Helena has this phone. Her form opens above, and this one stays as it was.
+  // Helena has this phone. Her form opens above this one, which keeps its values.
   await field(page, 'Telefone').fill('11984221706');
   await field(page, 'E-mail').fill('nina@correio.exemplo');
   await expect(page.getByText('Helena Prado já tem este telefone')).toBeVisible();
   await button(page, 'Abrir').click();
   await expect(page.getByRole('heading', { name: 'Helena Prado' }).last()).toBeVisible();
   await page.keyboard.press('Escape');
-  // The agency wants each phone once.
+  // The agency refuses repeated phones.
   await button(page, 'Salvar').click();
   await expect(page.getByText('Este telefone já é de outro contato')).toBeVisible();
   await field(page, 'Telefone').fill('11970001234');
@@ -108,7 +108,7 @@ test('payment keys come from what the form holds, and a new tag can be picked at
   await field(page, 'E-mail').fill('jandira@correio.exemplo');
   await button(page, /^Dados pessoais/).click();
   await field(page, 'CPF').fill('11144477735');
-  // Two keys that are the same aren't saved.
+  // Repeated keys can't be saved.
   for (const _ of [1, 2]) await button(page, /^Chaves Pix/).click();
   await choose(page, 'Tipo de chave', 'CPF ou CNPJ');
   await button(page, 'Salvar').click();

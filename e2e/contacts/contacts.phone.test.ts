@@ -19,7 +19,7 @@ test('a contact opens over the list, which stays as it was', async ({ page, prod
   await openContacts(page);
   await page.getByRole('grid').evaluate((list) => (list.parentElement!.scrollTop = 2500));
   await page.waitForTimeout(300);
-  // By its key: the row at a place is another one once the list has moved.
+  // Find the row by its key, because indexes change when the list scrolls.
   const key = await rows(page).nth(14).getAttribute('data-key');
   const row = page.locator(`[data-key="${key}"]`);
   await row.scrollIntoViewIfNeeded();
@@ -32,7 +32,7 @@ test('a contact opens over the list, which stays as it was', async ({ page, prod
   await expect(page).toHaveURL(/#\/contacts$/);
   await expect.poll(async () => (await row.boundingBox())!.y).toBe(before);
 
-  // A link from elsewhere shows the contact alone, and leads back to the list.
+  // A link opens the contact alone; "back" leads to the list.
   await page.goto('about:blank');
   await page.goto(`${product.address}/#/contacts/${key}`);
   await expect(button(page, 'Ligar').first()).toBeVisible();
@@ -71,7 +71,7 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
   await found.getByText('Helena Prado').tap();
   await expect(call).toHaveCount(0);
 
-  // Going back once more leaves the search, not the list.
+  // The second "back" closes the search, not the list.
   await page.goBack();
   await expect(page.getByRole('searchbox')).toHaveCount(0);
   await expect(rows(page).first()).toBeVisible();

@@ -10,7 +10,6 @@ const found = (page: Page, name: string): Locator =>
   page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name });
 const search = (page: Page): Locator => page.getByRole('searchbox', { name: 'Buscar' });
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
-/** The head of the open contact. */
 const open = (page: Page, name: string): Locator => page.locator('contact-pane').getByRole('heading', { name });
 const top = async (locator: Locator): Promise<number> => Math.round((await locator.boundingBox())!.y);
 
@@ -32,7 +31,7 @@ test('a broker finds a person by whatever is known of them', async ({ page, prod
     await search(page).fill('');
   }
 
-  // Enter picks the first result, also before it is there.
+  // Enter picks the first result, even before it has arrived.
   await search(page).pressSequentially('helena prado');
   await page.keyboard.press('Enter');
   await expect(open(page, 'Helena Prado')).toBeVisible();
@@ -171,7 +170,7 @@ test('leads have a page of their own, whose badge follows what comes in', async 
   await expect(open(page, 'Zuleica Recém-Chegada')).toBeVisible();
   await expect(page).toHaveURL(new RegExp(`#/leads/${code}$`));
 
-  // Reviewed, she stays in sight until somebody goes on.
+  // A reviewed lead stays in the list until another contact is opened.
   await button(page, 'Lead revisado').click();
   await expect(entry).toContainText(String(before));
   await expect(row(page, 'Zuleica')).toBeVisible();

@@ -71,7 +71,7 @@ test('a new release replaces the old one once the phone has all of it', async ({
 
   await context.setOffline(false);
   await update('3');
-  // A worker that is still busy gives way when the app is closed.
+  // The new service worker takes over when the app is closed.
   await page.close();
   const again = await context.newPage();
   await again.goto(product.address);

@@ -22,7 +22,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.beforeEach(async ({ context, product }) => {
   await actAsInstalledApp(context);
-  // Nobody is asked what they think of the app.
+  // Keep the rating dialog from opening.
   product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
 });
 
@@ -59,7 +59,7 @@ async function leave(page: Page): Promise<void> {
   await expect(page.getByLabel('E-mail')).toBeVisible();
 }
 
-/** Puts a record into one of Ana's stores, as its form would, and tells how far the one there is. */
+/** Writes a record into one of Ana's stores, as a form would, and returns the upload state of the stored one. */
 function onDevice(page: Page, store: string, record?: object): Promise<string> {
   const work = ([name, put]: readonly [string, object | undefined]): Promise<string> =>
     new Promise((resolve, reject) => {
@@ -80,7 +80,7 @@ function onDevice(page: Page, store: string, record?: object): Promise<string> {
   return page.evaluate(work, [`${store}:ana-martins:serra-azul`, record] as const);
 }
 
-/** All that the device keeps of records and choices, as text. */
+/** All records and choices on the device, as text. */
 function keptOnDevice(page: Page): Promise<string> {
   return page.evaluate(async () => {
     const read = (name: string): Promise<unknown[]> =>
@@ -100,7 +100,7 @@ function keptOnDevice(page: Page): Promise<string> {
   });
 }
 
-/** Goes over to another agency, which takes a moment where its settings can't be read. */
+/** Switches to another agency, which takes a moment if its settings can't be read. */
 async function switchTo(page: Page, agency: string): Promise<void> {
   const choice = page.locator('#menu-account_real_estate');
   await choice.click();
@@ -146,7 +146,7 @@ test('what is written without a connection goes up by itself, each once', async 
   await page.getByRole('searchbox').fill('');
   await row(page, 'Adriana').click();
   await button(page, 'Favorito').click();
-  // Somebody else works on the same contact meanwhile.
+  // Another user changes the same contact.
   contactRecords(product.services).update('serra-azul', adriana.db_id, { location: 'Sala 3' });
   await row(page, 'Alice').click();
   await remove(page);
@@ -160,7 +160,7 @@ test('what is written without a connection goes up by itself, each once', async 
   expect(called(product, 'Nina Serrano')).toHaveLength(1);
   expect(called(product, 'Olga Serrano')).toHaveLength(0);
   expect(called(product, 'Adriana Gonçalves')).toMatchObject([{ favorite: true, location: 'Sala 3' }]);
-  // Helena owns a home, so she stays, and the user learns why.
+  // Helena owns a home, so the server refuses the deletion and the user is notified.
   await page.locator('#menu-notifications').click();
   await expect(page.getByText('Não foi possível enviar a pessoa Helena Prado')).toBeVisible();
   await expect(page.getByText('Há um imóvel ligado a este contato')).toBeVisible();
@@ -171,7 +171,7 @@ test('what is written without a connection goes up by itself, each once', async 
 test('records wait for their own agency, through switches and sign-outs', async ({ page, context, product }) => {
   await signIn(page, product);
   await button(page, 'Menu').click();
-  // An agency's forms are known where somebody has worked in it.
+  // The device has the forms of agencies in which the user has worked.
   for (const agency of [SECOND, FIRST]) {
     await switchTo(page, agency);
     await page.waitForResponse('**/v1/organization-fields');
@@ -190,7 +190,7 @@ test('records wait for their own agency, through switches and sign-outs', async 
   await expect.poll(() => called(product, 'Sara Serrano', 'porto-servicos').length).toBe(1);
   expect([called(product, 'Sara Serrano'), called(product, 'Rita Serrano', 'porto-servicos')]).toEqual([[], []]);
 
-  // The second agency takes her access back, and its records leave the device.
+  // The second agency removes Ana, and its records are deleted from the device.
   const { services } = product;
   const ana = services.documents.get<UserProfile>('usersProfile', 'ana-martins')!;
   changeAccount(services, ana, 'porto-servicos', { active: false });
@@ -235,7 +235,7 @@ test.describe('with a server that is in the way', () => {
     await expect.poll(() => keptOnDevice(page)).toContain('Alice Lima');
     await addPerson(page, 'Uma');
     await leave(page);
-    // The device keeps what she has written, and nothing that the server has.
+    // The device keeps only what the server doesn't have yet.
     await expect.poll(() => keptOnDevice(page)).not.toContain('Alice Lima');
     expect(await keptOnDevice(page)).toContain('Uma Serrano');
     await page.unroute('**/v1/persons');

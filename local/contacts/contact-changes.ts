@@ -15,13 +15,13 @@ import { requireLinkable } from './contact-rights.ts';
 
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
 
-/** Of the configurable fields, the services themselves read these. */
+/** The configurable fields that the services read themselves, so their types are checked. */
 const reachedBy = shapeOf<{ phone: PhoneEntry[] | null; email: string[] | null }>('field_values');
 
-/** A name of people has letters, blanks and the signs that names are written with. */
+/** Names of persons have only letters, blanks and these signs. */
 const isName = (text: string): boolean => /^[\p{L}\p{M}\s.'’-]*$/u.test(text);
 
-/** What a sent record changes in the stored one. Names that can't be are refused. */
+/** Returns the changes that a sent record makes to the stored one. Refuses invalid names. */
 export function changesOf(
   services: Services,
   sent: SentContact,
@@ -29,7 +29,7 @@ export function changesOf(
   before?: StoredContact,
 ): Partial<StoredContact> {
   const changes: Partial<StoredContact> = {};
-  // What the record doesn't name stays as it is.
+  // Missing fields keep their stored value.
   for (const field of plainFields) if (sent[field] !== undefined) Object.assign(changes, { [field]: sent[field] });
   const values = sentValues(sent);
   if (values)
@@ -77,7 +77,7 @@ export function changesOf(
 
 const ADDRESS = ['address', 'neighborhood', 'city', 'state', 'zipcode'];
 
-/** Where the address of a contact lies, as the record holds it: "-23.5,-46.6". A country alone is no place. */
+/** The coordinates of the address, as "-23.5,-46.6"; empty without a street or postal code. */
 export function locationOf(values: Record<string, unknown>): string {
   const [address = '', neighborhood = '', city = '', state = '', zip_code = ''] = ADDRESS.map((field) =>
     String(values[field] ?? ''),
@@ -86,7 +86,7 @@ export function locationOf(values: Record<string, unknown>): string {
   return found ? `${found.latitude},${found.longitude}` : '';
 }
 
-/** Flat values, or the groups that a record made on a device still has. */
+/** Clients send flat `field_values`; a record made on a device may still have grouped `fields`. */
 function sentValues({ field_values, fields }: SentContact): CustomFieldValue[] | undefined {
   return (
     field_values ?? (fields ? allFields(fields).map(({ field_id, value = null }) => ({ field_id, value })) : undefined)
@@ -105,7 +105,7 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
     if (action === 'DELETE') return account.linked_to_lease ? refuse(400, 'Bank account is linked to a lease') : [];
     return { ...account, ...change };
   });
-  // A device may name an account again before it has learned its key.
+  // A device may send a new account twice, because it doesn't know the account's key yet.
   const isSame = (one: BankAccountEntry, other: BankAccountEntry): boolean =>
     (['bank_id', 'agency', 'account', 'account_type'] as const).every((key) => one[key] === other[key]);
   const added = sent
@@ -114,7 +114,7 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
   return [...kept, ...added];
 }
 
-/** Adds, changes and removes the links that a record names. Of those that exist, it may name only its own. */
+/** Adds, changes and removes links of the contact. Links between other contacts are refused. */
 export function saveLinks(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,
@@ -136,9 +136,9 @@ export function saveLinks(
     else if (id) links.update(database, id, { associate_type });
     else if (to && action !== 'DELETE') {
       requireLinkable(services, call, [to]);
-      // A key that is still free would be somebody's tomorrow.
+      // Don't store links to unused keys: a later contact would get the key, and the link.
       if (!contactRecords(services).get(database, to)) continue;
-      // A device may name a link again before it has learned its key.
+      // A device may send a new link twice, because it doesn't know the link's key yet.
       if (links.all(database, { from: contact.db_id, to }).some((known) => known.associate_type === associate_type))
         continue;
       tellAssociation(

@@ -27,7 +27,7 @@ const visit = { title: 'Visita', initial_date: '2031-03-01T13:00:00.000Z' };
 const deal = { title: 'Casa', value: 100 };
 const year = { start_at: '2031-01-01', end_at: '2031-12-31' };
 
-// Letícia looks after leases, and sees no more of private contacts than Bruno does.
+// Letícia works with leases. She may not see private contacts of others, and neither may Bruno.
 it.each<[what: string, who: string, path: string, body: (id: string) => object]>([
   ['a link', 'bruno', '/persons', (id) => ({ person: { firstname: 'Rui', persons_associated: [{ person_id: id }] } })],
   ["a deal's contact", 'bruno', '/deals', (id) => ({ deal: { ...deal, contact_id: id } })],
@@ -70,7 +70,7 @@ it.each<[what: string, who: string, path: string, body: (id: string) => object]>
     status: 403,
     body: { message: 'Not Permitted!' },
   });
-  // Some of these small records lack other things.
+  // Some of these records lack other required fields.
   expect([200, 400, 409]).toContain((await server.as(who).post(path, body(open))).status);
 });
 

@@ -10,7 +10,7 @@ import { visibleTo } from './contact-rights.ts';
 
 const thisMonth = (): string => agencyDay().slice(5, 7);
 
-/** The saved selections, by the key that the client sends. */
+/** The smart lists, by the key that the client sends. */
 const SMART_LISTS: Record<string, () => Conditions> = {
   favorites: () => ({ rank: 0 }),
   pending: () => ({ pending: true }),
@@ -24,11 +24,11 @@ const SMART_LISTS: Record<string, () => Conditions> = {
 
 const list = (text: string | undefined): string[] => (text ?? '').split(',').filter(Boolean);
 
-/** Customers go by two names: older records have the other one. */
+/** Older records have the tag "client" instead of "customer". */
 const tagsOf = (text: string | undefined): string[] =>
   list(text).flatMap((tag) => (tag === 'customer' ? [tag, 'client'] : tag));
 
-/** The contacts that a request's query asks for and the user may see. */
+/** Returns a page of the contacts that match the query and that the user may see. */
 export function readContacts(
   records: Collection<StoredContact>,
   call: Call,
@@ -44,7 +44,7 @@ export function readContacts(
   const inactive = query['inactive'] === 'true';
   const where: Conditions = {
     ...kinds,
-    // A list shows the ones or the others; a search that asks for inactive contacts finds them as well.
+    // A list shows either active or inactive contacts. A search with `inactive` finds both.
     ...(!(inactive && more.search) && { active: !inactive }),
     ...(query['tags'] && { tags: { has: tagsOf(query['tags']) } }),
     ...(list(query['media_source']).length && { source: list(query['media_source']) }),
@@ -59,7 +59,7 @@ export function readContacts(
     limit: Number(query['limit']) || 50,
     ...(query['cursor'] && { cursor: query['cursor'] }),
   });
-  // A search needs no such number, and comes with every pause in the typing.
+  // Searches don't show this number, and run at every pause in typing.
   return {
     ...page,
     pending: more.search ? 0 : records.count(database, { ...kinds, active: true, pending: true }, either),
@@ -71,5 +71,5 @@ function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descendi
   return order === 'desc' ? { order: ['name'], descending: true } : { order: ['active', 'rank', 'name'] };
 }
 
-/** A number that is looked for without saying of what kind. A text with letters is one only if it is a CNPJ. */
+/** Reads a search text of unknown kind as a number. A text with letters is only a number if it is a CNPJ. */
 export const numberIn = (text: string): string => (!/\p{L}/u.test(text) || isCnpj(text) ? plainTaxNumber(text) : '');

@@ -9,7 +9,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
-/** Fields that the services write themselves, or that `changesOf` reads by rules of their own. */
+/** Fields that the services set themselves, or that `changesOf` reads by special rules. */
 type RuledField =
   | '_id'
   | '_rev'
@@ -45,7 +45,9 @@ type RuledField =
   | 'properties'
   | 'type';
 
-/** All other fields are stored as they are sent. A new field doesn't compile until it stands here or above. */
+/**
+ * All other fields are stored as sent. A new field of `Contact` doesn't compile until it is in one of the two lists.
+ */
 const plain: Readonly<Record<Exclude<keyof Contact, RuledField>, true>> = {
   active: true,
   favorite: true,
@@ -62,33 +64,32 @@ export const plainFields = Object.keys(plain) as (keyof typeof plain)[];
 
 export interface StoredContact extends Stored, Pick<Contact, keyof typeof plain> {
   type: ContactKind;
-  /** Persons and leads have these two, organizations only a name. */
+  /** For persons and leads; an organization only has `name`. */
   firstname: string;
   lastname: string;
   name: string;
-  /** The uid of who looks after the contact, and of those who share it. */
+  /** The uid of the manager, and the uids of the users with whom the contact is shared. */
   manager: string;
   shared: string[];
   bank_data: BankAccountEntry[];
   profile_image_url: string | null;
-  /** Where a partner has sent the contact from. */
+  /** The partner network from which the contact was sent. */
   network?: NonNullable<Contact['network']>;
-  /** What the configurable fields hold, by field. */
+  /** Values of the configurable fields, by field key. */
   values: Record<string, unknown>;
   created_at: string;
   updated_at: string;
-  /** The key that the record had on the device where it was made. */
+  /** The key on the device that created the record, to recognize a repeated upload. */
   client_id?: string;
 }
 
-/** How one contact belongs to another. */
 export interface StoredLink extends Stored {
   from: number;
   to: number;
   associate_type: string;
 }
 
-/** The digits of their CPF or CNPJ, with the letters that a CNPJ may have; empty without one. */
+/** The CNPJ or CPF without punctuation; empty if there is none. */
 export const taxNumberOf = ({ values }: Pick<StoredContact, 'values'>): string =>
   plainTaxNumber(values['cnpj'] || values['cpf']);
 
@@ -97,13 +98,13 @@ export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[
 export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] =>
   (values['email'] as string[] | undefined) ?? [];
 
-/** Whether the contact has this very phone or e-mail address; a search finds those that begin like it, too. */
+/** Compares the whole phone or e-mail address. A search also finds contacts whose value only begins like it. */
 export function hasValue(contact: StoredContact, field: string, value: string): boolean {
   if (field === 'phone_number') return phonesOf(contact).some((phone) => formsOfPhone(phone).includes(digitsOf(value)));
   return field !== 'email' || emailsOf(contact).some((email) => email.toLowerCase() === value.trim().toLowerCase());
 }
 
-/** Where a contact came from; empty where nobody knows, also if a user has said so. */
+/** The media source; empty if none is set, or if a user has chosen "none". */
 export const sourceOf = ({ media_source }: Pick<StoredContact, 'media_source'>): string =>
   media_source === NO_MEDIA_SOURCE ? '' : (media_source ?? '');
 
@@ -112,25 +113,25 @@ export const contactRecords = openOnce<StoredContact>({
   columns: {
     type: (contact) => contact.type,
     name: (contact) => sortable(contact.name),
-    /** Favourites stand before the letters. */
+    /** Favorites come first. */
     rank: (contact) => (contact.favorite ? 0 : 1),
     active: (contact) => contact.active,
     pending: (contact) => contact.review_pending,
     tags: (contact) => contact.tags,
     source: (contact) => contact.media_source ?? '',
-    /** Those of before, too. */
+    /** With the earlier ones. */
     sources: (contact) => contact.media_sources.map(({ name }) => name),
     manager: (contact) => contact.manager,
     shared: (contact) => contact.shared,
     private: (contact) => contact.private,
-    /** The newest first, in the same direction as the names. */
+    /** Negative, so that the newest come first in ascending order, like the names. */
     age: (contact) => -Date.parse(contact.created_at),
     touched: (contact) => contact.updated_at,
     birthday: (contact) => String(contact.values['birthday'] ?? '').slice(5),
     pictured: (contact) => !!contact.profile_image_url,
     client_id: (contact) => contact.client_id ?? '',
   },
-  // The last one counts what a user may see without reading the records.
+  // The last index counts a user's visible contacts without reading the records.
   orders: [
     ['active', 'rank', 'name'],
     ['active', 'age'],
@@ -146,11 +147,11 @@ export const contactLinks = openOnce<StoredLink>({
   orders: [['from'], ['to']],
 });
 
-/** Its own links to others, and theirs to it. */
+/** Links in both directions. */
 export const linksOf = (services: Pick<Services, 'db'>, database: string, id: number): StoredLink[] =>
   [{ from: id }, { to: id }].flatMap((where) => contactLinks(services).all(database, where));
 
-/** Names sort as people look for them: accents and case aside, and signs last. */
+/** Sorts without accents and case. Names that don't begin with a letter come last. */
 function sortable(name: string): string {
   const plain = name.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim();
   return /^\p{L}/u.test(plain) ? plain : `~${plain}`;

@@ -10,7 +10,7 @@ import { newContact } from './new-contact.ts';
 type Caller = Pick<Call, 'user' | 'rules'>;
 type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
 
-/** The user's level on a contact, which depends on who looks after it. */
+/** The user's access level on a contact. */
 export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessLevel {
   if (rules.admin) return 'admin';
   const own = contact.manager === user.uid || contact.shared.includes(user.uid);
@@ -18,12 +18,13 @@ export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessL
   const on = (lead ? rules.lead : rules.contact) ?? {};
   const level = on[own ? 'own' : contact.manager ? 'other' : 'without_link'] ?? 'without_permission';
   if (own || !contact.private) return level;
-  // A private contact is closed to all others, also while nobody looks after it. Leads have no rule of their own for that.
+  // Private contacts have a rule of their own for other users, even if they have no manager. Leads lack such a rule, so
+  // the lower of both levels counts.
   const asPrivate = rules.contact?.other_private ?? 'without_permission';
   return lead && !allows(level, asPrivate) ? level : asPrivate;
 }
 
-/** What a list may show of other people's contacts; nothing for those who see all. */
+/** Conditions for the contacts that the user may see in a list; undefined if they may see all. */
 export function visibleTo({ user, rules }: Caller, leads: boolean): Conditions[] | undefined {
   if (rules.admin) return undefined;
   const sample = (manager: string, isPrivate = false): boolean =>
@@ -47,7 +48,7 @@ export function requireOnContact(call: Caller, contact: Owned, needed: AccessLev
 
 export const seesContact = (call: Caller, contact: Owned): boolean => allows(levelOnContact(call, contact), 'read');
 
-/** The contact as other records name it. Who may not see it learns that there is one, not who it is. */
+/** The contact as shown in other records. A user who may not see the contact gets only its key, code and type. */
 export function knownContact(call: Caller, contact: StoredContact): StoredContact {
   if (seesContact(call, contact)) return contact;
   const { db_id, code, type } = contact;
@@ -56,7 +57,10 @@ export function knownContact(call: Caller, contact: StoredContact): StoredContac
 
 type Key = string | number | null | undefined;
 
-/** Records and their histories tell who their contacts are, so nobody adds one whom they may not see. Those there already stay. */
+/**
+ * Refuses links to contacts that the user may not see: the linking record would show them. Links that exist already are
+ * kept.
+ */
 export function requireLinkable(
   services: Pick<Services, 'db'>,
   call: Pick<Call, 'user' | 'rules' | 'database'>,

@@ -45,7 +45,7 @@ export function toRow(contact: StoredContact): object {
   };
 }
 
-/** The whole contact, with its fields grouped and filled. */
+/** The whole contact, with its configurable fields in groups. */
 export function toContact(
   services: Services,
   database: string,
@@ -76,7 +76,7 @@ export function toContact(
   };
 }
 
-/** What the contact owns, as far as the reader may know whose it is and where. */
+/** The contact's properties. Properties with a hidden owner are left out, hidden addresses are empty. */
 function propertiesOf(services: Services, database: string, owner: StoredContact, reader?: Reader): ContactProperty[] {
   return propertyRecords(services)
     .all(database, { owners: { has: String(owner.db_id) } })
@@ -100,7 +100,7 @@ function profileOf(
   return { uid, fullname, email, ...(nickname && { nickname }), ...(profile_image_url && { profile_image_url }) };
 }
 
-/** A contact's links to others, and those that others have to it. Links to whom the reader may not see are left out. */
+/** The contact's links in both directions, without contacts that the reader may not see. */
 function linksOf(
   services: Services,
   database: string,

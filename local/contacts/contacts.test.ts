@@ -78,7 +78,7 @@ it("follows the user's rules on other people's contacts", async () => {
     return contacts.some((contact) => contact.contact_id === id);
   };
   expect(await lists()).toBe(false);
-  // Without a manager it is nobody's, and not everybody's.
+  // A private contact stays hidden without a manager.
   await ana.post(`/person/${id}`, { person: { manager: null } });
   expect([(await bruno.get(`/person/${id}`)).status, await lists()]).toEqual([403, false]);
   await ana.post(`/person/${id}`, { person: { private: false } });
@@ -121,7 +121,7 @@ it.each([
 it('turns a won lead into a person, once', async () => {
   const { body } = await ana.post<{ db_id: number }>('/leads', { lead: { firstname: 'Iara', lastname: 'Pontes' } });
   await ana.post(`/lead/${body.db_id}`, { lead: { type: 'person', tags: ['contact'] } });
-  // Somebody's list may still show the lead, and offer to delete or inactivate it.
+  // Another user's list may still show the lead, and offer to delete or deactivate it.
   expect((await ana.delete(`/lead/${body.db_id}`)).status).toBe(400);
   expect((await ana.post(`/lead/${body.db_id}`, { lead: { active: false } })).status).toBe(400);
   expect((await ana.get<Contact>(`/person/${body.db_id}`)).body).toMatchObject({
@@ -186,7 +186,7 @@ it('saves each phone and address once where the agency wants that', async () => 
   const email = { status: 409, body: { message: 'Email belongs to another contact' } };
   expect(await ana.post('/persons', person('Outra', '(11) 97000-5511', ''))).toMatchObject(phone);
   expect(await ana.post('/persons', person('Outra', '', 'Iolanda@Exemplo.com.br'))).toMatchObject(email);
-  // A service's short number belongs to nobody.
+  // Short service numbers may be repeated.
   expect((await ana.post('/persons', person('Guarda', '190', ''))).status).toBe(200);
   const other = await ana.post<{ db_id: number }>('/persons', person('Outra', '190', ''));
   expect(await ana.post(`/person/${other.body.db_id}`, person('Outra', '11970005511', ''))).toMatchObject(phone);
@@ -195,6 +195,6 @@ it('saves each phone and address once where the agency wants that', async () => 
   const twin = await ana.post<{ db_id: number }>('/persons', person('Outra', '11970005511', ''));
   expect(twin.status).toBe(200);
   await switchTo(true);
-  // What two contacts share already keeps neither from being edited.
+  // Contacts that already share a phone can still be edited.
   expect((await ana.post(`/person/${twin.body.db_id}`, person('Gêmea', '11970005511', ''))).status).toBe(200);
 });

@@ -58,7 +58,7 @@ export const contacts: LocalArea = {
     api.get('/contacts', {}, list);
     api.get('/contacts/search', {}, (call) => {
       const { contact_type: kind, ...query } = call.query;
-      // Some may see leads and nobody else.
+      // Some users may only see leads.
       const onlyLeads = kind ? kind === 'lead' : !allows(call.level('contact'), 'read');
       const area = areaOf(onlyLeads ? 'lead' : kind);
       call.require(area, 'read');
@@ -68,7 +68,7 @@ export const contacts: LocalArea = {
       return search(kind === 'all' ? { ...call, query } : call);
     });
     api.get('/realtors', {}, (call) => {
-      // Everybody may know their colleagues; of the contacts, the search shows whom they may see.
+      // All users of the agency are found, but only contacts that the user may see.
       const { contact_type: kind, ...query } = call.query;
       const found = search(kind === 'all' ? { ...call, query } : call);
       if (call.query['cursor']) return found;
@@ -76,25 +76,26 @@ export const contacts: LocalArea = {
       return { ...found, contacts: [...users, ...found.contacts], count: found.count + users.length };
     });
     api.get('/contacts/exists', {}, (call) => {
-      // Who sees leads alone adds them, too.
+      // Users who may only see leads ask this too, when they add one.
       if (!allows(call.level('contact'), 'read')) call.require('lead', 'read');
       const { field = '', value = '', except } = call.query;
       const same = contactWith(services, call.database, field, value, except);
       if (!same) return {};
-      // Who may not open the contact learns only that there is one.
+      // Users who may not see the contact only get to know that it exists.
       const readable = seesContact(call, same);
       return {
         contact: { db_id: String(same.db_id), type: same.type, ...(readable && { name: same.name, code: same.code }) },
       };
     });
-    // Before a deal is given to a colleague: may they see whom it is with?
+    // Asked before a deal is given to another user: may that user see the deal's contact?
     api.post<{ user_id?: string; contact_id?: string | number }>('/contact/check-permissions', {}, (call) => {
       const { database, body } = call;
       const user = memberOf(services, { database, params: { uid: body.user_id ?? '' } });
       const contact = records.get(database, body.contact_id ?? '') ?? refuse(404, 'Not found');
       return { has_permission: seesContact({ user, rules: rulesIn(services, user, database) }, contact) };
     });
-    // The place of an outside service that finds a person's picture by their address; here only Kavori's own users have one.
+    // Agencies connect an outside service that finds pictures by e-mail address. Here only the users of Kavori are
+    // searched.
     api.public('GET', '/contacts/profile-image', ({ query }) => {
       const [known] = query['email']
         ? services.documents.find<UserProfile>('usersProfile', { email: query['email'].toLowerCase() })
@@ -109,7 +110,7 @@ export const contacts: LocalArea = {
         fieldDefinitions(services).grouped(database, tab, { withInactives: query['with_inactives'] === 'true' }),
       );
 
-    /** What follows a new or changed contact in other records. */
+    /** Updates other records after a contact was saved, and notifies a new manager. */
     const saved = (
       call: Call,
       sent: SentContact,
@@ -129,10 +130,10 @@ export const contacts: LocalArea = {
       const rotation = after.deal_rotation_id;
       if (rotation && rotation !== before?.deal_rotation_id) {
         enterRotation(services, database, after.db_id, rotation);
-        // It has done its work; the contact may be given to the same one another time.
+        // Clear the field, so that the same rotation can be chosen again.
         records.update(database, after.db_id, { deal_rotation_id: null });
       }
-      // A form names who looks after a lead; what other systems send comes without anybody.
+      // Leads without a manager come from other systems, not from a form.
       else if (!before && after.type === 'lead' && !after.manager) distributeLead(services, database, after.db_id);
       return after;
     };
@@ -148,12 +149,12 @@ export const contacts: LocalArea = {
         const contact = call.params['code']
           ? records.byCode(call.database, call.params['code'])
           : records.get(call.database, call.params['id'] ?? '');
-        // A lead is a person to many screens, and the other way round once it has been taken over.
+        // Many screens ask for a lead as a person, and old links for a person as a lead.
         return contact && (contact.type === 'organization') === (kind === 'organization')
           ? contact
           : refuse(404, 'contactNotFound');
       };
-      /** Whoever still sees the lead means to part with that, not with the agency's contact. */
+      /** A user whose list still shows the lead doesn't want to delete or deactivate the contact that it has become. */
       const requireStillLead = ({ type }: StoredContact): void => {
         if (kind === 'lead' && type !== 'lead') refuse(400, 'leadIsContact');
       };
@@ -174,7 +175,7 @@ export const contacts: LocalArea = {
         { area: areaOf(kind), needs: 'read_write' },
         (call) => {
           const sent = call.body[kind] ?? refuse(400, 'Invalid request');
-          // A device that never heard of its success sends the same record again.
+          // A device sends a record again if it didn't get the reply.
           const [known] = sent._id ? records.all(call.database, { client_id: `${call.user.uid}:${sent._id}` }) : [];
           const stored =
             known ??
@@ -191,7 +192,7 @@ export const contacts: LocalArea = {
         requireOnContact(call, before, 'read_write');
         const sent = call.body[kind] ?? refuse(400, 'Invalid request');
         if (before.active && sent.active === false) requireStillLead(before);
-        // A lead that the agency has won goes on as a person.
+        // Converts a lead into a person.
         const won = before.type === 'lead' && sent.type === 'person' && !!sent.tags && !sent.tags.includes('lead');
         const changes = {
           ...changesOf(services, sent, kind, before),
@@ -210,7 +211,7 @@ export const contacts: LocalArea = {
         requireStillLead(contact);
         const reason = whyNotDeleted(services, 'contact', call.database, contact.db_id);
         if (reason) refuse(400, reason);
-        // Before its relationships go, which are kept with it.
+        // Before the links are removed: the history keeps them to restore them.
         tellOfContact(services, call.database, { before: contact, by: call.user.uid });
         for (const link of linksOf(services, call.database, contact.db_id)) links.remove(call.database, link.db_id);
         records.remove(call.database, contact.db_id);
@@ -222,7 +223,7 @@ export const contacts: LocalArea = {
   demo: writeDemoContacts,
 };
 
-/** A search that names no kind finds leads as well. */
+/** Without a kind, the search also finds leads. */
 function searchAll(call: Call, search: (call: Call) => { contacts: object[]; cursor: string; count: number }): object {
   const found = search(call);
   if (call.query['cursor'] || !seesContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }))

@@ -4,10 +4,10 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { contactRecords, emailsOf, hasValue, phonesOf, type StoredContact } from './contact-records.ts';
 
-/** A shorter number is a service's, or half typed, and says nothing about whose it is. */
+/** Shorter numbers are service numbers or incomplete. */
 const SHORTEST_PHONE = 8;
 
-/** Another contact that has this very phone or e-mail address. */
+/** Another contact with exactly this phone or e-mail address. */
 export function contactWith(
   services: Pick<Services, 'db'>,
   database: string,
@@ -20,7 +20,10 @@ export function contactWith(
   return alike.find((contact) => String(contact.db_id) !== String(except) && hasValue(contact, field, value));
 }
 
-/** An agency may want every phone and address only once. What a contact has had before is no reason to refuse it. */
+/**
+ * Refuses phones and e-mail addresses of other contacts if the agency has chosen so. Values that the contact had before
+ * are accepted.
+ */
 export function requireUnknown(
   services: Services,
   database: string,

@@ -74,7 +74,7 @@ it.each<[string, string, (db_id: string) => object]>([
   const id = await newLead(firstname);
   const note = { parent_id: id, parent_type: 'lead', type: 'note', content: 'Quer varanda' };
   await ana.post('/timeline', { timeline: note });
-  // A home has room for one lease.
+  // The second lease is refused, because the home is taken.
   const [made] = await Promise.all([ana.post(path, body(id)), ana.post(path, body(id))]);
   expect(made).toMatchObject({ status: 200 });
 

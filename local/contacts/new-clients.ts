@@ -3,7 +3,10 @@ import type { Collection, Stored } from '#local/store/collection';
 import { tellOfContact } from '#local/timeline/contact-events';
 import { contactRecords } from './contact-records.ts';
 
-/** An area names here whom its records are made with: a lead who gets one goes on as a contact, under the same key. */
+/**
+ * Registers records whose contacts are clients, such as deals. When a record with a lead is stored, the lead becomes a
+ * person and keeps its key.
+ */
 export function makesClients<T extends Stored>(
   services: Services,
   records: Collection<T>,

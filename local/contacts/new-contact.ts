@@ -1,7 +1,7 @@
 import type { ContactKind } from '#contacts/contact-enums';
 import type { StoredContact } from './contact-records.ts';
 
-/** A contact with everything that its maker didn't say. */
+/** Fills the missing fields of a new contact. */
 export function newContact(
   given: Partial<StoredContact>,
   type: ContactKind,

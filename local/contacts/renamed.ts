@@ -2,7 +2,7 @@ import type { Services } from '#local/services';
 import { followsNames, type Renaming } from '#local/settings/renames';
 import { contactRecords, type StoredContact } from './contact-records.ts';
 
-/** What a contact takes up of a renaming. */
+/** The changes of a contact after a tag or media source was renamed. */
 export function renamedInContact(contact: StoredContact, { kind, from, to }: Renaming): Partial<StoredContact> {
   const named = (name: string): string => (name === from ? to : name);
   const { media_source, media_sources, tags } = contact;
@@ -14,7 +14,7 @@ export function renamedInContact(contact: StoredContact, { kind, from, to }: Ren
   };
 }
 
-/** Contacts call their tags and where they came from by name, so a new one reaches them. */
+/** Contacts store tags and media sources by name, so they are updated when one is renamed. */
 export function letContactsFollow(services: Services): void {
   const records = contactRecords(services);
   followsNames(services, (renaming) => {

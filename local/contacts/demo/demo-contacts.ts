@@ -15,7 +15,7 @@ const MANAGERS = {
   crowd: ['diego-vale'],
 };
 
-/** The people of the demo agency's story, and enough others for lists that feel like work. */
+/** Writes the contacts of the demo story, and invented ones to fill the lists. */
 export function writeDemoContacts(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   const records = contactRecords(services);
   const write = (person: StoryPerson): StoredContact => records.insert(database, toStored(person, book));
@@ -25,11 +25,11 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
   inventContacts(services, database, MORE[story], MANAGERS[story], book, story !== 'services');
   if (story !== 'homes') return;
   linkFamily(services, database, book);
-  // Thiago looks for buyers for her flats.
+  // Thiago sells her apartments.
   records.update(database, book.find('contact', 'helena').db_id, { shared: ['thiago-barreto'] });
 }
 
-/** Writes so many more contacts, all made up. */
+/** Writes this number of invented contacts. */
 export function inventContacts(
   services: Services,
   database: string,
@@ -87,7 +87,7 @@ function toStored(person: StoryPerson, book: DemoBook): Omit<StoredContact, 'db_
   return newContact(given, kind, manager);
 }
 
-/** As people write the numbers: 529.982.247-25, 11.222.333/0001-81. */
+/** Formats a CPF or CNPJ: 529.982.247-25, 11.222.333/0001-81. */
 function formatted(document: string): string {
   return document.length === 11
     ? document.replace(/(\d{3})(\d{3})(\d{3})(\d{2})/, '$1.$2.$3-$4')

@@ -54,7 +54,7 @@ const TAGS: string[][] = [
 /** The same for a firm of services, whose clients neither rent nor own homes through it. */
 const SERVICE_TAGS: string[][] = [['client'], ['client', 'Síndico profissional'], ['client', 'Assembleia marcada'], []];
 
-/** Somebody who could live in São Paulo; the same one for the same numbers. */
+/** Invents a person from São Paulo. The same random numbers give the same person. */
 export function inventPerson(
   random: () => number,
   index: number,
