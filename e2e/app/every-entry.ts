@@ -1,4 +1,5 @@
 import { expect, test } from '#e2e/product';
+import { layoutFlawsOf } from './layout-flaws.ts';
 import { MenuTour } from './menu-tour.ts';
 import { flawsOf } from './page-flaws.ts';
 
@@ -14,6 +15,10 @@ const VISITORS = [
   },
 ];
 
+/** Beside a phone's 390 px an upright tablet, and beside a large screen the laptop that most agencies have. */
+const otherSize = (width: number): { width: number; height: number } =>
+  width < 720 ? { width: 820, height: 1180 } : { width: 1366, height: 768 };
+
 /** The same walks for each size of screen. */
 export function walkEveryEntry(): void {
   test.use({ homeCards: true, contextOptions: { reducedMotion: 'reduce' }, actionTimeout: 30_000 });
@@ -28,10 +33,19 @@ export function walkEveryEntry(): void {
         const tour = new MenuTour(page);
         await tour.enter(product, { ...visitor, english });
         const stops: string[] = [];
+        const usual = page.viewportSize()!;
+        const other = otherSize(usual.width);
         // Rights are the same in both languages, and Portuguese has the longer words: it goes on to rows and forms.
         for await (const stop of tour.stops(!english)) {
           stops.push(stop);
           const flaws = await flawsOf(page);
+          if (!english) {
+            flaws.push(...(await layoutFlawsOf(page)));
+            await page.setViewportSize(other);
+            await tour.watch.stands();
+            flaws.push(...(await layoutFlawsOf(page)).map((flaw) => `${flaw} (at ${other.width} px)`));
+            await page.setViewportSize(usual);
+          }
           expect.soft([...flaws, ...tour.watch.takeRefusals()], stop).toEqual([]);
         }
         expect(stops).toEqual(expect.arrayContaining(reaches));

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '#e2e/product';
+import { layoutFlawsOf } from './layout-flaws.ts';
 
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
 
@@ -27,6 +28,7 @@ test('a new agency signs itself up with the thumb', async ({ page, product }) =>
 test('who has asked for a new password is back at the sign-in', async ({ page, product }) => {
   await page.goto(product.address);
   await field(page, 'E-mail').fill('ana@kavori.local');
+  expect(await layoutFlawsOf(page)).toEqual([]);
   await page.getByRole('button', { name: 'Esqueci a senha' }).tap();
   await expect(field(page, 'E-mail')).toHaveValue('ana@kavori.local');
   await page.getByRole('button', { name: 'Enviar' }).tap();
