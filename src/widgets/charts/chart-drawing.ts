@@ -198,6 +198,8 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
         padding: 8,
         precision: 0,
         maxTicksLimit: 6,
+        // The bounds that `sameZero` computes are odd figures, such as a quantity of -2.609.
+        includeBounds: false,
         callback: (value: number) => (measured ? write(value, measured, true) : ''),
       },
     };
