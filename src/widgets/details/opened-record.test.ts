@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { openedRecord, type OpenedRecord, type ReadRecord } from './opened-record';
 
 interface Person {
@@ -67,6 +68,16 @@ describe('openedRecord', () => {
     opened.readAgain();
     await answer('Ana');
     expect([opened.whole(), opened.failure()]).toEqual([true, undefined]);
+  });
+
+  it("reads a refused record again when the user's rights change", async () => {
+    const { reads, opened, answer } = open();
+    TestBed.tick();
+    reads.get('Ana')!.error(new Error('no right'));
+    await settled();
+    TestBed.inject(PermissionStoreService).rulesChanged.next();
+    await answer('Ana');
+    expect(opened.whole()).toBe(true);
   });
 
   it('shows changes at once, and takes back those that are refused', async () => {

@@ -51,7 +51,7 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
   /** Changes reach the service in the order in which they were made. */
   let last: Promise<unknown> = Promise.resolve();
   const { rulesChanged } = inject(PermissionStoreService);
-  rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => whole() && reading.reload());
+  rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => reading.reload());
 
   return {
     record,

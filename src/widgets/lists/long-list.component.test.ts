@@ -2,6 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { delay, of } from 'rxjs';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ListRowDirective } from './list-templates';
 import type { ListPlace } from './rows/list-view';
 import { LongListComponent } from './long-list.component';
@@ -16,20 +17,37 @@ const people = Array.from({ length: 500 }, (_, index) => ({ db_id: index + 1, na
   >`,
 })
 class PeoplePage {
+  /** How many people the user may see. */
+  allowed = people.length;
   readonly place = signal<ListPlace | undefined>({ key: 130, index: 129, top: -12 });
   readonly people = pagedList({
     load: (cursor) => {
       const from = Number(cursor);
-      return of({ rows: people.slice(from, from + 50), cursor: String(from + 50) }).pipe(delay(0));
+      const rows = people.slice(0, this.allowed).slice(from, from + 50);
+      return of({ rows, cursor: rows.length ? String(from + 50) : '' }).pipe(delay(0));
     },
   });
 }
 
-it('reads on to the place where somebody has been, and begins there', async () => {
+function open(allowed = people.length) {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const fixture = TestBed.createComponent(PeoplePage);
+  fixture.componentInstance.allowed = allowed;
   const rows = (): string[] =>
     [...fixture.nativeElement.querySelectorAll('.row')].map((row: HTMLElement) => row.textContent.trim());
+  return { page: fixture.componentInstance, rows };
+}
+
+it('reads on to the place where somebody has been, and begins there', async () => {
+  const { rows } = open();
   await vi.waitFor(() => expect(rows()).toContain('Person 130'));
   expect(rows()).not.toContain('Person 1');
+});
+
+it('reads an empty list again when the user may see more', async () => {
+  const { page, rows } = open(0);
+  await vi.waitFor(() => expect(page.people.ended()).toBe(true));
+  page.allowed = 3;
+  TestBed.inject(PermissionStoreService).rulesChanged.next();
+  await vi.waitFor(() => expect(rows()).toHaveLength(3));
 });

@@ -147,9 +147,9 @@ export class LongListComponent<T> {
   constructor() {
     this.#readOn();
     this.#tellPlace();
-    // The user may see more or fewer rows by now.
+    // With other rights the user may see more or fewer rows. A first read has the new rights already.
     const { rulesChanged } = inject(PermissionStoreService);
-    rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => this.layout().size && this.list()?.restart());
+    rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => this.face() !== 'loading' && this.list()?.restart());
   }
 
   /** Scrolls to the row if it isn't in view. */
