@@ -1,88 +1,88 @@
 /**
- * Everything that differs from one installation to the next. The defaults serve the local services;
- * a build or a server replaces them through the page's "settings" block, without touching code.
+ * Everything that differs between installations. The defaults serve the local services; the page's "settings" block
+ * replaces them, so that no code has to change.
  */
 export interface Settings {
   /** The REST service; its path is "/v1". */
   apiUrl: string;
-  /** The identity service. */
   identityUrl: string;
-  /** The socket of the document store and the live values. */
+  /** The WebSocket of the document store and the live values. */
   liveUrl: string;
-  /** The file store. */
   filesUrl: string;
   /** The places service, which finds addresses. */
   placesUrl: string;
-  /** Where Brazil's federal revenue tells whether a taxpayer number is in order. */
+  /** The federal revenue's site, which shows whether a CPF or CNPJ is in order. */
   federalRevenueUrl: string;
-  /** Makes a browser answer as the installed app, to walk that road while developing. */
+  /** Makes any browser behave as the installed app, for development and walks. */
   actAsInstalledApp: boolean;
   /** True only in the build for the Apple app store, which offers no sign-up. */
   buildToApple: boolean;
   legalTermsUrl: string;
   privacyTermsUrl: string;
   migrateUrl: string;
-  /** The app's pages in the stores. Without one its badge isn't shown, and nobody is asked to rate the app there. */
+  /** The app's pages in the stores. Without one, its badge and the request to rate the app are hidden. */
   androidStoreUrl: string;
   appleStoreUrl: string;
-  /** Where the web app stands. The installed app opens links to it in itself. */
+  /** The address of the web app. The installed app opens links to it inside itself. */
   webAppUrl: string;
-  /** How the addresses of the link shortener begin. They don't expire, unlike those of report files. */
+  /** The start of addresses from the link shortener. They don't expire, unlike those of report files. */
   shortLinkPrefix: string;
-  /** The outside mailing list's form, which takes new users; without it nobody is told. */
+  /** The form of the mailing list that new users join; empty for none. */
   marketingListUrl: string;
-  /** The public key of web push, 87 characters of base64url; without one there is no web push. */
+  /** The VAPID public key for web push, 87 characters of base64url; without it there is no web push. */
   webPushVapidKey: string;
-  /** The push service of browsers that run the phone app's push plugin. */
+  /** The push service for browsers that have the phone app's push plugin. */
   pushServiceUrl: string;
-  /** The support chat's loader script and the website it answers for; without them there is no support chat. */
+  /** The script of the support chat and the id of the website there; without them there is no support chat. */
   supportChatScript: string;
   supportChatWebsite: string;
-  /** The visitor tracker's script and account; without them nothing is tracked. */
+  /** The script and the account of the visitor tracker; without them nothing is tracked. */
   trackerScript: string;
   trackerAccount: string;
-  /** What the contacts of the insurer and the guarantee firm begin with, where an agency has none of them yet. */
+  /** First values for the contacts of the insurer and the guarantee firm, in agencies that don't have them yet. */
   guaranteeFirms: Partial<Record<'migraSeguros' | 'credPago', { email?: string; phone?: string; picture?: string }>>;
-  /** The maps service, whose pages show places and ways to them. */
+  /** The maps service, which shows places and directions. */
   mapsUrl: string;
-  /** The pictures that maps are made of, by {z}, {x} and {y}; without them markers stand on a plain ground. */
+  /** The map tiles, with {z}, {x} and {y}; without them maps show markers on a plain ground. */
   mapTilesUrl: string;
-  /** Whom those pictures must be credited to. */
+  /** The attribution that the provider of the tiles requires. */
   mapAttribution: Readonly<{ text: string; url: string }>;
-  /** Where the agency's people see a contact in the support chat. */
+  /** Where an agency's users see a contact in the support chat. */
   supportChatAppUrl: string;
-  /** Where an agency adds Kavori to a support chat of its own. */
+  /** The page for adding Kavori to an agency's own support chat. */
   supportChatPluginUrl: string;
-  /** The automation platform, and the form by which an agency asks for a team there. */
+  /** The automation platform, and the form for requesting a team there. */
   automationUrl: string;
   automationRequestUrl: string;
-  /** The video on how to let Kavori read a site's statistics. */
+  /** A video that shows how to give Kavori access to a site's statistics. */
   analyticsVideoUrl: string;
-  /** The help article on when customers are reminded of overdue invoices. */
+  /** Help: when customers are reminded of overdue invoices. */
   billingFlowUrl: string;
-  /** The help on paying invoices in installments by credit card. */
+  /** Help: paying invoices in installments by credit card. */
   installmentHelpUrl: string;
-  /** The help article on notifying people of a document. */
+  /** Help: notifying people of a document. */
   notifySignersHelpUrl: string;
-  /** The help article on the rotation and redistribution of leads. */
+  /** Help: rotation and redistribution of leads. */
   rotationHelpUrl: string;
-  /** The host at which users sign in to the network of buildings. */
+  /** Where users sign in to the network of buildings. */
   oruloUrl: string;
-  /** The listing portals' help for advertisers, by the portal's name. */
+  /** Help of the listing portals for advertisers, by the portal's name. */
   portalHelpUrls: Readonly<Record<string, string>>;
-  /** Where the accounts of social networks are found; "*" stands for the account. Any other network's account is an address by itself. */
+  /**
+   * Profile addresses in social networks; "*" stands for the account. In other networks the account is a whole address.
+   */
   socialNetworks: Readonly<Record<string, string>>;
-  /** The hosts of the service that shows videos: its short links, its page with a player, and its pictures of videos. */
+  /** The hosts of the video service: for short links, for the player and for preview pictures. */
   videoService: Readonly<{ shortLinks: string; player: string; pictures: string }>;
-  /** Kavori's own web site, which has the page of the product's updates. */
+  /** Kavori's web site, with the page of product updates. */
   makerSiteUrl: string;
-  /** Kavori's blog: its name, and the page of its recent posts. */
+  /** Kavori's blog: its name, and the page of recent posts. */
   newsBlog: Readonly<{ name: string; url: string }>;
-  /** Kavori's own accounts in social networks; the name is that of a picture in assets/images. */
+  /** Kavori's accounts in social networks; `name` is also that of a picture in assets/images. */
   makerAccounts: readonly Readonly<{ name: string; account: string }>[];
-  /** The online training, for those who have been given access. */
+  /** The online training, for users with access to it. */
   trainingUrl: string;
-  /** The account that store reviewers sign in with, and the mail domain of Kavori's own people. */
+  /** The account of app store reviewers, and the mail domain of Kavori's staff. */
   storeReviewAccount: string;
   ownMailDomain: string;
 }

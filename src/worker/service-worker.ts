@@ -6,13 +6,14 @@ declare const BUILD_FILES: readonly string[];
 declare const BUILD_VERSION: string;
 
 const CACHE = `kavori-${BUILD_VERSION}`;
-/** What the first screen needs; everything else is kept where the app must open without a connection. */
+/** What the first screen needs. The installed app on phones keeps all files. */
 const FIRST = BUILD_FILES.filter((file) => /^(index\.html|main|styles|assets\/i18n)/.test(file));
 const AT_A_TIME = 24;
 const scope = new URL(self.registration.scope).pathname;
 
 self.addEventListener('install', (event) => {
-  // Where a release is kept whole, it goes only when this one is whole too: one of them always opens without a connection.
+  // Where the last release was kept whole, keep this one whole before it takes over, so that the app always opens
+  // offline.
   event.waitUntil(
     hasWholeRelease()
       .then((whole) => keep(whole ? BUILD_FILES : FIRST))
@@ -27,7 +28,7 @@ self.addEventListener('activate', (event) => {
 
 self.addEventListener('message', (event) => {
   const wish = event.data as { keep?: string; push?: string } | null;
-  // Phones keep all of the app; they ask for it once their first screen stands.
+  // Phones send this after their first screen, to keep the whole app for offline use.
   if (wish?.keep === 'everything') event.waitUntil(keep(BUILD_FILES));
   if (wish?.push === 'listening' && tapped) {
     event.source?.postMessage(tapped);
@@ -50,10 +51,13 @@ self.addEventListener('fetch', (event) => {
   if (road === 'network') event.respondWith(fromNetwork(request));
 });
 
-/** A tapped message for the window that is being opened for it: a new page asks for it once it can listen. */
+/** The tapped message for a window that is still opening. The new page asks for it. */
 let tapped: PushPayload | undefined;
 
-/** Shows a message, without a sound where the app is in view. Safari takes the permission back for one that isn't shown. */
+/**
+ * Shows a push message, without a sound while the app is in view. It is always shown, because Safari withdraws the
+ * permission otherwise.
+ */
 async function showMessage(message: PushMessageData | null): Promise<void> {
   const { data = {} } = (message?.json() ?? {}) as { data?: PushPayload };
   const silent = (await appWindows()).some((window) => window.visibilityState === 'visible');
@@ -70,11 +74,11 @@ async function showMessage(message: PushMessageData | null): Promise<void> {
   await self.registration.showNotification(data.title ?? 'Kavori', options);
 }
 
-/** Hands a tapped message to a window of the app, which opens what it points to. */
+/** Sends a tapped message to an open window, or opens one. The page shows what the message points to. */
 async function openMessage(message: PushPayload): Promise<void> {
   const [window] = await appWindows();
   if (window) {
-    // The browser may refuse to bring it forward; the message is still the person's wish.
+    // The browser may refuse to focus the window, but the user still wants to see the message.
     await window.focus().catch(() => undefined);
     window.postMessage(message);
   } else {
@@ -92,7 +96,10 @@ async function oldCaches(): Promise<string[]> {
   return (await caches.keys()).filter((name) => name.startsWith('kavori-') && name !== CACHE);
 }
 
-/** A whole release has about as many files as this one; a desktop keeps only those that it has shown. */
+/**
+ * Whether an old cache holds a whole release, which has about as many files as this one. Desktops cache only what they
+ * have loaded.
+ */
 async function hasWholeRelease(): Promise<boolean> {
   const kept = await Promise.all((await oldCaches()).map(async (name) => (await caches.open(name)).keys()));
   return kept.some((files) => files.length > BUILD_FILES.length / 2);
@@ -107,7 +114,7 @@ async function keep(files: readonly string[]): Promise<void> {
     if (same) await cache.put(scope + file, same);
     else missing.push(file);
   }
-  // A few at a time: what the page asks for meanwhile doesn't wait behind them, and a lost connection loses only these.
+  // In small groups, so that requests of the page don't wait, and a lost connection loses only one group.
   while (missing.length) await cache.addAll(missing.splice(0, AT_A_TIME));
 }
 
@@ -120,7 +127,7 @@ async function fromCache(request: Request): Promise<Response> {
   return reply;
 }
 
-/** The start page and the pictures come fresh; what was kept steps in when the network doesn't answer. */
+/** For the start page and pictures: the network first, the cache when it fails or takes too long. */
 async function fromNetwork(request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
   const kept = (): Promise<Response | undefined> =>

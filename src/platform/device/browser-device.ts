@@ -5,10 +5,9 @@ import { Device, type LibraryPhoto, type LibraryPhotoSize, type PictureRequest, 
 import { isSafeAddress } from './safe-address';
 import { saveFile } from './save-file';
 
-/** Left out of the first screen, which needs no pictures. */
+/** Loaded on demand: the first screen needs no pictures. */
 const loadPictures = () => import('./browser-pictures');
 
-/** What a browser can do of it. */
 @Injectable()
 export class BrowserDevice extends Device {
   override readonly dataDirectory = '';
@@ -25,7 +24,7 @@ export class BrowserDevice extends Device {
     return navigator.onLine ? 'wifi' : 'none';
   }
 
-  /** The browser alone decides where a file goes. */
+  /** Ignores the directory: the browser decides where downloads go. */
   override async writeFile(_directory: string, name: string, content: Blob): Promise<void> {
     saveFile(content, name);
   }
@@ -74,7 +73,7 @@ export class BrowserDevice extends Device {
     return Promise.reject(new Error('no phone'));
   }
 
-  /** Some browsers go on at once and read the page later; all of them tell when they are done. */
+  /** Some browsers return from print() before they have read the page, but all fire "afterprint". */
   override print(): Promise<boolean> {
     return new Promise((done) => {
       addEventListener('afterprint', () => done(true), { once: true });
@@ -83,7 +82,7 @@ export class BrowserDevice extends Device {
   }
 
   override openInSystem(address: string): boolean {
-    // An address of the telephone or the maps hands over to another program; a window for it would stay empty.
+    // The system opens these in another program; a new window would stay empty.
     if (/^(tel|mailto|sms|maps|google\.navigation):/.test(address)) {
       location.href = address;
       return true;
@@ -105,7 +104,10 @@ export class BrowserDevice extends Device {
   }
 }
 
-/** It can't reach this window. Asked for with "noopener", the browser wouldn't tell whether it refused. */
+/**
+ * Clears `opener`, so that the new page can't control this window. The option "noopener" would always return null, also
+ * for an opened window.
+ */
 function openWindow(address: string): Window | null {
   const opened = window.open(address, '_blank');
   if (opened) opened.opener = null;

@@ -2,7 +2,7 @@ import { chooseFiles } from './choose-files';
 import type { LibraryPhoto, LibraryPhotoSize, PictureRequest } from './device';
 import { drawPicture } from './draw-picture';
 
-/** A browser has no photo library of its own: it knows the photos that the person has picked. */
+/** Browsers have no photo library, so this holds the photos that the user has picked. */
 const library = new Map<string, File>();
 
 export async function getPicture({ source, quality, targetWidth, targetHeight }: PictureRequest): Promise<string> {
@@ -40,7 +40,7 @@ export async function libraryPhoto(id: string, size?: LibraryPhotoSize): Promise
 async function base64Of(blob: Blob): Promise<string> {
   const bytes = new Uint8Array(await blob.arrayBuffer());
   let text = '';
-  // A call takes only so many arguments.
+  // In parts: a call takes a limited number of arguments.
   for (let at = 0; at < bytes.length; at += 8192) text += String.fromCharCode(...bytes.subarray(at, at + 8192));
   return btoa(text);
 }

@@ -1,6 +1,6 @@
 import { canvasFor } from './draw-picture';
 
-/** What the rear camera sees; rejects where there is none, or the person doesn't allow it. */
+/** Streams the rear camera. Rejects where there is no camera, or the user doesn't allow it. */
 export async function startCamera(): Promise<MediaStream> {
   return navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment', width: { ideal: 1920 } } });
 }
@@ -9,7 +9,7 @@ export function stopCamera(stream: MediaStream | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }
 
-/** What a preview shows at this moment; rejects before its first picture. */
+/** The current picture of the preview; rejects before the first one arrives. */
 export async function stillOf(view: HTMLVideoElement): Promise<Blob> {
   const [canvas, context] = canvasFor(view.videoWidth, view.videoHeight, 'image/jpeg');
   context.drawImage(view, 0, 0);

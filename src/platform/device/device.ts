@@ -5,16 +5,15 @@ export interface PictureRequest {
   source: 'camera' | 'library';
   /** Percent. */
   quality: number;
-  /** The picture is made no larger than this; its proportions stay. */
+  /** The picture is scaled down to fit into this size and keeps its proportions. */
   targetWidth: number;
   targetHeight: number;
 }
 
-/** A photo of the device's library. */
 export interface LibraryPhoto {
   id: string;
   fileName: string;
-  /** An address that only the device knows. */
+  /** A local address that works only on this device. */
   thumbnailURL: string;
 }
 
@@ -32,55 +31,53 @@ export interface Shared {
   text?: string;
 }
 
-/** The phone or tablet around the app; in a browser most of it is the browser itself. */
+/** What the phone, tablet or browser can do for the app. */
 export abstract class Device {
   /** Resolves when the device's services can be called. */
   abstract ready(): Promise<void>;
-  /** "none" and "unknown" stand for no connection. */
+  /** The kind of connection, such as "wifi"; "none" and "unknown" count as offline. */
   abstract connectionType(): Promise<string>;
-  /** The directories for files that the user keeps: the app's own, and the shared storage's root. */
+  /** Where user files are stored: the app's own directory, and the root of the shared storage. */
   abstract readonly dataDirectory: string;
   abstract readonly externalRootDirectory: string;
-  /** Writes a file into a directory, which is made when it isn't there. */
+  /** Writes a file and creates the directory where it is missing. */
   abstract writeFile(directory: string, name: string, content: Blob): Promise<void>;
-  /** Takes or picks a picture and gives it upright, as the base64 text of a JPEG; rejects when the person backs out. */
+  /** Takes or picks a picture. Resolves with an upright JPEG as base64 text; rejects when the user cancels. */
   abstract getPicture(request: PictureRequest): Promise<string>;
-  /** Asks for the photo library; resolves with whether it may be read and written. */
+  /** Asks the user for access to the photo library; resolves with whether it was granted. */
   abstract photoLibraryPermission(): Promise<boolean>;
-  /** The library's photos, newest first, one part after the other; an empty part is the end. */
+  /** One page of the library's photos, newest first; an empty page is the end. */
   abstract libraryPhotos(from: number, count: number): Promise<LibraryPhoto[]>;
-  /** One photo of the library, whole or made smaller. */
+  /** One photo of the library, scaled down where `size` is given. */
   abstract libraryPhoto(id: string, size?: LibraryPhotoSize): Promise<Blob>;
-  /** Keeps a picture in an album of the library. */
   abstract saveToLibrary(picture: Blob, album: string): Promise<void>;
-  /** Where the device is; rejects when the person doesn't allow it, or it can't be found. */
+  /** The device's location; rejects when the user doesn't allow it, or it can't be found. */
   abstract position(): Promise<Position>;
-  /** Whether the system has a sheet by which something is handed to another app. */
+  /** Whether the system can share content with other apps. */
   abstract readonly canShare: boolean;
-  /** Opens that sheet. Who closes it has changed their mind; that is no failure. */
+  /** Opens the system's share sheet; also resolves when the user closes it without sharing. */
   abstract share(what: Shared): Promise<void>;
-  /** Asks the system not to clear the app's stores when room runs short: they hold what hasn't been sent yet. */
+  /** Asks the system to keep the app's storage when space runs short: it may hold changes that haven't been sent. */
   abstract keepStores(): void;
   abstract hideSplashScreen(): void;
-  /** Keeps the page clear of the status bar and colours it. */
+  /** Keeps the page below the status bar and colors the bar. */
   abstract styleStatusBar(color: string): void;
-  /** Keeps the text at the size that the layouts are made for. */
+  /** Ignores the system's text zoom, which the layouts aren't made for. */
   abstract ignoreSystemTextZoom(): void;
-  /** The device's back button. */
   abstract readonly backButton: Observable<void>;
   abstract exitApp(): void;
-  /** Dials through the phone; rejects where that isn't possible. */
+  /** Starts a phone call; rejects on devices that can't. */
   abstract dial(number: string): Promise<void>;
-  /** Prints the page; resolves, once the page has been read, with whether it went to a printer. */
+  /** Prints the page; resolves with whether it was sent to a printer. */
   abstract print(options: { orientation: 'landscape' | 'portrait' }): Promise<boolean>;
   /**
-   * Opens an address outside the app. An empty one opens nothing, nor does one that could act by itself. False where
-   * the browser refused the window, as Safari does after a request.
+   * Opens an address outside the app. Ignores empty and unsafe addresses, such as "javascript:". Returns false when the
+   * browser blocked the window, as Safari does after a request.
    */
   abstract openInSystem(address: string): boolean;
   /**
-   * The same for an address that must be asked for: browsers open a window only within the tap. Call it there, with
-   * the request; it fails as the request does.
+   * Opens an address that a request has yet to deliver. Call it within the tap, since browsers block windows that open
+   * later; it opens an empty window, then loads the address. Rejects when the request fails.
    */
   abstract openWhenKnown(address: Promise<string>): Promise<void>;
 }

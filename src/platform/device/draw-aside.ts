@@ -1,14 +1,14 @@
 import { type DrawOptions, drawPicture } from './draw-picture';
 
-/** Milliseconds that a thread waits for the next picture. */
+/** How long an idle worker is kept, in milliseconds. */
 const PATIENCE = 5000;
-/** The start of a thread holds the page for longer than all else about a picture, so those of a batch share a few. */
+/** Idle workers. Starting one blocks the page longer than any other step, so the pictures of a batch reuse them. */
 const waiting: Worker[] = [];
 let leaving: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Draws a picture anew in a thread of its own: a camera's photo would hold the page for a tenth of a second. What
- * can't be read there, such as a drawing, is tried on the page.
+ * Redraws a picture in a worker, because a camera's photo would block the page for 100 ms. What a worker can't decode,
+ * such as an SVG, is drawn on the page.
  */
 export async function drawAside(file: Blob, options: DrawOptions): Promise<Blob> {
   if (typeof Worker === 'undefined') return drawPicture(file, options);

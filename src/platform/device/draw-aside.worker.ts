@@ -11,7 +11,7 @@ async function draw(file: Blob, options: DrawOptions): Promise<Blob> {
   try {
     return await redraw(picture, picture.width, picture.height, options);
   } finally {
-    // A camera's photo takes 50 MB, and the thread goes on to the next one.
+    // A camera's photo takes 50 MB of memory, and the worker goes on with the next one.
     picture.close();
   }
 }

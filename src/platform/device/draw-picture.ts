@@ -1,5 +1,5 @@
 export interface DrawOptions {
-  /** The picture is made to fit into this; a smaller one keeps its size. */
+  /** The picture is scaled down to fit into this size; a smaller one keeps its own. */
   maxWidth: number;
   maxHeight: number;
   type: 'image/jpeg' | 'image/png';
@@ -7,7 +7,7 @@ export interface DrawOptions {
   quality?: number;
 }
 
-/** Decodes a picture, upright by its own notes of how the camera was held; rejects what isn't one. */
+/** Decodes a picture and turns it upright by its EXIF data; rejects files that aren't pictures. */
 async function readPicture(file: Blob): Promise<HTMLImageElement> {
   const picture = new Image();
   picture.src = URL.createObjectURL(file);
@@ -19,7 +19,7 @@ async function readPicture(file: Blob): Promise<HTMLImageElement> {
   }
 }
 
-/** The size that fits into the bounds with the same proportions, in whole pixels. */
+/** Scales a size down to fit into the bounds, in whole pixels. */
 export function fitInto(
   width: number,
   height: number,
@@ -27,12 +27,12 @@ export function fitInto(
   maxHeight: number,
 ): { width: number; height: number } {
   const scale = Math.min(1, maxWidth / width, maxHeight / height);
-  // The longer side must not lose a pixel to the rounding of the division.
+  // The division may yield 799.9999 for the longer side, which must stay 800.
   const whole = (side: number): number => Math.max(1, Math.floor(side * scale + 1e-6));
   return { width: whole(width), height: whole(height) };
 }
 
-/** A canvas in the given size, white below pictures for a format that has no transparency. */
+/** A canvas of the given size; white for JPEG, which has no transparency. */
 export function canvasFor(
   width: number,
   height: number,
@@ -49,7 +49,7 @@ export function canvasFor(
   return [canvas, context];
 }
 
-/** Reads a picture and writes it anew: upright, in a size and format that travel well. */
+/** Redraws a picture upright, in the given size and format. */
 export async function drawPicture(file: Blob, options: DrawOptions): Promise<Blob> {
   const picture = await readPicture(file);
   return redraw(picture, picture.naturalWidth, picture.naturalHeight, options);

@@ -2,19 +2,25 @@ import { settings } from '../settings';
 
 const PATH = '"/files/';
 
-/** How a stored file's path begins as a value in JSON where the files lie on another host; nothing where it is the page's own. */
+/**
+ * Where files have a host of their own: the start of their addresses as JSON values. Undefined where the page's host
+ * serves them.
+ */
 function elsewhere(): string | undefined {
   const { origin } = new URL(settings.filesUrl, location.href);
   return origin === location.origin ? undefined : `"${origin}/files/`;
 }
 
-/** The services name stored files by paths of the files' host; the page would look for them beside itself. */
+/**
+ * Services name stored files by paths such as "/files/1.jpg", which would point to the page's host. Adds the host of
+ * the files.
+ */
 export function withFileHost(json: string): string {
   const address = elsewhere();
   return address ? json.replaceAll(PATH, address) : json;
 }
 
-/** As the services know the files: for what goes back to them. */
+/** Takes the host out again, for JSON that goes to the services. */
 export function withoutFileHost(json: string): string {
   const address = elsewhere();
   return address ? json.replaceAll(address, PATH) : json;

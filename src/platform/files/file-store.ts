@@ -1,5 +1,4 @@
-/** The hosted file store. */
 export abstract class FileStore {
-  /** Stores the file under the path and gives the address that shows it. */
+  /** Stores the file under the path and resolves with its address. */
   abstract upload(path: string, file: Blob): Promise<string>;
 }

@@ -1,6 +1,5 @@
 import type { Observable } from 'rxjs';
 
-/** Whom the identity service has signed in. */
 export interface IdentityUser {
   uid: string;
   email: string;
@@ -17,16 +16,19 @@ export class IdentityError extends Error {
   }
 }
 
-/** The hosted identity service: who is signed in, and the token that proves it. */
+/** The identity service: who is signed in, and the token that proves it. */
 export abstract class Identity {
-  /** Lets the person sign in anew where the service has ended their session; who does so goes on as if nothing had happened. */
+  /**
+   * Called when the service has ended the session. The app sets it to ask for the password; after a new sign-in the
+   * work goes on.
+   */
   signInAgain: (user: IdentityUser) => Promise<unknown> = () => Promise.resolve();
-  /** The signed-in user or null, at once and after every change; a restored session needs no connection. */
+  /** The signed-in user or null: now, and after every change. A stored session counts without a connection. */
   abstract readonly authState: Observable<IdentityUser | null>;
   abstract readonly currentUser: IdentityUser | null;
   abstract signIn(email: string, password: string): Promise<IdentityUser>;
   abstract signOut(): Promise<void>;
-  /** The current ID token, renewed when it has expired or when `renew` asks for it. */
+  /** The current ID token; gets a new one when it has expired, or when `renew` is set. */
   abstract idToken(renew?: boolean): Promise<string>;
   abstract sendPasswordReset(email: string): Promise<void>;
 }

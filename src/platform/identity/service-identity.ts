@@ -6,18 +6,18 @@ import { Identity, IdentityError, type IdentityFailure, type IdentityUser } from
 interface Session extends IdentityUser {
   idToken: string;
   refreshToken: string;
-  /** When the ID token ends, in milliseconds since 1970. */
+  /** When the ID token expires, in milliseconds since 1970. */
   expires: number;
 }
 
 type Reply = IdentityUser & { idToken: string; refreshToken: string; expiresIn: number };
 
 const STORED = 'identity';
-/** A token about to end might do so on its way. */
+/** Renew early: a token could expire while the request is on its way. */
 const MARGIN = 60_000;
 const REASONS: readonly string[] = ['user-not-found', 'wrong-password', 'session-ended'];
 
-/** Keeps the session in local storage, so that a restart and other tabs find the same user signed in. */
+/** Keeps the session in local storage, which other tabs and later visits share. */
 @Injectable()
 export class ServiceIdentity extends Identity {
   #session = readSession();
@@ -46,7 +46,7 @@ export class ServiceIdentity extends Identity {
   override async signOut(): Promise<void> {
     const refreshToken = this.#session?.refreshToken;
     this.#keep(null);
-    // The person is signed out here whether or not the service hears of it.
+    // The user is signed out on this device, even if this request fails.
     if (refreshToken) await post('sign-out', { refreshToken }).catch(() => undefined);
   }
 

@@ -1,18 +1,20 @@
 import Supercluster, { type PointFeature } from 'supercluster';
 import type { Bounds, MapMarker, Position } from './maps';
 
-/** One marker, or several that would cover each other. */
+/** One marker, or several that would overlap. */
 export interface Spot extends Position {
-  /** The same while the spot looks the same. */
+  /** Stays the same while the spot looks the same. */
   id: string;
   count: number;
   markers(): MapMarker[];
 }
 
-/** Pixels; wide enough for a price. */
+/** In pixels; wide enough for a price. */
 const RADIUS = 64;
 
-/** Gathers markers into spots. Each zoom is worked out when it is first seen: all at once would hold the page up. */
+/**
+ * Groups markers into spots. Computes each zoom level when it is first shown, because all at once would block the page.
+ */
 export class Clusters {
   readonly #points: PointFeature<{ marker: MapMarker }>[];
   readonly #zooms = new Map<number, Supercluster<{ marker: MapMarker }>>();

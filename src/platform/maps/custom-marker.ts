@@ -5,12 +5,11 @@ export interface MarkerLook {
   kind: 'pin' | 'label' | 'cluster';
   /** For screen readers and the tooltip. */
   name: string;
-  /** Shown as text. */
   value?: string;
   draggable?: boolean;
 }
 
-/** A button on the map that the theme dresses: a pin, a label or the number of a cluster. */
+/** A marker drawn as a button: a pin, a label, or the number of markers in a cluster. The theme styles it. */
 export class CustomMarker extends L.Marker {
   constructor({ latitude, longitude }: Position, { kind, name, value = '', draggable = false }: MarkerLook) {
     const html = document.createElement('button');
@@ -18,7 +17,7 @@ export class CustomMarker extends L.Marker {
     html.className = `custom_marker ${kind}`;
     html.textContent = value;
     html.title = html.ariaLabel = name;
-    // The button takes the focus itself, and so answers to Enter and the space bar.
+    // The button inside takes the focus, so that Enter and the space bar work.
     super([latitude, longitude], {
       icon: L.divIcon({ html, className: '', iconSize: [0, 0] }),
       keyboard: false,
@@ -42,7 +41,7 @@ export class CustomMarker extends L.Marker {
   }
 }
 
-/** Six decimals tell places a hand's width apart. */
+/** Six decimals are exact to about 10 cm. */
 export function toPosition(place: L.LatLng): Position {
   const { lat, lng } = place.wrap();
   return { latitude: Number(lat.toFixed(6)), longitude: Number(lng.toFixed(6)) };

@@ -13,7 +13,7 @@ import {
   type Position,
 } from './maps';
 
-/** Carries the library's styles, so that they come with it. */
+/** Loads the library's styles together with the library. */
 @Component({ template: '', styleUrl: './leaflet-map.css', encapsulation: ViewEncapsulation.None })
 class LeafletStyles {}
 
@@ -24,7 +24,7 @@ export function leafletMaps(environmentInjector: EnvironmentInjector): DrawMap {
   return (element, options) => new LeafletMap(element, options);
 }
 
-/** One marker alone is shown with its neighborhood. */
+/** How near a single marker is shown, so that its neighborhood is in view. */
 const FITTING_ZOOM = 16;
 const BY_FINGER = '(pointer: coarse)';
 const ARROWS: Record<string, [x: number, y: number]> = {
@@ -44,7 +44,7 @@ class LeafletMap implements DrawnMap {
   #pin?: CustomMarker;
   #area?: L.Layer;
   #device?: L.Layer;
-  /** What was to be fitted while the map was hidden and had no size. */
+  /** Positions to fit once the map becomes visible: a hidden map has no size. */
   #toFit: readonly Position[] = [];
   #byPerson = true;
 
@@ -67,7 +67,7 @@ class LeafletMap implements DrawnMap {
       fadeAnimation: moves,
       inertia: moves,
     }));
-    // It lies under the tiles, and shows that the map moves where there are none.
+    // A plain ground below the tiles. Where there are no tiles it shows that the map moves.
     L.gridLayer({ className: 'plain-ground' }).addTo(map);
     if (settings.mapTilesUrl) L.tileLayer(settings.mapTilesUrl, { maxZoom: NEAREST_ZOOM }).addTo(map);
     L.control.scale({ imperial: false }).addTo(map);
@@ -131,7 +131,7 @@ class LeafletMap implements DrawnMap {
 
   remove(): void {
     this.#size.disconnect();
-    // The library ends a zoom by a timer, which would find the map gone.
+    // The library ends a zoom by a timer, which would fail on a removed map.
     Object.assign(this.#map, { _animatingZoom: false });
     this.#map.off('moveend').remove();
   }
@@ -142,7 +142,10 @@ class LeafletMap implements DrawnMap {
     this.fit(this.#toFit);
   }
 
-  /** A move without animation ends before it returns, so the rest can tell who caused it. */
+  /**
+   * Moves the map for the screen. Without animation "moveend" fires before `move` returns, so `#byPerson` tells it who
+   * caused the move.
+   */
   #send(move: () => void, byPerson = false): void {
     this.#byPerson = byPerson;
     move();
@@ -159,7 +162,7 @@ class LeafletMap implements DrawnMap {
     });
   }
 
-  /** Only what is in view, and a little around it, is in the page; what stays keeps its element and the focus. */
+  /** Draws only the spots in view and a little around it. Those that stay keep their element and the focus. */
   #drawSpots(): void {
     const spots = this.#clusters.within(toBounds(this.#map.getBounds().pad(0.15)), Math.round(this.#map.getZoom()));
     const ids = new Set(spots.map((spot) => spot.id));
@@ -187,7 +190,10 @@ class LeafletMap implements DrawnMap {
     return marker.on('click', () => this.#open(this.#shown.get(spot.id)!.spot.markers())).addTo(this.#map);
   }
 
-  /** Goes nearer until the markers part; the flats of one building never do, and are chosen together. */
+  /**
+   * Zooms in until the markers separate. Those at the same place, such as the flats of one building, are chosen
+   * together.
+   */
   #open(markers: MapMarker[]): void {
     const bounds = L.latLngBounds(markers.map(toLatLng));
     const zoom = this.#map.getZoom();
@@ -199,7 +205,7 @@ class LeafletMap implements DrawnMap {
 
   #makePin(position: Position): CustomMarker {
     const pin = new CustomMarker(position, { kind: 'pin', name: this.#options.pinName, draggable: true });
-    // Unheard, a click on the pin would be a tap on the map.
+    // Without a handler the library would treat a click on the pin as a click on the map.
     pin.on('click', () => undefined);
     pin.on('dragend', () => this.#options.onPinMove(pin.getPosition()));
     pin.button.addEventListener('keydown', (event) => {

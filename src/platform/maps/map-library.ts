@@ -1,7 +1,7 @@
 import { EnvironmentInjector, inject, InjectionToken } from '@angular/core';
 import type { DrawMap } from './maps';
 
-/** Fetches the library that draws this installation's maps; it comes with the first map that is shown. */
+/** Loads the library that draws the maps, when the first map is shown. */
 export const MapLibrary = new InjectionToken<() => Promise<DrawMap>>('maps', {
   providedIn: 'root',
   factory: () => {

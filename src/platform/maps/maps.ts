@@ -13,51 +13,53 @@ export interface Bounds {
 
 export interface MapMarker extends Position {
   key: string;
-  /** What screen readers and the tooltip call it. */
+  /** For screen readers and the tooltip. */
   name: string;
   /** A short text, such as a price, shown in place of the pin. */
   label?: string;
 }
 
-/** What a map shows once it has stopped moving. */
+/** The map's state after it has stopped moving. */
 export interface MapRest {
   center: Position;
   bounds: Bounds;
   zoom: number;
-  /** False when the map opened, changed its size or was sent somewhere by the screen. */
+  /** False when the screen moved the map, or it opened or changed its size. */
   byPerson: boolean;
 }
 
 export interface MapOptions {
   center: Position;
   zoom: number;
-  /** Leaves the wheel and one finger to the page around; the map takes Ctrl with the wheel, and two fingers. */
+  /**
+   * Scrolling with the wheel or one finger moves the page; the map reacts to Ctrl with the wheel, and to two fingers.
+   */
   cooperative: boolean;
-  /** Zooming keeps the middle where it is, instead of the place under the pointer. */
+  /** Zooms around the center of the map, not around the pointer. */
   zoomsOnCenter: boolean;
   pinName: string;
   clusterName(count: number): string;
   onRest(rest: MapRest): void;
   onTap(position: Position): void;
-  /** One marker, or all that stand too close to be told apart. */
+  /** One marker, or all markers of a cluster. */
   onChoose(markers: readonly MapMarker[]): void;
   onPinMove(position: Position): void;
-  /** A gesture on a cooperative map went to the page. */
+  /** The user tried to move a cooperative map, and the page scrolled instead. */
   onPageGesture(by: 'wheel' | 'finger'): void;
 }
 
-/** A map that is drawn into an element. */
+/** A map inside an element of the page. */
 export interface DrawnMap {
   goTo(center: Position, zoom: number, byPerson?: boolean): void;
-  /** Shows all of them, as near as they allow. */
+  /** Zooms as near as possible with all positions in view. */
   fit(positions: readonly Position[]): void;
   zoomBy(steps: number): void;
-  /** The place under a point of the element, in pixels from its upper left corner. */
+  /** The place at a point of the element, in pixels from its upper left corner. */
   positionAt(x: number, y: number): Position;
-  /** Markers that would cover each other are shown as one, with their number. */
+  /** Markers that would overlap are shown as one, with their number. */
   showMarkers(markers: readonly MapMarker[]): void;
   showChosen(key: string | undefined): void;
-  /** The marker that a person drags. */
+  /** The marker that the user can drag. */
   showPin(position: Position | null): void;
   showArea(path: readonly Position[] | null): void;
   showDevice(position: Position): void;
@@ -68,7 +70,7 @@ export type DrawMap = (element: HTMLElement, options: MapOptions) => DrawnMap;
 
 export const NEAREST_ZOOM = 19;
 
-/** Records without a place hold nothing, or 0 and 0. */
+/** Whether a record has a location. Those without one hold null, or 0 and 0. */
 export function isPlaced<T extends { latitude?: number | null; longitude?: number | null }>(
   record: T | null | undefined,
 ): record is T & Position {

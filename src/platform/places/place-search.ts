@@ -2,7 +2,7 @@ import { InjectionToken } from '@angular/core';
 import type { Places } from './places';
 import { ServicePlaces } from './service-places';
 
-/** The places service of this installation. It makes itself when it is asked for, so that the first screen needn't carry it. */
+/** The places service. Provided on demand, because the first screen doesn't need its code. */
 export const PlaceSearch = new InjectionToken<Places>('places', {
   providedIn: 'root',
   factory: () => new ServicePlaces(),

@@ -1,6 +1,6 @@
 import type { Position } from '../maps/maps';
 
-/** What a typed text may stand for. */
+/** A suggestion for the typed text. */
 export interface PlacePrediction {
   place_id: string;
   /** The whole address in one line. */
@@ -8,11 +8,11 @@ export interface PlacePrediction {
 }
 
 export interface StreetAddress {
-  /** The street with its number. */
+  /** Street and number. */
   address: string;
   neighborhood: string;
   city: string;
-  /** The state's two letters. */
+  /** Two letters. */
   state: string;
   country: string;
   zip_code: string;
@@ -20,16 +20,16 @@ export interface StreetAddress {
 
 export interface Place extends StreetAddress, Position {}
 
-/** Knows the addresses of the world. */
+/** Finds addresses and their locations. */
 export abstract class Places {
-  /** Begins a search: the questions up to the chosen place belong together, and are counted as one. */
+  /** Groups the requests of one search, from the first letter to the chosen place; the provider bills them as one. */
   abstract newSessionToken(): string;
-  /** The addresses that fit a typed street or postal code, the likeliest first. */
+  /** Suggests addresses for a typed street or postal code, the best match first. */
   abstract getPredictions(text: string, sessionToken: string): Promise<readonly PlacePrediction[]>;
-  /** The whole address; it ends the session. */
+  /** The whole address of a suggestion. Ends the search. */
   abstract getPlace(placeId: string, sessionToken: string): Promise<Place>;
-  /** The street of a postal code of eight digits; null when there is no such code. */
+  /** The address of a postal code of eight digits; null when the code doesn't exist. */
   abstract getByPostalCode(digits: string): Promise<Place | null>;
-  /** Where an address lies, as nearly as is known. */
+  /** The location of an address, as exact as it is known. */
   abstract locate(address: StreetAddress): Promise<Position | null>;
 }

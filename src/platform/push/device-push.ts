@@ -3,7 +3,7 @@ import { PhonePush, type PushPlugin } from './phone-push';
 import type { Push } from './push';
 import { WebPush } from './web-push';
 
-/** The push of this device. It makes itself when it is asked for, so that the first screen needn't carry it. */
+/** The device's push messages. Provided on demand, because the first screen doesn't need their code. */
 export const DevicePush = new InjectionToken<Push>('push', {
   providedIn: 'root',
   factory: () => {

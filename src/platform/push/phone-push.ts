@@ -12,13 +12,12 @@ interface PushChannel {
   unregister(done: () => void, failed: (error: unknown) => void): void;
 }
 
-/** The push plugin of the phone app's shell. */
+/** The push plugin of the installed phone app. */
 export interface PushPlugin {
   init(options: object): PushChannel;
   hasPermission(answer: (permission: { isEnabled: boolean }) => void): void;
 }
 
-/** Push on phones. */
 export class PhonePush extends Push {
   override readonly messages = new Subject<PushPayload>();
   override readonly replies = new Subject<PushPayload>();

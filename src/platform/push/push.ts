@@ -1,14 +1,13 @@
 import type { Observable } from 'rxjs';
 
-/** What a message carries for the client. The system shows its title and body. */
+/** The data of a push message. The system shows `title` and `body`. */
 export interface PushPayload {
   title?: string;
   body?: string;
-  /** The person has tapped the message; one that arrives while the app is in front opens nothing. */
+  /** True when the user tapped the message. A message that arrives while the app is in front opens no page. */
   open_page?: boolean;
-  /** The kind of page that it points to. */
+  /** The kind of page that the message opens. */
   url_client?: string;
-  /** The agency that it belongs to. */
   database?: string;
   code?: string | number;
   contact_type?: string;
@@ -18,20 +17,20 @@ export interface PushPayload {
   /** The sender and the room of a chat message. */
   user_from?: string;
   room_id?: string;
-  /** What the person has typed into the system's reply field. */
+  /** What the user typed into the reply field of the notification. */
   inlineReply?: string;
-  /** Set by phones: the app was in front when the message came. */
+  /** Set on phones: whether the app was in front when the message arrived. */
   foreground?: boolean;
 }
 
-/** Messages that reach the device while the app is closed or behind others. */
+/** Push messages, which arrive even while the app is closed or in the background. */
 export abstract class Push {
-  /** Asks the person, then gives the token by which the server reaches this device; nothing where that can't be. */
+  /** Asks the user for permission. Resolves with the token for this device, or undefined where push isn't possible. */
   abstract start(options: object): Promise<string | undefined>;
-  /** No message reaches the device until the next start. */
+  /** Stops the messages until the next `start`. */
   abstract stop(): Promise<void>;
-  /** The messages, once they are tapped. */
+  /** Emits the messages that the user taps. */
   abstract readonly messages: Observable<PushPayload>;
-  /** Answers that were typed into a message. */
+  /** Emits replies that the user typed into a notification. */
   abstract readonly replies: Observable<PushPayload>;
 }

@@ -2,7 +2,7 @@ import { NEVER, Observable } from 'rxjs';
 import { settings } from '../settings';
 import { Push, type PushPayload } from './push';
 
-/** Push in browsers. The service worker shows the messages and hands on the ones that are tapped. */
+/** Push in browsers. The service worker shows the messages and sends tapped ones to the page. */
 export class WebPush extends Push {
   override readonly replies = NEVER;
 
@@ -13,7 +13,7 @@ export class WebPush extends Push {
       if (data?.open_page) subscriber.next(data);
     };
     worker.addEventListener('message', hear);
-    // The tap may have opened this very window, long before it could listen.
+    // The tap may have opened this window before it could listen: ask the worker for the message.
     void worker.ready.then(({ active }) => active?.postMessage({ push: 'listening' }));
     return () => worker.removeEventListener('message', hear);
   });
@@ -35,7 +35,7 @@ export class WebPush extends Push {
 }
 
 async function askPerson(): Promise<boolean> {
-  // Browsers put the question only to somebody who has just done something.
+  // Browsers show the permission prompt only after a click.
   if (Notification.permission === 'default')
     await new Promise((clicked) => addEventListener('click', clicked, { once: true }));
   return (await Notification.requestPermission()) === 'granted';

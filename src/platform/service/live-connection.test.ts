@@ -32,7 +32,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('comes back later when the user’s token can’t be had, and never asks in nobody’s name', async () => {
+it('closes and retries later when there is no token, and never sends requests without a sign-in', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('WebSocket', Socket);
   const user = { uid: 'ana', email: '' };
@@ -51,7 +51,7 @@ it('comes back later when the user’s token can’t be had, and never asks in n
   watching.unsubscribe();
 });
 
-it('tells the service who has signed in before it writes in their name', async () => {
+it('signs a new user in before it sends their requests', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('WebSocket', Socket);
   const authState = new BehaviorSubject<object | null>(null);

@@ -20,8 +20,8 @@ const FIRST_PAUSE = 500;
 const LONGEST_PAUSE = 15_000;
 
 /**
- * The one socket behind the document store and the live values. It opens with the first watch, and
- * after a break it comes back by itself and asks anew for everything that is still watched.
+ * The WebSocket that the document store and the live values share. It opens with the first request. After a break it
+ * reconnects and repeats all watches and unanswered requests.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveConnection {
@@ -29,14 +29,14 @@ export class LiveConnection {
   readonly #identity = inject(Identity);
   readonly #watches = new Map<number, { request: object; deliver: (answer: never) => void }>();
   readonly #waiting = new Map<number, Waiting>();
-  /** Asked in the name of a user whom the service hasn't been told of yet. */
+  /** Requests of a user who has signed in, but whose token hasn't been sent yet. */
   readonly #held: object[] = [];
   #signedInAs?: string;
   #socket?: WebSocket;
   #nextId = 1;
   #pause = FIRST_PAUSE;
 
-  /** Everything that the service delivers for the request, until the subscriber leaves. */
+  /** Emits every answer to the request until the subscriber leaves. */
   watch<T>(request: object): Observable<T> {
     return new Observable<T>((subscriber) => {
       const id = this.#nextId++;
@@ -51,8 +51,8 @@ export class LiveConnection {
   }
 
   /**
-   * Done once the service has it. What the service hasn't answered when the connection breaks goes
-   * out again; every request states a result, so doing it twice changes nothing.
+   * Resolves when the service has confirmed the request. Unanswered requests are sent again after a break. That is
+   * safe: each states a result, so that doing it twice changes nothing.
    */
   ask(request: object): Promise<void> {
     return new Promise((resolve, reject) => {
@@ -73,7 +73,7 @@ export class LiveConnection {
     socket.onmessage = (event) => this.#receive(JSON.parse(withFileHost(String(event.data))) as Answer);
     socket.onclose = () => {
       this.#socket = undefined;
-      // They still wait, and go out with the next connection.
+      // They are in `#waiting` too, and the next connection sends them.
       this.#held.length = 0;
       if (this.connected.value) this.connected.next(false);
       setTimeout(() => this.#open(), this.#pause);
@@ -82,7 +82,7 @@ export class LiveConnection {
     this.#followIdentity();
   }
 
-  /** Says who is asking, then asks for everything again. */
+  /** Signs in, then sends all watches and unanswered requests. */
   async #start(socket: WebSocket): Promise<void> {
     if (!(await this.#signIn(socket))) return;
     this.#pause = FIRST_PAUSE;
@@ -100,14 +100,17 @@ export class LiveConnection {
       if (!first && this.#socket && this.connected.value) void this.#signIn(this.#socket);
       first = false;
     });
-    // Back from a tunnel or from sleep: no need to sit out the pause.
+    // The device is online again: reconnect without waiting for the pause to end.
     globalThis.addEventListener('online', () => {
       this.#pause = FIRST_PAUSE;
       this.#open();
     });
   }
 
-  /** Without a token that can't be had just now, the service would take the user for a stranger: better to come back later. */
+  /**
+   * Sends the user's token. When there is a user but no token, closes the socket and retries later: the service would
+   * take them for signed out.
+   */
   async #signIn(socket: WebSocket): Promise<boolean> {
     const { currentUser } = this.#identity;
     try {

@@ -3,7 +3,7 @@ import { BehaviorSubject } from 'rxjs';
 import { settings } from '../settings';
 import { SupportChat } from './support-chat';
 
-/** One line of the conversation with the script: what to do, and with what. */
+/** A command for the script: its name and its values. */
 type Command = readonly [name: string, ...values: unknown[]];
 
 interface ChatWindow {
@@ -18,9 +18,8 @@ interface ChatEvents {
 }
 
 /**
- * Speaks with the widget through the queue `window.supportChat`. Commands wait in it until the
- * script has arrived; the script works them off and puts itself in the queue's place. It answers
- * through the listener that the command "listen" hands over, with the events of `ChatEvents`.
+ * Talks to the chat script through the queue `window.supportChat`. Commands wait in it until the script has loaded,
+ * runs them and replaces the queue. The command "listen" passes a listener, which receives the events of `ChatEvents`.
  */
 @Injectable()
 export class ScriptSupportChat extends SupportChat {

@@ -7,8 +7,8 @@ interface TrackerWindow {
 }
 
 /**
- * Loads the visitor tracker once the page stands, so that it never holds back the first screen.
- * Its commands wait in a queue until the script is there. The app itself never calls it.
+ * Loads the visitor tracker after the first screen, so that it doesn't delay it. Commands wait in a queue until the
+ * script has loaded.
  */
 export function startVisitorTracker(): void {
   if (!settings.trackerScript || !settings.trackerAccount) return;
