@@ -7,7 +7,7 @@ import { refusalKeys } from '#core/requests/refusals';
 import { foldAccents } from '#core/texts/fold-accents';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 
-/** What can be done with one entry; what is missing isn't offered. */
+/** What the menu of an entry offers. Actions that aren't given don't appear. */
 export interface CatalogueEntryActions {
   /** Already in the user's language. */
   name: string;
@@ -15,16 +15,16 @@ export interface CatalogueEntryActions {
   edit?: (() => unknown) | false;
   setActive?: (active: boolean) => Observable<unknown>;
   remove?: (() => Observable<unknown>) | false;
-  /** The key of the question before it is deleted. */
+  /** The translation key of the question before the deletion. */
   question?: string;
 }
 
-/** The letter that a name stands under. */
+/** The letter under which a list groups a name. */
 export function letterOf({ name }: { name: string }): string {
   return /^[a-z]/.exec(foldAccents(name))?.[0].toUpperCase() ?? '#';
 }
 
-/** The menu of a small list's entries, and its writes. Made where `inject` works. */
+/** Opens the menu of an entry in a small list, and saves what the user chooses there. */
 export class CatalogueActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
@@ -53,7 +53,7 @@ export class CatalogueActions {
     await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.run();
   }
 
-  /** Gives whether the server took it; if not, the person is told why. */
+  /** Resolves with whether the server accepted the change. If not, shows a notice. */
   async send(write: Observable<unknown>, failed = 'catalogue_save_error'): Promise<boolean> {
     try {
       await this.#dialogs.during(firstValueFrom(write));
@@ -65,7 +65,7 @@ export class CatalogueActions {
     }
   }
 
-  /** Reads the list again when the form has saved something. */
+  /** Reads the list again if the form was saved. */
   async after(form: Promise<unknown>): Promise<void> {
     if (await form) this.#readAgain();
   }

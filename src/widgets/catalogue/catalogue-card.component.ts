@@ -2,7 +2,7 @@ import { Component, computed, input, linkedSignal, output } from '@angular/core'
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 
-/** A group of `catalogue-row`s. Where it folds, it begins open on desktops and closed elsewhere. */
+/** A card with a group of `catalogue-row`s. */
 @Component({
   selector: 'catalogue-card',
   imports: [TranslatePipe],
@@ -76,8 +76,9 @@ export class CatalogueCardComponent {
   /** Already in the user's language. */
   readonly heading = input.required<string>();
   readonly count = input<number>();
-  /** A translation key; without it the card adds nothing. */
+  /** A translation key; without it there is no button to add an entry. */
   readonly addLabel = input('');
+  /** Whether the heading folds the card. Such a card starts open on desktops and folded elsewhere. */
   readonly folds = input<'always' | 'on-small-screens' | 'never'>('never');
   readonly add = output<Event>();
 

@@ -4,8 +4,8 @@ import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
 /**
- * What the agency's small lists stand in: the title, the button that adds an entry, what is marked `tools`, and
- * either one `long-list` or, with `cards`, any number of `catalogue-card`s.
+ * The frame of small lists, such as tags or loss reasons: the title, the button that adds an entry, content marked
+ * `tools`, and either one `long-list` or, with `cards`, several `catalogue-card`s.
  */
 @Component({
   selector: 'catalogue-frame',
@@ -25,10 +25,10 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 export class CatalogueFrameComponent {
   /** A translation key. */
   readonly heading = input.required<string>();
-  /** False where each card adds its own entries. */
+  /** False where each card has its own button to add an entry. */
   readonly adds = input(true);
   readonly cards = input(false, { transform: booleanAttribute });
-  /** Three cards stand side by side on desktops. */
+  /** Desktops show three cards side by side. */
   readonly wide = input(false, { transform: booleanAttribute });
   readonly add = output();
 }

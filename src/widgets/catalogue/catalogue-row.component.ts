@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MarkComponent } from '#widgets/display/mark.component';
 
-/** One entry of a small list: its name, which opens its form, its marks and its menu. */
+/** An entry of a small list. Its name opens the form. */
 @Component({
   selector: 'catalogue-row',
   imports: [MarkComponent, TranslatePipe],
@@ -67,13 +67,13 @@ import { MarkComponent } from '#widgets/display/mark.component';
   `,
 })
 export class CatalogueRowComponent {
-  /** Both already in the user's language. */
+  /** Both are already in the user's language. */
   readonly name = input.required<string>();
   readonly more = input('');
-  /** A translation key for what sets the entry apart, such as having come with the product. */
+  /** The translation key of a label beside the name, such as "default". */
   readonly mark = input('');
   readonly active = input(true);
-  /** Nothing can be done with it. */
+  /** The entry can't be edited and has no menu. */
   readonly locked = input(false);
   readonly edit = output<Event>();
   readonly options = output<Event>();

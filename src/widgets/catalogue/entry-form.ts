@@ -3,7 +3,6 @@ import type { FieldTree } from '@angular/forms/signals';
 import { differ } from '#core/utils/differ';
 import { ResultForm } from '#widgets/forms/result-form';
 
-/** The form of one named entry. */
 @Directive()
 export abstract class EntryForm<T extends { name: string }> extends ResultForm<T> {
   protected abstract readonly fields: FieldTree<T>;

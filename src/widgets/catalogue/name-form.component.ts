@@ -8,7 +8,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { EntryForm } from './entry-form';
 
-/** Names an entry that has nothing but a name. */
+/** The form for an entry that has only a name. */
 @Component({
   selector: 'name-form',
   imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
@@ -26,7 +26,7 @@ import { EntryForm } from './entry-form';
   `,
 })
 export class NameFormComponent extends EntryForm<{ name: string }> {
-  /** Translation keys; the second tells what becomes of the records that bear the old name. */
+  /** Translation keys. `renameHint` says what a new name changes in records that use the old one. */
   readonly heading = input.required<string>();
   readonly renameHint = input('');
   readonly name = input('');

@@ -36,7 +36,7 @@ export interface ChartContent {
   kind: ChartKind;
   labels: readonly string[];
   series: readonly ChartSeries[];
-  /** The series, or the slices, that are switched off. */
+  /** Indexes of the hidden series; in a round chart, of the hidden slices. */
   off: ReadonlySet<number>;
   showValues: boolean;
   tooltips: boolean;
@@ -48,11 +48,11 @@ type Kinds = 'bar' | 'line' | 'doughnut';
 type Theme = (color: string) => string;
 
 const LABEL_LENGTH = 18;
-/** More points than these make a line a string of beads. */
+/** Lines with more points than this have no dots. */
 const MOST_DOTS = 31;
 const MARKED_DOT = 6;
 
-/** A chart on a canvas, which changes in place. */
+/** Draws a chart on a canvas. Later calls of `show` animate the change. */
 export class ChartDrawing {
   readonly #canvas: HTMLCanvasElement;
   #chart?: Chart<Kinds>;
@@ -75,7 +75,7 @@ export class ChartDrawing {
       this.#chart = new Chart<Kinds>(this.#canvas, { type, data, options, plugins });
       return;
     }
-    // The library moves a series from its old values only if it stays the same object.
+    // The library animates from the old values only if the dataset stays the same object.
     const before = this.#chart.data.datasets;
     const datasets = data.datasets.map((dataset, index) =>
       before[index] && before[index].type === dataset.type ? Object.assign(before[index], dataset) : dataset,
@@ -120,7 +120,7 @@ function shared({ series, tooltips, write, pick }: ChartContent, theme: Theme): 
 function round(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> {
   const [series = { label: '', data: [] }] = content.series;
   const values = series.data.map((value, index) => (content.off.has(index) ? 0 : (value ?? 0)));
-  // With nothing to share out it is one gray disc.
+  // Without any value, show one gray disc.
   const empty = !values.some(Boolean);
   const colors = empty ? [theme('var(--line)')] : values.map((_, index) => theme(colorOf(series, index)));
   const border = theme('var(--card)');
@@ -176,7 +176,7 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
   const bounds = ZERO_SIDES.map((second) =>
     boundsOf(series.filter((one, index) => !off.has(index) && !!one.secondAxis === second)),
   );
-  // The share of the chart that lies below zero is the same for both axes.
+  // Both axes get the same share below zero, so that their zeros are at the same height.
   const below = Math.max(...bounds.map(({ low, high }) => (high > low ? -low / (high - low) : 0)));
   const valueAxis = (second: boolean): object => {
     const { low, high } = bounds[Number(second)]!;
@@ -212,7 +212,7 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
       [along]: {
         grid: { display: false },
         border: { color: theme('var(--brand-third)') },
-        // A bar needs its name; the days of a line may be thinned out.
+        // Every bar needs its label; a line may skip some.
         ticks: {
           color,
           font: { weight: 550 },
@@ -239,7 +239,7 @@ function shorten(label: string): string {
   return label.length > LABEL_LENGTH ? `${label.slice(0, LABEL_LENGTH - 1).trimEnd()}…` : label;
 }
 
-/** Writes each bar's value at its end, where there is room between its neighbors. */
+/** Writes each bar's value at its end, where it fits. */
 function valuesAtBars(content: () => ChartContent, theme: Theme): Plugin<Kinds> {
   return {
     id: 'values',

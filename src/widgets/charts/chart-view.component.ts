@@ -19,11 +19,11 @@ import { TextsService } from '#core/language/texts.service';
 import { type ChartFormat, type ChartKind, type ChartPoint, type ChartSeries, colorOf, isRound } from './chart';
 import type { ChartDrawing } from './chart-drawing';
 
-/** Pixels that each lying bar needs for its name. */
+/** Height in pixels that a horizontal bar needs for its label. */
 const BAR_ROOM = 26;
 
 /**
- * A chart in the theme's colors, as high as its host is made. Screen readers get its figures as a table.
+ * A chart in the theme's colors that fills the height of its host. Screen readers get a table of the values.
  *
  *     <chart-view kind="bar" format="currency" legend [label]="…" [labels]="months()" [series]="series()" />
  */
@@ -36,19 +36,18 @@ const BAR_ROOM = 26;
 })
 export class ChartViewComponent {
   readonly kind = input.required<ChartKind>();
-  /** What it shows, for screen readers. */
+  /** Describes the chart to screen readers. */
   readonly label = input.required<string>();
-  /** Texts, one for each slice, bar or point. */
+  /** Texts, not keys; one for each slice, bar or point. */
   readonly labels = input.required<readonly string[]>();
-  /** A round chart shows the first. */
+  /** Round charts show only the first one. */
   readonly series = input.required<readonly ChartSeries[]>();
   readonly format = input<ChartFormat>('number');
-  /** Names the series, or the slices; a click on a name switches it off and on. */
+  /** Shows the names of the series or slices. A click on a name hides or shows its values. */
   readonly legend = input(false, { transform: booleanAttribute });
-  /** Writes each bar's value at its end. */
   readonly showValues = input(false, { transform: booleanAttribute });
   readonly tooltips = input(true, { transform: booleanAttribute });
-  /** Slices, bars and points can be clicked. Give keyboards another way to the same place. */
+  /** Slices, bars and points can be clicked. The screen must offer keyboard users another way. */
   readonly pickable = input(false, { transform: booleanAttribute });
   readonly canvasId = input<string>();
   readonly picked = output<ChartPoint>();
@@ -75,7 +74,7 @@ export class ChartViewComponent {
         }));
   });
   readonly #names = computed(() => JSON.stringify(this.entries().map(({ label }) => label)));
-  /** What is switched off stays so while only the figures change. */
+  /** Keeps hidden series hidden while only the values change. */
   protected readonly off = linkedSignal<string, ReadonlySet<number>>({
     source: this.#names,
     computation: () => new Set(),
@@ -100,7 +99,7 @@ export class ChartViewComponent {
     inject(DestroyRef).onDestroy(() => this.#drawing?.remove());
   }
 
-  /** Writes a figure; the short form is for axes: "R$ 1,2 mi". */
+  /** Formats a value. The short form is for axes: "R$ 1,2 mi". */
   protected readonly write = computed(() => {
     const [locale, usual] = [this.#locale(), this.format()];
     return (value: number, { format = usual }: ChartSeries, short = false): string => {

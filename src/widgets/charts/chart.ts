@@ -1,24 +1,26 @@
-/** Bars and lines mix: a series may name another `type` than its chart's. */
+/** Bars and lines can be combined: a series may have another `type` than the chart. */
 export type ChartKind = 'doughnut' | 'pie' | 'bar' | 'horizontal-bar' | 'line';
 export type ChartFormat = 'number' | 'currency' | 'percentage';
 
 export interface ChartSeries {
   /** A text, not a key. */
   label: string;
-  /** One for each label of the chart; null leaves a gap. */
+  /** One value for each label of the chart; null leaves a gap. */
   data: readonly (number | null)[];
   type?: 'bar' | 'line';
-  /** A color, or a variable of the theme such as "var(--good)"; a list for slices. By default the palette's next. */
+  /**
+   * A color or a variable of the theme such as "var(--good)"; a list gives each slice its own. Defaults to the palette.
+   */
   color?: string | readonly string[];
-  /** Where it differs from the chart's. */
+  /** Defaults to the chart's format. */
   format?: ChartFormat;
-  /** Measured at an axis of its own, as amounts beside quantities. */
+  /** Uses a second axis, such as for amounts beside quantities. */
   secondAxis?: boolean;
-  /** For what is only predicted. */
+  /** For predicted values. */
   dashed?: boolean;
-  /** A line with a tint below it. */
+  /** Tints the area below a line. */
   filled?: boolean;
-  /** The place of a line's point that stands out. */
+  /** The index of a point that is drawn larger. */
   marked?: number;
 }
 
@@ -31,12 +33,12 @@ export const isRound = (kind: ChartKind): boolean => kind === 'doughnut' || kind
 
 const THEME_COLORS = 8;
 
-/** The theme's colors first; further ones go round the color wheel, each far from the one before. */
+/** The theme's colors first, then generated ones whose neighbors differ clearly. */
 export function paletteColor(index: number): string {
   return index < THEME_COLORS ? `var(--chart-${index + 1})` : `hsl(${Math.round(index * 137.5) % 360}, 42%, 52%)`;
 }
 
-/** Of a series, or of one of its slices. */
+/** The color of a series or, in round charts, of a slice. */
 export function colorOf({ color }: ChartSeries, index: number): string {
   return (typeof color === 'string' ? color : color?.[index]) ?? paletteColor(index);
 }

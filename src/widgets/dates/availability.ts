@@ -1,7 +1,7 @@
 import { type Day, isWithin } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 
-/** A day as the hosts of date fields hold it: a text or a date object. */
+/** A day as screens pass it to date fields. */
 export type AnyDate = string | Date | null | undefined;
 
 export interface Limits {
@@ -13,8 +13,8 @@ export interface Limits {
 const dayOf = (date: AnyDate): Day | undefined => readClock(date)?.day;
 
 /**
- * Tells which days may be chosen. With a list of unavailable days only these are barred; otherwise a
- * day must lie between the two bounds, which count too. One bound alone limits nothing.
+ * Returns a function that tells whether a day may be chosen. With `unavailableDates`, all other days may be. Otherwise
+ * the day must lie between `minDate` and `maxDate`, both included; one of them alone limits nothing.
  */
 export function availability({ unavailableDates, minDate, maxDate }: Limits): (day: Day) => boolean {
   if (unavailableDates?.length) {
@@ -25,7 +25,7 @@ export function availability({ unavailableDates, minDate, maxDate }: Limits): (d
   return (day) => !first || !last || isWithin(day, first, last);
 }
 
-/** Where a calendar opens: at the day, or at the bound that it lies beyond. */
+/** The day itself if it may be chosen, else the nearer limit. */
 export function nearestDay(day: Day, limits: Limits): Day {
   if (availability(limits)(day) || limits.unavailableDates?.length) return day;
   const first = dayOf(limits.minDate)!;

@@ -5,7 +5,7 @@ import { readClock } from '#core/dates/instant';
 import { type AnyDate, availability, type Limits, nearestDay } from './availability';
 import { MonthGridComponent } from './month-grid.component';
 
-/** The calendar of a typed date: one click chooses the day. */
+/** The calendar of a date field that can also be typed into. One click chooses the day. */
 @Component({
   selector: 'calendar-day-picker',
   imports: [MonthGridComponent],
@@ -21,11 +21,11 @@ export class CalendarDayPickerComponent {
   readonly unavailableDates = input<readonly AnyDate[] | null>();
   readonly minDate = input<AnyDate>();
   readonly maxDate = input<AnyDate>();
-  /** The month shown; without one, today's. */
+  /** The month to show; defaults to the current one. */
   readonly viewDate = input<AnyDate>();
   readonly selected = input<Day | null>(null);
   readonly onDayClick = output<Date>();
-  /** The calendar is left without a day. */
+  /** The calendar was closed without a choice. */
   readonly onBackdropClick = output<void>();
 
   readonly #dates = inject(Dates);
@@ -35,7 +35,7 @@ export class CalendarDayPickerComponent {
     maxDate: this.maxDate(),
   }));
   protected readonly view = linkedSignal(() => {
-    // A list of unavailable days matters for the days to come, so the calendar begins with today.
+    // Unavailable days lie in the future, so the calendar starts with the current month.
     const day = this.unavailableDates() ? null : readClock(this.viewDate())?.day;
     return nearestDay(day ?? this.#dates.today(), this.#limits());
   });

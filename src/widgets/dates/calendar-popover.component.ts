@@ -4,7 +4,7 @@ import { Screen } from '#core/navigation/screen';
 import type { AnyDate } from './availability';
 import { CalendarDayPickerComponent } from './calendar-day-picker.component';
 
-/** The calendar beside a typed date. Closes with the day's date object. */
+/** The calendar of a date field that can also be typed into. Closes with the day as a `Date`. */
 @Component({
   selector: 'calendar-popover',
   imports: [CalendarDayPickerComponent],

@@ -2,11 +2,11 @@ export interface Tick {
   value: number;
   label: string;
   position: { top: number; left: number };
-  /** Figures stand out from the dots between them. */
+  /** Figures are darker than the dots between them. */
   color: string;
 }
 
-/** All in pixels. */
+/** Both in pixels. */
 export const DIAL = 264;
 const TICK = 36;
 const OUTER = DIAL / 2 - TICK / 2 - 4;
@@ -25,7 +25,7 @@ function tick(value: number, turns: number, radius: number, label = value ? Stri
   };
 }
 
-/** From 1 to 12, and on a clock of 24 hours from 13 to 0 on an inner ring. */
+/** The hours 1 to 12. With 24 hours, an inner ring has 13 to 0. */
 export function hourTicks(is24HoursView: boolean): Tick[] {
   return Array.from({ length: is24HoursView ? 24 : 12 }, (_, i) =>
     tick((i + 1) % 24, (i + 1) / 12, i < 12 ? OUTER : INNER),
@@ -36,7 +36,6 @@ export function minuteTicks(): Tick[] {
   return Array.from({ length: 60 }, (_, minute) => tick(minute, minute / 60, OUTER, minute % 5 ? '•' : undefined));
 }
 
-/** The tick nearest to a point of the dial. */
 export function tickAt(ticks: readonly Tick[], left: number, top: number): Tick {
   const distance = ({ position }: Tick): number =>
     Math.hypot(position.left + TICK / 2 - left, position.top + TICK / 2 - top);

@@ -18,7 +18,7 @@ import { DIAL, hourTicks, minuteTicks, tickAt } from './clock-dial';
 
 const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
-/** Chooses a time by taps on a dial, first the hour, then the minute; closes with the date at that time. */
+/** Chooses a time on a dial: first the hour, then the minute. Closes with the given date at that time. */
 @Component({
   selector: 'clock-picker-popover',
   imports: [TranslatePipe],
@@ -33,7 +33,7 @@ export class ClockPickerPopoverComponent {
   readonly #injector = inject(Injector);
   protected readonly dial = viewChild.required<ElementRef<HTMLElement>>('dial');
   readonly #given = computed(() => clockAt(this.date() ?? new Date()));
-  /** From 0 to 23, whatever the dial shows. */
+  /** From 0 to 23, also on a dial of 12 hours. */
   readonly #hour = linkedSignal(() => Number(this.#given().time.slice(0, 2)));
   readonly currentMinute = linkedSignal(() => Number(this.#given().time.slice(3, 5)));
   readonly currentHour = computed(() => (this.is24HoursView() ? this.#hour() : this.#hour() % 12 || 12));
@@ -46,7 +46,7 @@ export class ClockPickerPopoverComponent {
   protected readonly current = computed(() => (this.shown() === 'hours' ? this.currentHour() : this.currentMinute()));
   protected readonly hourText = computed(() => twoDigits(this.currentHour()));
   protected readonly minuteText = computed(() => twoDigits(this.currentMinute()));
-  /** From the middle of the dial to the chosen tick. */
+  /** The line from the center of the dial to the chosen tick. */
   protected readonly hand = computed(() => {
     const { position } = this.ticks().find((tick) => tick.value === this.current())!;
     const [x, y] = [position.left + 18 - DIAL / 2, position.top + 18 - DIAL / 2];
@@ -65,14 +65,14 @@ export class ClockPickerPopoverComponent {
     this.screen.close(instantOf(this.#given().day, `${twoDigits(this.#hour())}:${this.minuteText()}`));
   }
 
-  /** The hand follows the finger. */
+  /** Moves the hand while the user drags. */
   protected follow(event: PointerEvent): void {
     if (!event.buttons) return;
     const dial = this.dial().nativeElement.getBoundingClientRect();
     this.#choose(tickAt(this.ticks(), event.clientX - dial.left, event.clientY - dial.top).value);
   }
 
-  /** The finger or the mouse has let go, or a key or a screen reader has pressed a tick. */
+  /** Handles the end of a drag, and clicks on a tick by keyboard or screen reader. */
   protected settle({ detail, target }: MouseEvent): void {
     const { value } = (target as HTMLElement).dataset;
     if (!detail && value) this.#choose(Number(value));

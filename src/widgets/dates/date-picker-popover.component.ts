@@ -7,7 +7,7 @@ import { Screen } from '#core/navigation/screen';
 import { type AnyDate, availability, type Limits, nearestDay } from './availability';
 import { MonthGridComponent } from './month-grid.component';
 
-/** Chooses a day by taps; closes with a date object that keeps the time of the one it was given. */
+/** Chooses a day. Closes with a `Date` that keeps the time of the given one. */
 @Component({
   selector: 'date-picker-popover',
   imports: [MonthGridComponent, TranslatePipe],
@@ -61,7 +61,7 @@ export class DatePickerPopoverComponent {
     this.day.set(day);
   }
 
-  /** Whoever changes nothing but the year of a date is done. */
+  /** Selects the same day in the chosen year, so that the user can confirm at once. */
   selectYear(day: Day): void {
     this.day.set(nearestDay(day, this.#limits()));
     this.view.set(this.day());

@@ -11,7 +11,7 @@ const STEPS: Record<string, number> = {
   End: COUNT,
 };
 
-/** The years to choose from, opened at the current one. */
+/** The list of years, scrolled to the current one. */
 @Component({
   selector: 'date-picker-years',
   template: `
@@ -80,7 +80,7 @@ export class DatePickerYearsComponent {
     this.selectedYear.emit(year);
   }
 
-  /** Brings the current year into the middle of the list. */
+  /** Scrolls the current year to the middle of the list. */
   positionScroll(): void {
     const year = this.currentYear();
     this.yearSelected.set(year);

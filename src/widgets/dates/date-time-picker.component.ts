@@ -12,9 +12,9 @@ import { DatePickerPopoverComponent } from './date-picker-popover.component';
 import { clockOf, dateAt, type DateReading, textAt } from './wall-clock';
 
 /**
- * A date, with or without its time, that is chosen by taps. It edits a day ("2026-03-01"), or with the
- * hour an instant ("2026-03-01T15:00:00.000Z"), through `[formField]` or `[(value)]`. A screen may also
- * pass any date in `date` and take `emitDate`.
+ * Chooses a date, with or without its time, from a calendar and a clock. Edits a day ("2026-03-01") or, with
+ * `showHour`, an instant ("2026-03-01T15:00:00.000Z") through `[formField]` or `[(value)]`. Alternatively a screen
+ * passes `date` and listens to `emitDate`.
  */
 @Component({
   selector: 'date-time-picker',
@@ -26,19 +26,19 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
   override readonly value = model<string | null>(null);
   readonly date = input<AnyDate>();
   readonly showHour = input(true);
-  /** The day as "dd/MM/yyyy" instead of "EEE, dd MM yyyy". */
+  /** Writes the day as "dd/MM/yyyy" instead of "EEE, dd MM yyyy". */
   readonly dateDefault = input(false);
   readonly showLabel = input(false);
-  /** With `dateDefault`: the date has no time, and its text names the day. */
+  /** With `dateDefault`: `date` is a text whose day is shown as written, without regard to time zones. */
   readonly removeTimezone = input(false);
-  /** The date's text says what the clock shows, though it may end like an instant. */
+  /** `date` is a text whose day and time are shown as written, even if it ends with "Z" or an offset. */
   readonly dateWithoutTimezone = input(false);
-  /** Without it clicks are the screen's own. */
+  /** False leaves clicks to the screen. */
   readonly enabledClick = input(true);
   readonly minDate = input<AnyDate>();
   readonly maxDate = input<AnyDate>();
   readonly unavailableDates = input<readonly AnyDate[] | null>();
-  /** Opens the clock when it turns true. */
+  /** Opens the clock when it becomes true. */
   readonly showDateTimePicker = input(false);
   readonly showClearDate = input(false);
   readonly emitDate = output<Date | null>();
@@ -77,7 +77,7 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
       { date: shown && instantOf(shown.day, shown.time), ...limits },
       'datepicker-popover',
     );
-    // A new date with an hour begins with the present one.
+    // A new date gets the current time.
     const time = this.showHour() ? `${clockAt(new Date(), this.#reading().timeZone).time.slice(0, 5)}:00` : '00:00:00';
     if (date) this.#send({ day: clockAt(date).day, time: shown?.time ?? time });
     this.onDatePickerClosed.emit(false);

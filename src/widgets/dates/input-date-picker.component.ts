@@ -21,7 +21,7 @@ import { type AnyDate, availability, type Limits } from './availability';
 import { CalendarPopoverComponent } from './calendar-popover.component';
 import { clockOf, dateAt, type DateReading } from './wall-clock';
 
-/** For the schema of a form: a typed day is held to the same limits as the calendar. */
+/** Validates a typed day against the limits of the calendar. For use in the schema of a form. */
 export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits): void {
   validate(path, ({ value }) => {
     const day = value();
@@ -32,8 +32,8 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
 }
 
 /**
- * A date to type, or to pick from the calendar behind its icon. It edits a day ("2026-03-01") through
- * `[formField]` or `[(value)]`. A screen may also pass any date in `date` and take `emitDate`.
+ * A date that is typed, or chosen from the calendar behind its icon. Edits a day ("2026-03-01") through `[formField]`
+ * or `[(value)]`. Alternatively a screen passes `date` and listens to `emitDate`.
  */
 @Component({
   selector: 'input-date-picker',
@@ -72,7 +72,7 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
     }
     .icon-button {
       z-index: 1;
-      /* Over the text's own margin, so that a whole date fits into half a phone. */
+      /* Overlaps the text's margin, so that a whole date fits into half the width of a phone. */
       margin-inline-start: -8px;
     }
     .icon {
@@ -104,7 +104,7 @@ export class InputDatePickerComponent {
   readonly formField = input<FieldTree<Day | null>>();
   readonly value = model<Day | null>(null);
   readonly date = input<AnyDate>();
-  /** "mediumDate" writes the month's name while nobody types. */
+  /** "mediumDate" shows the month's name while the field has no focus. */
   readonly format = input<'date' | 'mediumDate' | (string & {})>('date');
   readonly mask = input('date');
   /** Translation keys or texts. */
@@ -115,14 +115,14 @@ export class InputDatePickerComponent {
   readonly noLines = input(false);
   readonly disabled = input(false);
   readonly required = input(false);
-  /** The screen that passes `date` hears of an emptied field; otherwise the date comes back. */
+  /** With `date`: emits null when the user empties the field. Otherwise the old date comes back. */
   readonly allowBlankField = input(false);
-  /** The date's text names its day, whatever time and zone stand behind. */
+  /** `date` is a text whose day is shown as written, without regard to time zones. */
   readonly dateWithoutTimezone = input(false);
   readonly showIcon = input(true);
   readonly emitDate = output<Date | null>();
   readonly emitBlur = output<void>();
-  /** The calendar opens, and closes. */
+  /** The calendar was opened. */
   readonly emitFocus = output<void>();
   readonly emitClose = output<void>();
 
@@ -192,20 +192,20 @@ export class InputDatePickerComponent {
     this.emitBlur.emit();
   }
 
-  /** A text that isn't a date yet has no value either. */
+  /** `value` is also null while the typed text isn't a date yet. */
   #isEmptied(): boolean {
     return !this.#host.querySelector('input')!.value;
   }
 
   #report(day: Day | null): void {
-    // Another day of a visit is at the same hour.
+    // Keep the time: an appointment that moves to another day stays at its hour.
     const time = this.#given()?.time ?? '00:00:00';
     if (day ? !availability(this.#limits())(day) : this.date() && !this.allowBlankField()) return;
     this.emitDate.emit(day ? dateAt({ day, time }, this.#reading()) : null);
     this.#followHost();
   }
 
-  /** A screen that passes `date` has the last word on what is shown. */
+  /** Shows `date` again, in case the screen didn't accept the change. */
   #followHost(): void {
     if (this.date() !== undefined)
       afterNextRender(() => this.#day.set(this.#given()?.day ?? null), { injector: this.#injector });

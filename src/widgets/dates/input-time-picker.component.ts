@@ -23,9 +23,9 @@ import { ClockPickerPopoverComponent } from './clock-picker-popover.component';
 import { clockOf, dateAt, type DateReading, textAt } from './wall-clock';
 
 /**
- * The time of a date, to type or to pick from the clock behind its icon; the day stays, and is today
- * where there was none. It edits an instant ("2026-03-01T15:00:00.000Z") through `[formField]` or
- * `[(value)]`. A screen may also pass any date in `date` and take `emitDate`.
+ * The time of a date, typed or chosen from the clock behind its icon. The day stays; without a date it is today. Edits
+ * an instant ("2026-03-01T15:00:00.000Z") through `[formField]` or `[(value)]`. Alternatively a screen passes `date`
+ * and listens to `emitDate`.
  */
 @Component({
   selector: 'input-time-picker',
@@ -81,7 +81,7 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
-  /** The date's text says what the clock shows, though it may end like an instant. */
+  /** `date` is a text whose day and time are shown as written, even if it ends with "Z" or an offset. */
   readonly dateWithoutTimezone = input(false, { transform: booleanAttribute });
   readonly touch = output<void>();
   readonly emitDate = output<Date>();
@@ -98,7 +98,7 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
     timeZone: this.#dates.style().timeZone,
   }));
   readonly #shown = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
-  /** "15:30", or nothing while a person types. */
+  /** "15:30"; null while the typed text isn't a time yet. */
   protected readonly time = linkedSignal<FieldValue>(() => this.#shown()?.time.slice(0, 5) ?? null);
 
   async openClock(): Promise<void> {
@@ -117,7 +117,7 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
     if (time) this.#send(`${time}:00`);
   }
 
-  /** A date can't be without its time: an emptied field shows the old one again. */
+  /** A date always has a time, so an emptied field shows the old one again. */
   protected leave(): void {
     if (!this.#host.querySelector('input')!.value) this.#followHost();
     this.touch.emit();
@@ -134,7 +134,7 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
     return clockAt(new Date(), this.#reading().timeZone);
   }
 
-  /** A screen that passes `date` has the last word on what is shown. */
+  /** Shows `date` again, in case the screen didn't accept the change. */
   #followHost(): void {
     afterNextRender(() => this.time.set(this.#shown()?.time.slice(0, 5) ?? null), { injector: this.#injector });
   }

@@ -17,7 +17,7 @@ import { DatePickerYearsComponent } from './date-picker-years.component';
 
 const DAYS_SHOWN = 42;
 
-/** The day that a key leads to: arrows by days and weeks, Page Up and Down by months, with Shift by years. */
+/** The day that a key moves to: arrows by days and weeks, Page Up and Down by months, with Shift by years. */
 function dayAfterKey(day: Day, { key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>): Day | undefined {
   const months = shiftKey ? 12 : 1;
   switch (key) {
@@ -42,7 +42,7 @@ function dayAfterKey(day: Day, { key, shiftKey }: Pick<KeyboardEvent, 'key' | 's
   }
 }
 
-/** A month to choose a day from, which turns into a list of years. All calendars of the date fields are made of it. */
+/** A month whose days can be chosen, with a list of years behind its title. All calendars of date fields use it. */
 @Component({
   selector: 'month-grid',
   imports: [DatePickerYearsComponent, TranslatePipe],
@@ -50,15 +50,15 @@ function dayAfterKey(day: Day, { key, shiftKey }: Pick<KeyboardEvent, 'key' | 's
   styleUrl: './month-grid.component.css',
 })
 export class MonthGridComponent {
-  /** The day that the keyboard stands on; its month is shown. */
+  /** The day with the keyboard focus; its month is shown. */
   readonly view = model.required<Day>();
   readonly selected = input<Day | null>(null);
   readonly isAvailable = input<(day: Day) => boolean>(() => true);
-  /** The days that hold something. */
+  /** Days with a dot below, such as those with events. */
   readonly isMarked = input<(day: Day) => boolean>(() => false);
   readonly showYears = model(false);
   readonly picked = output<Day>();
-  /** The day that the view has reached in another year. */
+  /** The user chose a year; emits the focused day in that year. */
   readonly yearPicked = output<Day>();
 
   readonly #dates = inject(Dates);

@@ -13,7 +13,7 @@ export interface PickedPeriod {
   endDate: Day;
 }
 
-/** Chooses the first and the last day of a period; closes with a `Period`. */
+/** Chooses the first and the last day of a period. Closes with a `Period`. */
 @Component({
   selector: 'period-picker-modal',
   imports: [DateTimePickerComponent, InputDatePickerComponent, PageHeaderComponent, TranslatePipe],
@@ -108,7 +108,7 @@ export class PeriodPickerModalComponent {
   protected readonly start = linkedSignal(() => readDay(this.startDate()) ?? this.#dates.today());
   protected readonly end = linkedSignal(() => readDay(this.endDate()) ?? this.#dates.today());
 
-  /** The period never ends before it starts: the day stops at the other end. */
+  /** A start after the end becomes the end, so that the period stays valid. */
   setStartDate(date: Date | null): void {
     if (date) this.start.set(toDay(date) > this.end() ? this.end() : toDay(date));
   }

@@ -63,7 +63,7 @@ describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped d
     ['2026-03-01T15:00:00Z', true, '2026-03-01T21:30', '2026-03-01T21:30:00'],
     ['2028-02-29T08:00', false, '2028-02-29T21:30', undefined],
   ])('another time leaves the day of %s alone', async (text, dateWithoutTimezone, local, value) => {
-    // A date must be made once the zone is set.
+    // Created here, after the test has set the time zone.
     const date = dateWithoutTimezone ? text : new Date(text);
     const field = TestBed.createComponent(InputTimePickerComponent);
     field.componentRef.setInput('date', date);

@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 
 /**
- * The bar of a `details-frame`. It begins with its content, the way out and perhaps a heading, and ends with
- * what is marked `end` and with `record-buttons`.
+ * The top bar of a `details-frame`. Its content comes first, such as the back button and a heading; then what is marked
+ * `end`, and `record-buttons`.
  */
 @Component({
   selector: 'details-bar',
@@ -47,7 +47,7 @@ import { Component, input } from '@angular/core';
   `,
 })
 export class DetailsBarComponent {
-  /** What the head says, for the time when that has scrolled away. */
+  /** The record's name, which the bar shows once the head has scrolled out of view. */
   readonly name = input('');
   readonly nameShown = input(false);
 }

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** One card of a record's data; on phones a part of one long sheet. */
+/** A card with some of a record's data. On phones the cards join to one sheet. */
 @Component({
   selector: 'details-card',
   template: `

@@ -12,12 +12,12 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** So much of the head may still show when the bar takes over its title. */
+/** The bar takes over the title while this much of the head is still in view, in pixels. */
 const REST = 80;
 
 /**
- * The places of a details screen: the bar, which stays, the head, which scrolls away, the tabs, which
- * stay below the bar, what belongs to the chosen tab, and a `foot`, which stays.
+ * The layout of a details screen: a fixed bar, a head that scrolls away, tabs that stick below the bar, the content of
+ * the chosen tab, and a fixed `foot`.
  *
  *     <details-frame addLabel="add" (add)="…">
  *       <my-toolbar bar /> <my-head head /> <tab-bar tabs … />
@@ -92,18 +92,18 @@ const REST = 80;
   `,
 })
 export class DetailsFrameComponent {
-  /** The id of what scrolls. */
+  /** The id of the scrolling element. */
   readonly contentId = input('');
-  /** The bar has placed itself over the head, as over a photo; the tabs stop below it. */
+  /** The bar lies over the head, such as over a photo. The tabs then stick below the bar. */
   readonly barOverHead = input(false, { transform: booleanAttribute });
-  /** With this translation key a button floats above it all. */
+  /** The translation key of a floating button; without it there is none. */
   readonly addLabel = input('');
   readonly addIcon = input('add');
   readonly add = output<Event>();
-  /** The head is out of view, or nearly. */
+  /** Whether the head has scrolled out of view, or nearly. */
   readonly scrolledChange = output<boolean>();
   readonly scrolled = signal(false);
-  /** The tabs have reached the bar. */
+  /** Whether the tabs stick to the bar. */
   readonly tabsFixed = signal(false);
 
   protected readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
@@ -113,7 +113,7 @@ export class DetailsFrameComponent {
   constructor() {
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => gone.abort());
-    // Not in the template, where each step of a scroll would check the screen anew.
+    // Not as a template listener, which would check the screen for changes at every scroll event.
     afterNextRender(() =>
       this.area().nativeElement.addEventListener('scroll', () => this.#follow(), {
         passive: true,
@@ -122,7 +122,7 @@ export class DetailsFrameComponent {
     );
   }
 
-  /** Another record begins at its top, another tab below the tabs. */
+  /** Scrolls to the top for another record, or just below the tabs for another tab. */
   scrollToStart(ofTab = false): void {
     const area = this.area().nativeElement;
     area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0;
@@ -137,7 +137,7 @@ export class DetailsFrameComponent {
     this.scrolledChange.emit(scrolled);
   }
 
-  /** How far it scrolls until the tabs stay. */
+  /** The scroll position at which the tabs start to stick. */
   #tabsStop(): number {
     return this.#headHeight() - (parseFloat(getComputedStyle(this.tabs().nativeElement).top) || 0);
   }

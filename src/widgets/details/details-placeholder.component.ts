@@ -6,11 +6,11 @@ export interface DetailsFailure {
   /** A translation key. */
   text: string;
   icon: string;
-  /** Another try would end the same way. */
+  /** Hides the button that tries again, because the result would be the same. */
   final: boolean;
 }
 
-/** Stands in the place of a record's data: grey shapes while it is read, or why it couldn't be. */
+/** Shown instead of a record's data: gray shapes while it loads, or why it couldn't be read. */
 @Component({
   selector: 'details-placeholder',
   imports: [TranslatePipe],

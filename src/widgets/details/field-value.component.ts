@@ -11,12 +11,12 @@ import { linkifyPlain } from '#core/pipes/linkify.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { getCheckboxFieldText } from '#core/utils/contact-entries';
 
-/** Whether a field holds something to show; 0 counts as nothing. */
+/** Whether a field has a value to show. 0 counts as none. */
 export function checkFieldValue(value: unknown): boolean {
   return Array.isArray(value) ? value.length > 0 : !!value;
 }
 
-/** What a configurable field holds, as its kind is written. Web and e-mail addresses in texts are links. */
+/** The value of a configurable field, formatted by its type. Web and e-mail addresses become links. */
 @Component({
   selector: 'field-value',
   imports: [CurrencyPipe, SafeHtmlPipe],
@@ -53,11 +53,11 @@ export class FieldValueComponent {
     if (configuration.type === 'Date') return this.#dates.format(value as string);
     if (configuration.typevalue === 'float') return this.formatFloat(value as number);
     if (configuration.multiple) return getCheckboxFieldText(this.field());
-    // What was chosen from a list is stored in the words of contracts, which other languages translate.
+    // Chosen options are stored in the words of contracts; show their translation.
     const chosen = field_id === 'marital_status' || configuration.values?.includes(String(value));
     return chosen ? this.#texts.translateKnown(String(value)) : String(value ?? '');
   });
-  /** Only a text that holds an address needs to be markup. */
+  /** Markup for a text with addresses; empty for any other. */
   protected readonly markup = computed(() => {
     const linked = linkifyPlain(this.text());
     return linked.includes('<a ') ? linked : '';

@@ -1,13 +1,13 @@
 import { afterNextRender, computed, DestroyRef, ElementRef, inject, type Signal, signal } from '@angular/core';
 
-/** Whether the component that asks is at least so many pixels wide. Beside a list that says more than the window's size. */
+/** Whether the calling component is at least `width` pixels wide. Beside a list, the window's width doesn't tell. */
 export function hasRoom(width: number | Signal<number>): Signal<boolean> {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const room = signal(-1);
   const measure = (): void => room.set(host.offsetWidth);
   const sizes = new ResizeObserver(measure);
   sizes.observe(host);
-  // The first time before anything is painted.
+  // Measure once before the first paint.
   afterNextRender(measure);
   inject(DestroyRef).onDestroy(() => sizes.disconnect());
   return computed(() => room() >= (typeof width === 'number' ? width : width()));

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A value below its label. Buttons that act on it stand beside it: `<button end>`. */
+/** A value below its label. Buttons marked `end` stand beside it. */
 @Component({
   selector: 'div[label]',
   template: `

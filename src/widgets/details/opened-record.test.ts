@@ -10,7 +10,7 @@ interface Person {
   phone?: string;
 }
 
-/** The details of "Ana" with the answers in our hands. */
+/** Opens the details of "Ana". The test answers the requests. */
 function open() {
   const choice = signal('Ana');
   const reads = new Map<string, Subject<ReadRecord<Person>>>();
@@ -35,7 +35,7 @@ function open() {
 
 const settled = (): Promise<void> => new Promise((done) => setTimeout(done));
 
-/** A change whose outcome we decide. */
+/** Starts a change that the test accepts or refuses. */
 function change(opened: OpenedRecord<Person>, changes: Partial<Person>) {
   const saving = new Subject<unknown>();
   const outcome = opened.change(changes, () => saving).catch((reason: unknown) => reason);
@@ -47,7 +47,7 @@ function change(opened: OpenedRecord<Person>, changes: Partial<Person>) {
 }
 
 describe('openedRecord', () => {
-  it('shows what is known until the whole record is there, and only the latest choice', async () => {
+  it('shows the known part until the record is read, and drops the read of an earlier choice', async () => {
     const { choice, reads, opened, answer } = open();
     TestBed.tick();
     expect([opened.record(), opened.whole()]).toEqual([{ name: 'Ana' }, false]);
@@ -59,7 +59,7 @@ describe('openedRecord', () => {
     expect([opened.record(), opened.accessLevel()]).toEqual([{ name: 'Bia', phone: '1' }, 'read_write']);
   });
 
-  it('reads again what could not be read', async () => {
+  it('can read again after a failure', async () => {
     const { reads, opened, answer } = open();
     TestBed.tick();
     reads.get('Ana')!.error(new Error('offline'));
@@ -80,7 +80,7 @@ describe('openedRecord', () => {
     expect(opened.whole()).toBe(true);
   });
 
-  it('shows changes at once, and takes back those that are refused', async () => {
+  it('shows changes at once, and undoes refused ones', async () => {
     const { opened, answer } = open();
     await answer('Ana', { favorite: false });
     const [star, unstar] = [change(opened, { favorite: true }), change(opened, { favorite: false })];
@@ -98,7 +98,7 @@ describe('openedRecord', () => {
     expect(opened.record()).toEqual({ name: 'Ana', favorite: true, phone: '1' });
   });
 
-  it('saves a change to its own record when another one is open by then', async () => {
+  it('does not apply a change to another record that was opened meanwhile', async () => {
     const { choice, opened, answer } = open();
     await answer('Ana');
     const star = change(opened, { favorite: true });

@@ -4,40 +4,39 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { keepAgency } from '#core/requests/keep-agency';
 
-/** A record as its service reads it, with what the user may do to it. */
+/** A record, and the user's access level on it. */
 export interface ReadRecord<T> {
   record: T;
   accessLevel?: string;
 }
 
 export interface OpenedRecordOptions<C, T> {
-  /** Who was chosen. Every other choice is read at once, and the read under way for the one before is cancelled. */
+  /** Which record is shown. A new choice is read at once and cancels the read of the one before. */
   choice: Signal<C>;
-  /** What is known of the choice without reading, such as the tapped row. */
+  /** What is already known of the record, such as its row in the list. Shown until the record is read. */
   known: (choice: C) => T | undefined;
   read: (choice: C) => Observable<ReadRecord<T>>;
 }
 
-/** The record that a details screen shows. */
 export interface OpenedRecord<T> {
-  /** What is known first, then the whole record, both with the changes that are still being saved. */
+  /** The known part first, then the whole record; both include changes that are still being saved. */
   readonly record: Signal<T | undefined>;
-  /** Whether the whole record is there. Until then nobody can change it. */
+  /** Whether the record has been read. Until then it can't be changed. */
   readonly whole: Signal<boolean>;
   readonly accessLevel: Signal<string | undefined>;
-  /** Why the record couldn't be read. */
+  /** The error of the last read. */
   readonly failure: Signal<unknown>;
   readAgain(): void;
-  /** Puts the record that a form has saved in the place of the old one; one that was read anew may bring another level. */
+  /** Replaces the record after a form has saved it. Pass `accessLevel` if the record was read again. */
   replace(record: T, accessLevel?: string): void;
   /**
-   * Shows the change at once and saves it; what the service refuses is taken back. Resolves with the
-   * changed record, also when another one is open by then.
+   * Shows the change at once and saves it; undoes it when the service refuses. Resolves with the changed record, even
+   * if another one has been opened by then.
    */
   change(changes: Partial<T>, save: () => Observable<unknown>): Promise<T>;
 }
 
-/** Reads the chosen record for as long as the screen that asks is there. What was changed is saved even after that. */
+/** Reads the chosen record until the screen is closed. Changes are saved even after that. */
 export function openedRecord<C, T extends object>({ choice, known, read }: OpenedRecordOptions<C, T>): OpenedRecord<T> {
   const reading = rxResource({ params: choice, stream: ({ params }) => read(params) });
   const whole = computed(() => (reading.hasValue() ? reading.value() : undefined));
@@ -48,7 +47,7 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
   });
   const keep = (changed: (record: T) => T): void =>
     reading.update((answer) => answer && { ...answer, record: changed(answer.record) });
-  /** Changes reach the service in the order in which they were made. */
+  /** Saves changes one after the other, in the order in which the user made them. */
   let last: Promise<unknown> = Promise.resolve();
   const { rulesChanged } = inject(PermissionStoreService);
   rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => reading.reload());

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ProfileImageComponent } from '../profile-image/profile-image.component';
 
-/** Somebody who has a part in a record, as a row of a card: `<button personLink …><b>name</b><small>part</small></button>`. */
+/** A person in a card of a record: `<button personLink …><b>name</b><small>role</small></button>`. */
 @Component({
   selector: 'button[personLink]',
   imports: [ProfileImageComponent],
@@ -58,6 +58,6 @@ import { ProfileImageComponent } from '../profile-image/profile-image.component'
 })
 export class PersonLinkComponent {
   readonly picture = input<string | null>();
-  /** The name whose letters stand in for a missing picture. */
+  /** The name whose initials replace a missing picture. */
   readonly letters = input<string | null>();
 }

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** What can be done with a record, at the end of its bar: the star, editing, and its menu. */
+/** The buttons at the end of a record's bar: favorite, edit and the menu. */
 @Component({
   selector: 'record-buttons',
   imports: [TranslatePipe],
@@ -57,9 +57,9 @@ import { TranslatePipe } from '@ngx-translate/core';
   `,
 })
 export class RecordButtonsComponent {
-  /** Unset where the record has no star. */
+  /** Undefined for records that can't be favorites. */
   readonly favorite = input<boolean>();
-  /** Phones edit from the menu alone. */
+  /** Whether there is an edit button. Phones edit from the menu. */
   readonly hasEdit = input(true);
   readonly canWrite = input(false);
   readonly menuReady = input(true);

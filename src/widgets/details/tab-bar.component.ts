@@ -6,11 +6,11 @@ export interface Tab {
   /** A translation key. */
   name: string;
   disabled?: boolean;
-  /** A dot tells that something new waits there. */
+  /** Shows a dot for something new in this tab. */
   marked?: boolean;
 }
 
-/** The tabs of a record. The arrow keys move between them; Tab leads on into what they show. */
+/** The tabs of a record. Arrow keys move between the tabs; Tab moves on into the content. */
 @Component({
   selector: 'tab-bar',
   imports: [TranslatePipe],
@@ -104,7 +104,7 @@ export class TabBarComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
-    // Where there are more tabs than room, the chosen one stands in the middle, also after it has changed places.
+    // Where the tabs need to scroll, keep the chosen one in the middle, even after the tabs change.
     afterRenderEffect(() => {
       this.tabs();
       this.selected();

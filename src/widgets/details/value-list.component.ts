@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** Values with their labels, side by side where there is room: `<dl valueList><div label="…">…</div></dl>`. */
+/** Labelled values, side by side where they fit: `<dl valueList><div label="…">…</div></dl>`. */
 @Component({
   selector: 'dl[valueList]',
   template: `<ng-content />`,

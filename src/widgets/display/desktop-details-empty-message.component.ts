@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands in the details pane of a desktop until a record is chosen. */
+/** Fills the details pane of a desktop until a record is chosen. */
 @Component({
   selector: 'desktop-details-empty-message',
   imports: [TranslatePipe],

@@ -6,7 +6,6 @@ const GLYPHS: Record<string, string> = {
   'image/jpeg': 'photo',
 };
 
-/** The icon of a file, by its kind. */
 @Component({
   selector: 'file-icon',
   template: `<i class="icon" aria-hidden="true">{{ glyph() }}</i>`,
@@ -23,7 +22,7 @@ const GLYPHS: Record<string, string> = {
 export class FileIconComponent {
   /** A MIME type. */
   readonly fileType = input<string | null>();
-  /** Pixels. */
+  /** In pixels. */
   readonly fontSize = input(24);
 
   protected readonly glyph = computed(() => GLYPHS[this.fileType() ?? ''] ?? 'insert_drive_file');

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** What a list or section shows while it has nothing to show. */
+/** The message of an empty list or section. */
 @Component({
   selector: 'item-empty-message',
   imports: [TranslatePipe],
@@ -32,7 +32,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   `,
 })
 export class ItemEmptyMessageComponent {
-  /** A translation key; its text may hold simple formatting. */
+  /** A translation key; the text may contain simple markup. */
   readonly message = input('');
   readonly icon = input('sentiment_very_dissatisfied');
 }

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
-/** How much of something is done, in percent. */
+/** A progress bar, in percent. */
 @Component({
   selector: 'load-bar',
   template: `<div class="bar" [style.inline-size.%]="shown()">{{ shown() }}%</div>`,

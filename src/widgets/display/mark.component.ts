@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** A word beside a row's name, such as "inactive". With the class "waiting" it asks for attention. */
+/** A label beside a row's name, such as "inactive". The class "waiting" highlights it. */
 @Component({
   selector: 'entry-mark',
   template: '<ng-content />',

@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 
-/** Leaves a details pane. It stands on the brand's bar, except on tablets whose bar is light. */
+/** The back button of a details pane. */
 @Component({
   selector: 'page-back-button',
   imports: [TranslatePipe],
@@ -19,7 +19,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
   `,
 })
 export class PageBackButtonComponent {
-  /** The bar is light on tablets. */
+  /** Set where tablets show a light bar instead of one in the brand's color. */
   readonly changeColor = input(false);
   readonly closeClick = output<void>();
 

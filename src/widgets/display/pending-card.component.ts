@@ -26,7 +26,7 @@ const TEXTS: Record<string, CardTexts> = {
   },
 };
 
-/** Stands on a record that came from the agency's site or a partner, until somebody has reviewed it. */
+/** A hint on a record from the agency's site or a partner, until a user has reviewed it. */
 @Component({
   selector: 'pending-card',
   imports: [TranslatePipe],

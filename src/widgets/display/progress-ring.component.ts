@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
-/** How much of something is done, as a ring around the percentage. `--ring` gives it another colour. */
+/** A percentage inside a ring that fills up. `--ring` sets another color. */
 @Component({
   selector: 'progress-ring',
   template: `
@@ -66,7 +66,7 @@ export class ProgressRingComponent {
   readonly stroke = input(4);
   readonly rounded = input(true);
 
-  /** None of none is no number, and counts as nothing done. */
+  /** 0 of 0 gives NaN, which counts as 0. */
   protected readonly percent = computed(() => Math.round(Math.min(100, Math.max(0, this.value() || 0))));
   protected readonly middle = computed(() => this.radius() - this.stroke() / 2);
 }

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ItemEmptyMessageComponent } from './item-empty-message.component';
 
-/** Stands in for what is still being read, or couldn't be. */
+/** Shown instead of content that is loading or couldn't be read. */
 @Component({
   selector: 'reading-note',
   imports: [ItemEmptyMessageComponent, TranslatePipe],
@@ -27,7 +27,7 @@ import { ItemEmptyMessageComponent } from './item-empty-message.component';
   `,
 })
 export class ReadingNoteComponent {
-  /** A translation key; empty while the answer may still come. */
+  /** A translation key; empty while the content is loading. */
   readonly failure = input('');
   readonly again = output<void>();
 }

@@ -20,8 +20,8 @@ import type { ScreenParams } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 
 /**
- * A block of another area, by the name that the area has registered it with. Its inputs and outputs
- * stand in that area's `names.ts`:
+ * Embeds a block of another area by the name under which the area registered it. The area's `names.ts` declares its
+ * inputs and outputs:
  * `<registered-block name="timeline" [inputs]="{ parent: contact() }" [outputs]="{ showDealDetails: openDeal }" />`
  */
 @Component({
@@ -53,7 +53,7 @@ import { NoticeService } from '#core/notices/notice.service';
 })
 export class RegisteredBlockComponent<Name extends BlockName, Given extends BlockInputs<Name>> {
   readonly name = input.required<Name>();
-  /** Which of them there are is settled when the block shows; their values may change. */
+  /** The values may change later, but not which inputs are given. */
   readonly inputs = input.required<Only<Given, BlockInputs<NoInfer<Name>>>>();
   readonly outputs = input<BlockOutputs<NoInfer<Name>>>({});
 

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** A line between groups of fields or parts of a list. */
+/** A line between groups of fields or between parts of a list. */
 @Component({
   selector: 'separate-line',
   template: `<div class="separate-line"></div>`,

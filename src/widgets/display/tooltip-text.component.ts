@@ -5,7 +5,7 @@ const GAP = 6;
 const EDGE = 8;
 let nextId = 0;
 
-/** A label or icon with an explanation, which shows while it is pointed at, focused or tapped. */
+/** A label or icon with an explanation, which appears on hover, focus or tap. */
 @Component({
   selector: 'tooltip-text',
   imports: [TranslatePipe],
@@ -44,7 +44,7 @@ let nextId = 0;
       border-radius: 4px;
       cursor: help;
     }
-    /* The icon is small, the place to hit isn't. */
+    /* Makes the clickable area larger than the icon. */
     button::after {
       content: '';
       position: absolute;
@@ -90,7 +90,7 @@ export class TooltipTextComponent {
     bubble.showPopover();
     const { left, top, bottom, width } = this.trigger().nativeElement.getBoundingClientRect();
     const { offsetWidth, offsetHeight } = bubble;
-    // Above what it explains, so that a finger doesn't cover it; below where there is no room.
+    // Above the icon, so that a finger doesn't cover the text; below where there is no room.
     const y = top - offsetHeight - GAP;
     bubble.style.top = `${y < EDGE ? bottom + GAP : y}px`;
     bubble.style.left = `${Math.max(EDGE, Math.min(innerWidth - offsetWidth - EDGE, left + width / 2 - offsetWidth / 2))}px`;
@@ -100,14 +100,14 @@ export class TooltipTextComponent {
     if (this.#isOpen()) this.bubble().nativeElement.hidePopover();
   }
 
-  /** Only the explanation closes, not the dialog around it. */
+  /** Escape closes the explanation, not the dialog around it. */
   protected onEscape(event: Event): void {
     if (!this.#isOpen()) return;
     event.preventDefault();
     this.hide();
   }
 
-  /** A tap elsewhere closes it without asking. */
+  /** Asks the element, because the browser also closes the popover by itself. */
   #isOpen(): boolean {
     return this.bubble().nativeElement.matches(':popover-open');
   }

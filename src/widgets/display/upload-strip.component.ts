@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadBarComponent } from './load-bar.component';
 
-/** Stands above a list while files are sent, and afterwards names those that didn't arrive. */
+/** Shows the progress above a list while files are uploaded, then the names of those that failed. */
 @Component({
   selector: 'upload-strip',
   imports: [LoadBarComponent, TranslatePipe],
@@ -57,7 +57,7 @@ import { LoadBarComponent } from './load-bar.component';
         padding-inline: 12px;
         font-size: 14px;
       }
-      /* The sentence takes the line; another try stands below it. */
+      /* The sentence takes the whole line; the button to try again goes below it. */
       .failed {
         flex-wrap: wrap;
       }
@@ -73,7 +73,7 @@ import { LoadBarComponent } from './load-bar.component';
 export class UploadStripComponent {
   readonly progress = input.required<{ done: number; count: number } | undefined>();
   readonly failedNames = input.required<readonly string[]>();
-  /** Translation keys: the first takes `done` and `count`, the second `names`. */
+  /** Translation keys. `sendingText` gets the parameters `done` and `count`, `failedText` gets `names`. */
   readonly sendingText = input.required<string>();
   readonly failedText = input.required<string>();
   readonly mayRetry = input(true);

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, computed, input, model } from '@angular/co
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * The first three of a list, and the way to the rest. Its user draws the rows:
+ * Shows the first three items of a list, and a button for the rest. The parent draws the rows:
  * `<view-more #more [items]="visits()">@for (visit of more.shown(); …) {…}</view-more>`.
  */
 @Component({
@@ -46,7 +46,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class ViewMoreComponent<T> {
   readonly items = input.required<readonly T[]>();
   readonly limit = input(3);
-  /** Once all are shown, there is no way back to the first few. */
+  /** Hides the button that would collapse the list again. */
   readonly staysOpen = input(false, { transform: booleanAttribute });
   readonly isCollapsed = model(true);
 

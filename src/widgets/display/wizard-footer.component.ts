@@ -3,8 +3,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FormMode } from '#core/utils/enumerations';
 
 /**
- * The step bar at the foot of a wizard, which moves its steps itself. The last step's button saves and
- * goes on at once; a wizard listens to the one that it needs.
+ * The footer of a wizard, with its steps and buttons. The wizard changes `viewIndex` itself. In the last step the save
+ * button emits `nextAction` and `saveReport`; a wizard listens to the one that it needs.
  */
 @Component({
   selector: 'wizard-footer',
@@ -47,14 +47,14 @@ import { FormMode } from '#core/utils/enumerations';
 })
 export class WizardFooterComponent {
   readonly stepsTotal = input(3);
-  /** The step that is shown, from 0. */
+  /** The current step, from 0. */
   readonly viewIndex = input(0);
   readonly formType = input<FormMode>(FormMode.New);
-  /** Something is being saved. */
+  /** The form is being saved. */
   readonly showLoading = input(false);
-  /** Something is being worked out, and nobody may go on yet. */
+  /** The screen is calculating, and the user can't go on yet. */
   readonly waiting = input(false);
-  /** The word on the button that saves; without one there is no such button. */
+  /** The translation key of the save button; empty hides the button. */
   readonly saveText = input('save');
   readonly nextAction = output<true>();
   readonly previousAction = output<true>();
@@ -62,7 +62,7 @@ export class WizardFooterComponent {
 
   protected readonly steps = computed(() => Array.from({ length: this.stepsTotal() }, (_, step) => step));
   protected readonly last = computed(() => this.viewIndex() >= this.stepsTotal() - 1);
-  /** What exists already can be saved at any step. */
+  /** An existing record can be saved at any step. */
   protected readonly editMode = computed(() => this.formType() === FormMode.Edit);
   protected readonly saves = computed(
     () => !!this.saveText() && this.formType() !== FormMode.ReadOnly && (this.last() || this.editMode()),
@@ -81,7 +81,7 @@ export class WizardFooterComponent {
   }
 
   protected finish(): void {
-    // First, because saving may lead back to a step with a mistake.
+    // Before saving, which may lead back to a step with a mistake.
     if (this.last()) this.next();
     this.save();
   }

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands where a map will be until somebody asks for it, so that a screen opens without the map's weight. */
+/** A button in place of a map. The map's code loads only when the user asks for it. */
 @Component({
   selector: 'map-placeholder',
   imports: [TranslatePipe],
@@ -21,7 +21,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       isolation: isolate;
       outline-offset: -2px;
     }
-    /* Streets, a park and an avenue, out of focus. */
+    /* A blurred drawing of streets, a park and an avenue. */
     button::before {
       content: '';
       position: absolute;

@@ -5,12 +5,12 @@ export interface Point {
   y: number;
 }
 
-/** Pixels between two corners of a stroke. */
+/** Distance between two points of the drawn line, in pixels. */
 const STEP = 6;
-/** A stroke that is narrower or lower than this was a slip. */
+/** Ignore lines that are narrower or lower than this, in pixels. */
 const LEAST = 16;
 
-/** The sheet over a map on which an area is drawn in one stroke. */
+/** A layer over a map on which the user draws an area with one line. */
 @Component({
   selector: 'map-sketch',
   template: `<svg aria-hidden="true"><polyline [attr.points]="line()" /></svg>`,
@@ -44,7 +44,7 @@ const LEAST = 16;
   },
 })
 export class MapSketchComponent {
-  /** Nothing when the person backed out. */
+  /** The points of the area; undefined when the user cancelled. */
   readonly finished = output<readonly Point[] | undefined>();
 
   protected readonly stroke = signal<readonly Point[]>([]);

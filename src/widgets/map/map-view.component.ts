@@ -21,15 +21,15 @@ import { type DrawnMap, isPlaced, type MapMarker, type MapRest, type Position } 
 import { settings } from '#platform/settings';
 import { MapSketchComponent, type Point } from './map-sketch.component';
 
-/** Where a map stands that has nothing to show yet. */
+/** What an empty map shows. */
 const START = { center: { latitude: -23.434427, longitude: -46.36797 }, zoom: 5 };
 
 const samePlace = (a?: Position | null, b?: Position | null): boolean =>
   a?.latitude === b?.latitude && a?.longitude === b?.longitude;
 
 /**
- * A map, as high as its host is made. It opens on `center`, else on the pin, else on its first markers. A screen's own
- * controls go inside, as icon buttons with the attribute `mapControl`; any other content lies over the map.
+ * A map that fills the height of its host. It starts at `center`, else at the pin, else at the markers. A screen adds
+ * its own controls as icon buttons marked `mapControl`; other content lies over the map.
  */
 @Component({
   selector: 'map-view',
@@ -40,29 +40,29 @@ const samePlace = (a?: Position | null, b?: Position | null): boolean =>
 export class MapViewComponent<Marker extends MapMarker = MapMarker> {
   /** A translation key. */
   readonly label = input('map');
-  /** The map goes there whenever this names another place; 0 and 0 name none. */
+  /** The map moves here whenever the place changes. 0 and 0 mean no place. */
   readonly center = input<Position | null>();
-  /** How near `center`, the pin and the device's position are shown. */
+  /** The zoom for `center`, the pin and the device's position. */
   readonly zoom = input(15);
-  /** Those without a place are left out. */
+  /** Markers without a place are left out. */
   readonly markers = input<readonly Marker[]>([]);
-  /** The key of the marker that stands out. */
+  /** The key of the highlighted marker. */
   readonly chosen = input<string>();
-  /** For a map in a page that scrolls: it takes the wheel only with Ctrl, and two fingers instead of one. */
+  /** For a map in a scrolling page: the map reacts only to Ctrl with the wheel, and to two fingers. */
   readonly cooperative = input(false, { transform: booleanAttribute });
-  /** A pin that stays in the middle while the map moves under it; `rested` tells where it points. */
+  /** Shows a pin that stays in the center while the map moves; `rested` tells where it points. */
   readonly centerPin = input(false, { transform: booleanAttribute });
-  /** Offers to go to the device's position. */
+  /** Adds a button that moves the map to the device's position. */
   readonly locatable = input(false, { transform: booleanAttribute });
-  /** A pin that is dragged, moved by the arrow keys or set by a tap; null while it has no place yet. */
+  /** A pin that the user sets by a tap and moves by dragging or with the arrow keys; null until it has a place. */
   readonly pin = model<Position | null>();
-  /** While true, a stroke draws `area` instead of moving the map. */
+  /** While true, dragging draws `area` instead of moving the map. */
   readonly drawing = model(false);
   readonly area = model<readonly Position[] | null>(null);
   readonly rested = output<MapRest>();
-  /** One marker, or all that share its place. */
+  /** One marker, or all markers at one place. */
   readonly markersChosen = output<readonly Marker[]>();
-  /** A tap beside the markers. */
+  /** The user tapped the map beside the markers. */
   readonly tapped = output<Position>();
 
   private readonly ground = viewChild.required<ElementRef<HTMLElement>>('ground');
@@ -79,9 +79,9 @@ export class MapViewComponent<Marker extends MapMarker = MapMarker> {
   readonly #center = computed(() => placeOf(this.center()), { equal: samePlace });
   readonly #pin = computed(() => placeOf(this.pin()), { equal: samePlace });
   #rest?: MapRest;
-  /** The device may answer before the library has come. */
+  /** The device's position, kept for the case that it is known before the map library has loaded. */
   #here?: Position;
-  /** The screen or the person has chosen what the map shows, so arriving markers leave it there. */
+  /** The screen or the user has chosen what the map shows, so new markers don't move it. */
   #aimed = false;
   #hintTimer?: ReturnType<typeof setTimeout>;
 
@@ -96,7 +96,8 @@ export class MapViewComponent<Marker extends MapMarker = MapMarker> {
       });
     });
     this.#follow(this.#center, (map, center) => {
-      // A form hands back the centre that it was told; the zoom is then the person's.
+      // A form may pass back the center that `rested` reported. The map is already there, and the user's zoom must
+      // stay.
       if (center && !samePlace(center, this.#rest?.center)) map.goTo(center, this.zoom());
     });
     this.#follow(this.#pin, (map, pin) => {
@@ -112,20 +113,22 @@ export class MapViewComponent<Marker extends MapMarker = MapMarker> {
     this.#follow(this.area, (map, area) => map.showArea(area));
   }
 
-  /** Shows all of these places; without any, all markers. */
+  /** Shows all given positions; by default all markers. */
   fit(positions: readonly Position[] = this.#placed()): void {
     this.#aimed ||= positions.length > 0;
     this.map()?.fit(positions);
   }
 
-  /** Goes to the device's position. Where nobody pressed a button for it, pass false: a refusal then says nothing. */
+  /**
+   * Moves the map to the device's position. Pass false if the user didn't ask for it: then a failure shows no notice.
+   */
   async locate(byPerson = true): Promise<Position | undefined> {
     const before = this.#center();
     this.locating.set(true);
     const position = await this.#device.position().catch(() => undefined);
     this.locating.set(false);
     if (!position && byPerson) this.#notices.error('map_position_error');
-    // An address that was found while the device looked for itself is worth more.
+    // If `center` has changed in the meantime, such as to an address that the user typed, keep it.
     if (!position || (!byPerson && before !== this.#center())) return position;
     this.#aimed = true;
     this.#here = position;

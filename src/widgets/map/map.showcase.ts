@@ -5,7 +5,7 @@ import type { MapMarker, MapRest, Position } from '#platform/maps/maps';
 import { MapPlaceholderComponent } from './map-placeholder.component';
 import { MapViewComponent } from './map-view.component';
 
-/** Spread like the seeds of a sunflower; the first three share a building. */
+/** Spreads the markers in a spiral. The first three share a building. */
 function homes(count: number): MapMarker[] {
   return Array.from({ length: count }, (_, i) => {
     const [far, angle] = [i < 3 ? 0 : Math.sqrt((i + 6) / (count + 6)) * 0.055, i * 2.39996];
