@@ -22,6 +22,7 @@ import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { passOnGuaranteed } from './onlending.ts';
+import { takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 
@@ -88,5 +89,13 @@ export const invoices: LocalArea = {
     registerFederalIncome(services);
   },
 
-  demo: writeDemoInvoices,
+  everyMinute(services) {
+    for (const { id } of services.documents.find('parameters')) tellOfPayouts(services, id);
+  },
+
+  demo(services, agency, book) {
+    writeDemoInvoices(services, agency, book);
+    // The demo's past payouts are no news.
+    takeUntold(services, agency.database);
+  },
 };

@@ -8,7 +8,7 @@ import { transactionRecords } from '../transaction-records.ts';
 import { landlordBalance } from './landlord-book.ts';
 import { landlordEntries } from './landlord-records.ts';
 
-const PAYOUTS = ['onlending', 'onlending_beneficiary'];
+export const PAYOUTS = ['onlending', 'onlending_beneficiary'];
 
 /**
  * What a landlord's account holds, and what of it is booked to be paid out. `uncovered_onlending` is what the account

@@ -75,6 +75,7 @@ export function bookLandlordEntry(
     simulated: false,
     transaction: null,
     logs: [],
+    told: false,
     created_at: new Date().toISOString(),
     ...booking,
     account,

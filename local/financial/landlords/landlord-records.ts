@@ -68,6 +68,8 @@ export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (
   /** The transaction in the agency's cash book that goes with it. */
   transaction: number | null;
   logs: string[];
+  /** Of a payout: its landlord has been told that it was paid. */
+  told?: boolean;
   created_at: string;
 }
 
@@ -89,6 +91,8 @@ export const landlordEntries = openOnce<StoredLandlordEntry>({
     series: (entry) => entry.series,
     category: (entry) => entry.category,
     subcategory: (entry) => entry.subcategory,
+    // Nobody is told of the payouts from before there were notices.
+    told: (entry) => entry.told ?? true,
   },
   orders: [['account', 'day'], ['invoice'], ['series']],
 });

@@ -1,0 +1,82 @@
+import { sumMoney } from '#core/money/money';
+import { escapeHtml } from '#core/markup/escape-html';
+import { contactRecords, emailsOf } from '#local/contacts/contact-records';
+import { PAYOUTS } from '#local/financial/landlords/due-payouts';
+import {
+  landlordAccounts,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+} from '#local/financial/landlords/landlord-records';
+import { onlendingStatement } from '#local/financial/landlords/onlending-statement';
+import { ownersOf } from '#local/leases/billing/next-invoice';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { sendAutomaticMail } from '#local/mail/mail-sending';
+import type { Services } from '#local/services';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyMoney } from '#local/settings/agency-money';
+import { sayFor } from '#local/settings/parameters';
+
+/** Mails the landlords what has been paid out to them since the last time, each payout once. */
+export function tellOfPayouts(services: Services, database: string): void {
+  const byAccount = Map.groupBy(takeUntold(services, database), ({ account }) => account);
+  services.db.forEach([...byAccount], ([key, payouts]) => {
+    const account = landlordAccounts(services).get(database, key);
+    if (!account) return;
+    const wanted = payouts.filter((payout) => wantsNotice(services, database, account, payout));
+    if (wanted.length) mailPayouts(services, database, account, wanted);
+  });
+}
+
+/** What has left and whose landlord hasn't heard of it; from now on it counts as told, whatever becomes of the entry. */
+export function takeUntold(services: Services, database: string): StoredLandlordEntry[] {
+  const entries = landlordEntries(services);
+  return services.db.transaction(() => {
+    const paid = { type: PAYOUTS, told: false, settled: true, day: { to: agencyDay() } };
+    return entries.all(database, paid, ['account', 'day']).map((entry) => {
+      return entries.update(database, entry.db_id, { told: true })!;
+    });
+  });
+}
+
+/** The lease says whether. A payout of no particular lease follows the landlord's latest one. */
+function wantsNotice(
+  services: Services,
+  database: string,
+  { contact_id }: StoredLandlordAccount,
+  { lease, property_id }: StoredLandlordEntry,
+): boolean {
+  const leases = leaseRecords(services);
+  const isTheirs = (one: StoredLease): boolean =>
+    ownersOf(services, database, one).some((owner) => owner.id === contact_id);
+  const about = property_id ? { property: Number(property_id) } : {};
+  const known = lease ? leases.get(database, lease.db_id) : leases.all(database, about, ['age']).find(isTheirs);
+  return !!known?.notification.send_onlending_to_landlord;
+}
+
+function mailPayouts(
+  services: Services,
+  database: string,
+  account: StoredLandlordAccount,
+  payouts: readonly StoredLandlordEntry[],
+): void {
+  const landlord = contactRecords(services).get(database, account.contact_id);
+  if (!landlord) return;
+  const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
+  const lines = payouts.map((payout) => {
+    const { code, description, property_address, value, paid_at } = payout;
+    const receipt = onlendingStatement(services, database, account, { landlord_transaction_id: String(payout.db_id) });
+    const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${say('Recibo de repasse')}</title>${receipt}`;
+    const url = services.files.put(`payouts/${database}/${code}.html`, 'text/html; charset=utf-8', Buffer.from(page));
+    const about = [description || say('Repasse ao proprietário'), property_address].filter(Boolean).join(', ');
+    return `<p>${escapeHtml(about)}<br>${writtenDay(paid_at)}: ${money(Math.abs(value))}<br><a href="${url}">${say('Recibo de repasse')}</a></p>`;
+  });
+  const total = money(Math.abs(sumMoney(payouts.map(({ value }) => value))));
+  sendAutomaticMail(services, database, {
+    to: emailsOf(landlord).slice(0, 1),
+    subject: `${say('Repasse')}: ${total}`,
+    body: `<p>${say('Olá')}, ${escapeHtml(landlord.name)}.</p>${lines.join('')}${payouts.length > 1 ? `<p><b>Total: ${total}</b></p>` : ''}`,
+    contact_id: landlord.db_id,
+    area: 'lease_management',
+  });
+}
