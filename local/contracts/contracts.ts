@@ -10,6 +10,7 @@ import { changeContract, createContract, removeContract } from './contract-savin
 import { ContractView } from './contract-view.ts';
 import { registerHookHandlers } from './hook-handlers.ts';
 import { writeDemoContracts } from './demo/demo-contracts.ts';
+import { writeDemoRepresentatives } from './demo/demo-representatives.ts';
 import { withDueInvoices, writeDueContractInvoices } from './contract-invoices.ts';
 import { readjustContracts } from './contract-readjustment.ts';
 
@@ -56,5 +57,8 @@ export const contracts: LocalArea = {
   everyMinute(services) {
     for (const { id } of services.documents.find('parameters')) writeDueContractInvoices(services, id);
   },
-  demo: writeDemoContracts,
+  demo(services, agency, book) {
+    writeDemoContracts(services, agency, book);
+    writeDemoRepresentatives(services, agency.database);
+  },
 };

@@ -1,5 +1,5 @@
 import { writeTaxNumber } from '#core/validation/tax-number';
-import { contactLinks, contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { contactRecords, linksOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import type { StoredLease } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -45,10 +45,9 @@ export function partyFields(
     ids.flatMap((id) => contacts.get(database, id) ?? []);
 
   const representatives = ({ db_id }: StoredContact): StoredContact[] => {
-    const [from, to] = [{ from: db_id }, { to: db_id }].map((side) => contactLinks(services).all(database, side));
-    const ids = [...from!.map((link) => ({ ...link, id: link.to })), ...to!.map((link) => ({ ...link, id: link.from }))]
+    const ids = linksOf(services, database, db_id)
       .filter(({ associate_type }) => /^representa(tive|nte)$/i.test(associate_type))
-      .map(({ id }) => id);
+      .map(({ from, to }) => (from === db_id ? to : from));
     return found([...new Set(ids)]).filter(({ type }) => type !== 'organization');
   };
   const introduce = (contact: StoredContact, withAddress = true): string => {
