@@ -12,7 +12,7 @@ import { commissionKey, dealOfCommission, dealRecords, type StoredDeal } from '.
 import { DealView } from './deal-view.ts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, registrationOf, sayFor } from '#local/settings/parameters';
 
 interface Statement {
   title: string;
@@ -31,12 +31,13 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   requireDeal(services, call, deal, 'read');
   const { commissions, commission } = new DealView(services, call).whole(deal);
   const agency = agencyParameters(services, database).real_estate_data;
-  const money = agencyMoney(services, database);
+  const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
+  const registration = registrationOf(agency);
   const date = (text: string | null): string => (text ? writtenDay(agencyDay(text)) : '');
   const head = [
     deal.title,
-    ...(deal.date_close ? [`Fechado em ${date(deal.date_close)}`] : []),
-    agency?.trade_mark ?? '',
+    ...(deal.date_close ? [`${say('Fechado em')} ${date(deal.date_close)}`] : []),
+    [agency?.company_name || agency?.trade_mark, registration].filter(Boolean).join(', '),
   ].filter(Boolean);
 
   const one = request.dealCommission
@@ -49,31 +50,34 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
     more: [
       entry.function,
       `${entry.percentage.toLocaleString('pt-BR')}%`,
-      entry.due_date && `vence em ${date(entry.due_date)}`,
+      entry.due_date && `${say('vence em')} ${date(entry.due_date)}`,
     ]
       .filter(Boolean)
       .join(' · '),
     amount: money(entry.value),
   }));
   const received = isReceived(services, database, deal, one?.db_id);
-  const title = received ? 'Recibo de comissão' : 'Comissão a receber';
-  if (one) return { title, head, rows, totals: [[received ? 'Total recebido' : 'Total a receber', money(one.value)]] };
+  // A receipt counts only with the number of who signs it.
+  if (received && !request.commissionStatement && !registration) refuse(400, 'commission_error_agency');
+  const title = say(received ? 'Recibo de comissão' : 'Comissão a receber');
+  if (one)
+    return { title, head, rows, totals: [[say(received ? 'Total recebido' : 'Total a receber'), money(one.value)]] };
   const shared = sumMoney(commissions.map((entry) => entry.value));
-  const left: [string, string] = ['Comissão líquida da imobiliária', money(deal.net_commission)];
+  const left: [string, string] = [say('Comissão líquida da imobiliária'), money(deal.net_commission)];
   if (!request.commissionStatement)
     return {
       title,
       head,
       rows,
-      totals: [request.grossReceipt ? ['Comissão bruta da imobiliária', money(commission)] : left],
+      totals: [request.grossReceipt ? [say('Comissão bruta da imobiliária'), money(commission)] : left],
     };
   const totals: Statement['totals'] = [
-    ['Valor do negócio', money(deal.value)],
-    ['Comissão bruta', money(commission)],
-    ['Rateio', money(shared)],
+    [say('Valor do negócio'), money(deal.value)],
+    [say('Comissão bruta'), money(commission)],
+    [say('Rateio'), money(shared)],
     left,
   ];
-  return { title: 'Demonstrativo de comissões', head, rows, totals };
+  return { title: say('Demonstrativo de comissões'), head, rows, totals };
 }
 
 /** Whether the books have a commission as paid. Agencies without books get theirs when a deal is won. */

@@ -13,13 +13,17 @@ export interface PdfText {
 const [WIDTH, HEIGHT, MARGIN, LINE] = [595, 842, 56, 18];
 /** Between the texts of a line. */
 const GAP = 6;
+const WIDTHS: readonly [letters: RegExp, width: number][] = [
+  [/[ijlíì]/, 0.222],
+  [/[.,:;/ ftI]/, 0.278],
+  [/[r()-]/, 0.333],
+  [/[\d$]/, 0.556],
+  [/[mM]/, 0.833],
+  [/\p{Lu}/u, 0.69],
+];
 /** Helvetica's letters are about half as wide as they are high, its capitals and figures a little more. */
 const widthOf = (text: string, size: number): number =>
-  [...text].reduce(
-    (sum, letter) =>
-      sum + (/[\d$]/.test(letter) ? 0.556 : /[.,:; ]/.test(letter) ? 0.278 : /\p{Lu}/u.test(letter) ? 0.69 : 0.54),
-    0,
-  ) * size;
+  [...text].reduce((sum, letter) => sum + (WIDTHS.find(([letters]) => letters.test(letter))?.[1] ?? 0.54), 0) * size;
 
 /** What WinAnsi has from 0x80 on; a space stands for what it leaves out. */
 const TYPOGRAPHIC = '€ ‚ƒ„…†‡ˆ‰Š‹Œ Ž  ‘’“”•–—˜™š›œ žŸ';

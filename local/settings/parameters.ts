@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { AgencyParameters, SiteParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import type { UserProfile } from '#core/user/user-profile';
+import { writeTaxNumber } from '#core/validation/tax-number';
 import { storedPicture } from '#local/files/pictures';
 import { partnerAgencies } from '#local/networks/acquaintance';
 import { worksIn } from '#local/networks/network-records';
@@ -23,6 +24,13 @@ export function agencyParameters({ documents }: Pick<Services, 'documents'>, dat
 /** The language in which the agency works, "pt-BR". */
 export function agencyLanguage(services: Pick<Services, 'documents'>, database: string): string {
   return agencyParameters(services, database).real_estate_data?.regional_settings?.language || 'pt-BR';
+}
+
+/** The number under which the agency signs, "CNPJ 12.345.678/0001-95"; empty while it has entered none. */
+export function registrationOf({ legal_information = [], company_type }: Partial<RealEstate> = {}): string {
+  const papers = legal_information.filter(({ name, value }) => value && /^(CNPJ|CPF)$/.test(name));
+  const own = papers.find(({ name }) => name === (company_type === 'individual' ? 'CPF' : 'CNPJ')) ?? papers[0];
+  return own ? `${own.name} ${writeTaxNumber(own.value)}` : '';
 }
 
 /** Says what the services write for an agency in its language. */

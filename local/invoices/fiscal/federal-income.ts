@@ -1,4 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { monthNames } from '#core/dates/date-format';
+import { writeTaxNumber } from '#core/validation/tax-number';
 import { isCnpj } from '#core/validation/validation-rules';
 import type { Dimob, LandlordIncomeReport, TaxPayer } from '#invoices/federal-income';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
@@ -10,7 +12,7 @@ import type { Services } from '#local/services';
 import { reais } from '#local/settings/agency-money';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters, registrationOf, sayFor } from '#local/settings/parameters';
 import { dimobFile } from './dimob-file.ts';
 import { incomesOf, salesOf, totalsOf } from './year-incomes.ts';
 
@@ -29,21 +31,6 @@ const declaredRecords = openOnce<Declared>({
 });
 
 const area = { area: 'invoices' } as const;
-const MONTHS = [
-  'Janeiro',
-  'Fevereiro',
-  'Março',
-  'Abril',
-  'Maio',
-  'Junho',
-  'Julho',
-  'Agosto',
-  'Setembro',
-  'Outubro',
-  'Novembro',
-  'Dezembro',
-];
-
 const yearOf = ({ params }: Pick<Call, 'params'>): number => {
   const year = Number(params['year']);
   return Number.isInteger(year) && year > 2000 && year < 2100 ? year : refuse(400, 'Invalid year');
@@ -93,12 +80,18 @@ function reportsOf(services: Services, database: string, year: number): Landlord
     .sort((one, other) => one.landlord.name.localeCompare(other.landlord.name, 'pt'));
 }
 
+const personOf = ({ name, document }: TaxPayer): string => [name, writeTaxNumber(document)].filter(Boolean).join(', ');
+const capitalized = (name: string): string => name.charAt(0).toUpperCase() + name.slice(1);
+
 function reportDocument(
   services: Services,
   database: string,
   { year, landlord, incomes, rent, fee, withheld }: LandlordIncomeReport,
 ): string {
-  const agency = agencyParameters(services, database).real_estate_data?.trade_mark ?? '';
+  const agency = agencyParameters(services, database).real_estate_data;
+  const registration = registrationOf(agency) || refuse(400, 'dimob_error_agency');
+  const say = sayFor(services, database);
+  const months = monthNames(agencyLanguage(services, database));
   const row = (first: string, amounts: readonly (number | string)[], bold = false): PdfText[] => [
     { text: first, x: 0, bold },
     ...amounts.map((amount, i) => ({
@@ -109,21 +102,23 @@ function reportDocument(
     })),
   ];
   const lines: PdfText[][] = [
-    [{ text: `Informe de rendimentos ${year}`, x: 0, size: 16, bold: true }],
-    [{ text: agency, x: 0 }],
-    [{ text: [landlord.name, landlord.document].filter(Boolean).join(' - '), x: 0 }],
+    [{ text: `${say('Informe de rendimentos')} ${year}`, x: 0, size: 16, bold: true }],
+    [{ text: `${agency?.company_name || agency?.trade_mark}, ${registration}`, x: 0 }],
+    [{ text: personOf(landlord), x: 0 }],
     [],
     ...incomes.flatMap((income) => [
-      [{ text: `Locação ${income.lease.code}: ${income.property_address}`, x: 0, bold: true }],
-      [{ text: ['Inquilino:', income.tenant.name, income.tenant.document].join(' '), x: 0 }],
-      row('', ['Aluguel', 'Administração', 'IR retido']),
-      ...income.months.map((month) => row(MONTHS[month.month - 1]!, [month.rent, month.fee, month.withheld])),
+      [{ text: `${say('Locação')} ${income.lease.code}: ${income.property_address}`, x: 0, bold: true }],
+      [{ text: `${say('Inquilino')}: ${personOf(income.tenant)}`, x: 0 }],
+      row('', [say('Aluguel'), say('Administração'), say('IR retido')]),
+      ...income.months.map((month) =>
+        row(capitalized(months[month.month - 1]!), [month.rent, month.fee, month.withheld]),
+      ),
       [],
     ]),
     row('Total', [rent, fee, withheld], true),
     [],
-    [{ text: 'Vale o dia em que o inquilino pagou à imobiliária.', x: 0 }],
-    [{ text: 'Na virada do ano, a conta do proprietário pode mostrar o aluguel no outro ano.', x: 0 }],
+    [{ text: say('Vale o dia em que o inquilino pagou à imobiliária.'), x: 0 }],
+    [{ text: say('Na virada do ano, a conta do proprietário pode mostrar o aluguel no outro ano.'), x: 0 }],
   ];
   return services.files.put(
     `income-reports/${database}/${year}-${landlord.db_id}.pdf`,
@@ -168,17 +163,19 @@ export function registerFederalIncome(services: Services): void {
   api.post<{ landlords?: string[] }>('/landlord-income-reports/:year/send', area, (call) => {
     const { database, body } = call;
     const year = yearOf(call);
+    const say = sayFor(services, database);
     const wanted = new Set((body.landlords ?? []).map(String));
     const answer: { sent: string[]; failed: string[] } = { sent: [], failed: [] };
     for (const report of reportsOf(services, database, year).filter((one) => wanted.has(one.landlord.db_id))) {
       const { db_id, name } = report.landlord;
       const contact = contactRecords(services).get(database, db_id);
       const url = reportDocument(services, database, report);
-      const text = `<p>Olá, ${escapeHtml(name)}.</p><p>Segue o seu <a href="${url}">informe de rendimentos de ${year}</a>.</p>`;
+      const title = `${say('Informe de rendimentos')} ${year}`;
+      const text = `<p>${say('Olá')}, ${escapeHtml(name)}.</p><p><a href="${url}">${title}</a></p>`;
       const to = contact ? emailsOf(contact).slice(0, 1) : [];
       const mail = sendAutomaticMail(services, database, {
         to,
-        subject: `Informe de rendimentos ${year}`,
+        subject: title,
         body: text,
         contact_id: Number(db_id),
         area: 'invoices',

@@ -15,7 +15,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney, type Money } from '#local/settings/agency-money';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, registrationOf } from '#local/settings/parameters';
 import { sayIn } from '#local/settings/starting-words';
 import type { TextRecord, TextTemplateTransformLink } from '#mail/text-template';
 import { propertiesFor, summaryOf } from '../mail-properties.ts';
@@ -101,14 +101,12 @@ function dealValues(services: Services, database: string, { title, value, group,
 function agencyValues(services: Services, { database, user }: Caller, words: TemplateWords): Values {
   const agency = agencyParameters(services, database).real_estate_data ?? {};
   const { license = '', phones = [] }: Partial<UserProfile> = user;
-  const papers = (agency.legal_information ?? []).filter(({ name, value }) => value && /^(CNPJ|CPF)$/.test(name));
-  const paper =
-    papers.find(({ name }) => name === (agency.company_type === 'individual' ? 'CPF' : 'CNPJ')) ?? papers[0];
+  const cnpj = agency.legal_information?.find(({ name }) => name === 'CNPJ')?.value;
   return {
     'imobiliaria.nome': text(agency.trade_mark),
     'imobiliaria.razao_social': text(agency.company_name),
-    'imobiliaria.cnpj': writeTaxNumber(papers.find(({ name }) => name === 'CNPJ')?.value),
-    'imobiliaria.documento': paper ? `${paper.name} ${writeTaxNumber(paper.value)}` : '',
+    'imobiliaria.cnpj': writeTaxNumber(cnpj),
+    'imobiliaria.documento': registrationOf(agency),
     'imobiliaria.telefone': text(agency.phone?.[0]?.number),
     'imobiliaria.email': text(agency.email?.[0]),
     'imobiliaria.endereco': joined(agency.address, agency.address_complement, agency.city),

@@ -7,7 +7,7 @@ import { knownProperty, requireOnProperty } from '#local/properties/property-rig
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import type { OfferLetterRequest } from '#reports/report-view';
 import { handOver } from './report-exports.ts';
 import type { Reader } from '../sources/report-source.ts';
@@ -26,8 +26,8 @@ export function writeOfferLetter(
   const properties = ids.map((id) => propertyRecords(services).get(database, id) ?? refuse(404, 'propertyNotFound'));
   for (const property of properties) requireOnProperty(reader, property, 'read');
   const agency = agencyParameters(services, database).real_estate_data;
-  const money = agencyMoney(services, database);
-  const price = (label: string, value: number | null): string => (value ? `${label}: ${money(value)}` : '');
+  const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
+  const price = (label: string, value: number | null): string => (value ? `${say(label)}: ${money(value)}` : '');
   const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
   const letter = properties.flatMap((property) => {
@@ -36,10 +36,12 @@ export function writeOfferLetter(
       property,
     );
     const place = [address, address_complement, neighborhood, city].filter(Boolean).join(', ');
+    const rent = price('Aluguel', property.rental_value);
+    const period = say(property.vacation_rental ? 'por dia' : 'por mês');
     return [
-      line(`${property_type} · ${code}`, { bold: true, size: 12 }),
+      line(`${say(property_type)}, ${say('Código').toLowerCase()} ${code}`, { bold: true, size: 12 }),
       line(place),
-      line([price('Venda', property.sale_value), price('Aluguel', property.rental_value)].filter(Boolean).join(' · '), {
+      line([price('Venda', property.sale_value), rent && `${rent} ${period}`].filter(Boolean).join(' · '), {
         bold: true,
       }),
       line(wordsOf(description), { size: 9 }),
@@ -48,7 +50,7 @@ export function writeOfferLetter(
     ];
   });
   const pdf = plainPdf([
-    line('Carta de oferta', { bold: true, size: 16 }),
+    line(say('Carta de oferta'), { bold: true, size: 16 }),
     line(agency?.trade_mark ?? ''),
     [],
     ...letter,

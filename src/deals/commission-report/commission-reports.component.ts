@@ -5,6 +5,7 @@ import { firstValueFrom, map } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
 import { PrintService } from '#core/printing/print.service';
 import { saveFile } from '#platform/device/save-file';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -34,7 +35,7 @@ import { CommissionReportContainerComponent } from './commission-report-containe
         <commission-report-container [commissionReportBody]="commissionReportTemplate.value().body" />
       } @else {
         <reading-note
-          [failure]="commissionReportTemplate.isLoading() ? '' : 'commission_report_error'"
+          [failure]="commissionReportTemplate.isLoading() ? '' : failureOf(commissionReportTemplate.error())"
           (again)="commissionReportTemplate.reload()"
         />
       }
@@ -81,6 +82,8 @@ export class CommissionReportsComponent {
         .pipe(map((page) => page as { body: string })),
   });
 
+  protected readonly failureOf = failureOf;
+
   protected print(): void {
     this.#printer.print('portrait').subscribe();
   }
@@ -90,8 +93,14 @@ export class CommissionReportsComponent {
     try {
       const file = await this.#dialogs.during(firstValueFrom(this.#deals.getCommissionReportFile(this.#request())));
       saveFile(file as Blob, `${name}.pdf`);
-    } catch {
-      this.#notices.error('commission_report_error');
+    } catch (error) {
+      this.#notices.error(failureOf(error));
     }
   }
+}
+
+/** The key of what keeps the document from being written. */
+function failureOf(error: unknown): string {
+  const { message } = RequestError.from(error);
+  return message === 'commission_error_agency' ? message : 'commission_report_error';
 }
