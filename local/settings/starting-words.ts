@@ -123,6 +123,7 @@ const ENGLISH: Record<string, string> = {
   Rateio: 'Split',
   'Demonstrativo de comissões': 'Commission statement',
   'Informe de rendimentos': 'Income report',
+  'Locação nº': 'Lease',
   Inquilino: 'Tenant',
   Administração: 'Management fee',
   'IR retido': 'Tax withheld',

@@ -107,7 +107,7 @@ function reportDocument(
     [{ text: personOf(landlord), x: 0 }],
     [],
     ...incomes.flatMap((income) => [
-      [{ text: `${say('Locação')} ${income.lease.code}: ${income.property_address}`, x: 0, bold: true }],
+      [{ text: `${say('Locação nº')} ${income.lease.code}: ${income.property_address}`, x: 0, bold: true }],
       [{ text: `${say('Inquilino')}: ${personOf(income.tenant)}`, x: 0 }],
       row('', [say('Aluguel'), say('Administração'), say('IR retido')]),
       ...income.months.map((month) =>
