@@ -27,8 +27,13 @@ describe('PhoneCallService', () => {
     const calls = TestBed.inject(PhoneCallService);
     await calls.callTo(number, '55');
     expect(done).toEqual(expected);
-    done.length = 0;
-    await calls.callTo('099 123 456', '+598');
-    expect(done.at(-1)).toBe(isInstalledApp && canDial ? 'dial +59899123456' : 'tel:+59899123456');
+    for (const [given, prefix, dialled] of [
+      ['099 123 456', '+598', '+59899123456'],
+      ['+1 212 555 0123', '+55', '+12125550123'],
+      ['+55 11 97412-5580', '+55', '+5511974125580'],
+    ] as const) {
+      await calls.callTo(given, prefix);
+      expect(done.at(-1)).toBe((isInstalledApp && canDial ? 'dial ' : 'tel:') + dialled);
+    }
   });
 });

@@ -7,21 +7,21 @@ export class PhoneCallService {
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
 
-  /** Calls a number: by the phone itself where the app is installed, else by whatever the system has for calls. */
+  /** The installed app dials by itself; a browser opens a "tel:" address. */
   async callTo(number: string, prefix = ''): Promise<void> {
-    // The system takes a number without its country for one of its own.
-    const abroad = /^\+(?!55$)/.test(prefix) && (await wholeNumber(number, prefix));
+    // Phones take a number without a country code for a domestic one.
+    const namesCountry = /^\s*\+/.test(number) || /^\+(?!55$)/.test(prefix);
+    const full = namesCountry && (await withCountryCode(number, prefix));
     try {
-      if (this.#platform.isInstalledApp) return await this.#device.dial(abroad || prefix + number);
+      if (this.#platform.isInstalledApp) return await this.#device.dial(full || prefix + number);
     } catch {
-      // The system may still know a way.
+      // Try the "tel:" address instead.
     }
-    this.#device.openInSystem(`tel:${abroad || number.normalize('NFD').replace(/[^\p{L}\p{N}]/gu, '')}`);
+    this.#device.openInSystem(`tel:${full || number.normalize('NFD').replace(/[^\p{L}\p{N}]/gu, '')}`);
   }
 }
 
-/** The number as it is called from anywhere. */
-async function wholeNumber(number: string, prefix: string): Promise<string> {
+async function withCountryCode(number: string, prefix: string): Promise<string> {
   const { dialledNumber } = await import('#core/masks/phone-number');
   return dialledNumber(number, prefix);
 }

@@ -73,8 +73,8 @@ export function isAmount({ configuration }: Partial<CustomField>): boolean {
   return configuration.type === 'Currency' || configuration.typevalue === 'float' || configuration.mask === 'currency';
 }
 
-/** "1.500,00", "R$ 1.500,00". */
-const MASKED = /^\s*(?:[A-Z]{0,3}\p{Sc})?\s*-?\d[\d.,]*\s*$/u;
+/** "1.500,00", "R$ 1.500,00", "-R$ 1.500,00". */
+const MASKED = /^\s*-?(?:[A-Z]{0,3}\p{Sc})?\s*-?\d[\d.,]*\s*$/u;
 
 /** The values alone, as the server takes them; amounts that still carry their mask lose it. */
 export function toFieldValues(
