@@ -1,6 +1,6 @@
 import type { RealEstate } from './real-estate';
 
-/** A user as settings name one. */
+/** A user, as the settings refer to one. */
 export interface NamedUser {
   db_id: string;
   fullname: string;
@@ -12,13 +12,13 @@ interface CategoryChoice {
   subcategory: string;
 }
 
-/** A text template that an agreement is written from. */
+/** The text template of an agreement. */
 export interface AgreementChoice {
   text_template_key: string;
   title: string;
 }
 
-/** What new leases start with, and how their money is booked. */
+/** Defaults of new leases, and the categories that book their payments. */
 export interface RentalParameters {
   interest_percent: number;
   late_payment_fine_percent: number;
@@ -35,7 +35,7 @@ export interface RentalParameters {
   /** By kind of entry: "rent_receipt", "rent_onlending", "managed_expenses", "managed_expenses_refund". */
   categories: Record<string, CategoryChoice>;
   onlending_report_auto_send_by_email: boolean;
-  /** A fire insurance covers this many rents. */
+  /** How many rents the fire insurance covers. */
   insurance_base_value: number;
   property_damage: boolean;
   indoor_painting: boolean;
@@ -44,16 +44,16 @@ export interface RentalParameters {
 }
 
 export interface InvoiceParameters {
-  /** How tenants may pay in installments; "disabled" when they may not. */
+  /** How tenants may pay in installments, or "disabled". */
   installment: string;
 }
 
-/** What new service contracts start with. */
+/** Defaults of new service contracts. */
 export interface ContractParameters {
   interest_percent: number;
   late_payment_fine_percent: number;
   billing_days: number;
-  /** After so many overdue days no further invoice is sent. */
+  /** No more invoices are sent after this many days overdue. */
   invoice_sending_suspend_days: number;
   transference_data: string;
   email: string;
@@ -63,7 +63,7 @@ export interface ContractParameters {
 type GuaranteeAgreement =
   `agreement_${'residential' | 'commercial'}_${'guarantor' | 'bail' | 'credpago' | 'porto'}_default`;
 
-/** Renting online: who answers, which agreements are signed and when rents fall due. */
+/** Online renting: who is responsible, which agreements are signed, and when rents fall due. */
 export interface DigitalRealEstateParameters extends Record<GuaranteeAgreement, AgreementChoice | null> {
   active: boolean;
   user_default: NamedUser | null;
@@ -71,7 +71,7 @@ export interface DigitalRealEstateParameters extends Record<GuaranteeAgreement, 
   agreement_commercial_default: AgreementChoice | null;
   take_off_keys_text: string;
   credit_approval_rate: number;
-  /** How many rents are deposited; 0 when deposits aren't taken. */
+  /** How many rents the deposit is; 0 when the agency takes no deposits. */
   bail_guarantee: number;
   manual_surety_bond: string;
   /** "all" alone, or days from "1" to "30" and "last_day_of_the_month". */
@@ -81,31 +81,31 @@ export interface DigitalRealEstateParameters extends Record<GuaranteeAgreement, 
 export interface CodeParameters {
   /** "property" for the codes of properties. */
   code_type: string;
-  /** The server counts the codes; nobody types them. */
+  /** The server generates the codes; users can't type them. */
   auto_generate: boolean;
 }
 
 export interface WatermarkParameters {
-  /** Where on the photo the mark stands, such as "BOTTOM_RIGHT". */
+  /** Position of the watermark on the photo, such as "BOTTOM_RIGHT". */
   position: string;
-  /** How much of the photo shows through, in percent. */
+  /** Transparency of the watermark in percent. */
   density: number;
-  /** Each photo is also kept without the mark. */
+  /** Store each photo without the watermark, too. */
   save_original: boolean;
 }
 
-/** The settings of the agency's web site, which its builder owns. */
+/** Settings of the agency's web site. The site builder writes them. */
 export interface SiteParameters {
-  /** Stands between the site's domain and a property's address. */
+  /** The part of the address between the site's domain and the property. */
   site_url_addition?: string;
   site_layout?: string;
   site_script?: { script_head: string; script_body: string };
-  /** Another one with each save, so that nobody overwrites what they haven't seen. */
+  /** Changes with each save, so that a save based on an old copy can be refused. */
   stamp?: string;
   [more: string]: unknown;
 }
 
-/** The agency's settings as the server keeps them. A group that the agency never saved is absent. */
+/** The agency's settings as the server stores them. Groups that the agency has never saved are missing. */
 export interface AgencyParameters {
   database?: string;
   /** The user id of the agency's administrator. */
@@ -118,8 +118,8 @@ export interface AgencyParameters {
   digital_real_estate?: Partial<DigitalRealEstateParameters>;
   site_params?: SiteParameters;
   watermark?: Partial<WatermarkParameters>;
-  /** A contact with the phone or e-mail of another is refused. */
+  /** Refuse a contact whose phone or e-mail belongs to another contact. */
   block_duplicate_contacts?: boolean;
-  /** Only an agency that says no keeps no activity of what was sent. */
+  /** Add an activity for each message sent. Only false turns this off. */
   save_calendar_when_send_whatsapp?: boolean;
 }

@@ -15,7 +15,7 @@ export class CitiesService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The cities of which a word begins with the text. */
+  /** Cities with a word that starts with the text. */
   getCities(text: string): Observable<{ cities: City[] }> {
     return this.#requests.read<{ cities: City[] }>(`${this.#api.apiUrl()}/cities`, toQueryText({ search_text: text }));
   }

@@ -11,7 +11,7 @@ import type {
 import { fill } from '#core/utils/fill';
 import type { RealEstate } from './real-estate';
 
-/** The settings with nothing left out, as forms need them and new leases and contracts start from them. */
+/** All settings with their defaults filled in. Forms edit this, and new leases and contracts read it. */
 export interface FilledParameters {
   database: string;
   namespace_administrator: string;
@@ -20,7 +20,7 @@ export interface FilledParameters {
   rental: RentalParameters;
   invoice: InvoiceParameters;
   contract: ContractParameters;
-  /** Null where renting online was never set up. */
+  /** Null until the agency sets up online renting. */
   digital_real_estate: DigitalRealEstateParameters | null;
   site_params: SiteParameters;
   watermark: WatermarkParameters;
@@ -78,7 +78,7 @@ const DIGITAL: DigitalRealEstateParameters = {
   allowed_billing_days: ['all'],
 };
 
-/** Renting online as it is set up, or as an agency begins it. */
+/** The settings of online renting, with defaults where the agency has saved none. */
 export function fillDigitalParameters(digital?: Partial<DigitalRealEstateParameters>): DigitalRealEstateParameters {
   return fill(DIGITAL, digital);
 }
@@ -92,7 +92,7 @@ export function fillParameters(parameters: AgencyParameters): FilledParameters {
     codes: parameters.codes ?? [],
     rental: withNoticeDays(fill(RENTAL, rental)),
     invoice: fill<InvoiceParameters>({ installment: 'disabled' }, parameters.invoice),
-    // An invoice of a contract is never made on its very due date.
+    // At least one day: invoices are made before their due date.
     contract: { ...fill(CONTRACT, contract), billing_days: contract?.billing_days || CONTRACT.billing_days },
     digital_real_estate: digital ? fillDigitalParameters(digital) : null,
     site_params: parameters.site_params ?? {},
@@ -105,7 +105,7 @@ export function fillParameters(parameters: AgencyParameters): FilledParameters {
   };
 }
 
-/** The lease settings as they are stored: an invoice is made at least a day before it is due. */
+/** The lease settings to store. `billing_days` is at least 1: invoices are made before their due date. */
 export function rentalToSave(rental: RentalParameters): RentalParameters {
   return { ...withNoticeDays(rental), billing_days: Math.max(1, rental.billing_days || 1) };
 }
@@ -119,7 +119,7 @@ function withNoticeDays(rental: RentalParameters): RentalParameters {
   };
 }
 
-/** Whether the server counts the codes of a kind of record; then nobody types them. */
+/** Whether the server generates the codes of this kind of record. Forms then have no field for the code. */
 export function generatesCodes({ codes }: Pick<AgencyParameters, 'codes'>, codeType: string): boolean {
   return codes?.find((code) => code.code_type === codeType)?.auto_generate === true;
 }

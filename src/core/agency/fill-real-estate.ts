@@ -2,7 +2,7 @@ import { pictureAt } from '#core/files/picture-size';
 import { fill } from '#core/utils/fill';
 import type { FilledRealEstate, LegalEntry, RealEstate } from './real-estate';
 
-/** The agency's data with nothing left out, ready for its form. */
+/** The agency's data with every field filled, for its form. */
 export function fillRealEstate(data: RealEstate): FilledRealEstate {
   const { database: _database, cities: _cities, users: _users, ...own } = data;
   return fill<FilledRealEstate>(
@@ -34,7 +34,7 @@ export function fillRealEstate(data: RealEstate): FilledRealEstate {
   );
 }
 
-/** The legal entries that a company, or a person, has. */
+/** The legal entries that apply to the type of agency, company or person. */
 export function legalEntries({
   legal_information,
   company_type,
@@ -42,7 +42,7 @@ export function legalEntries({
   return legal_information.filter((entry) => entry.company_type === 'all' || entry.company_type === company_type);
 }
 
-/** The keys of the labels of the agency's two names, which differ for companies and persons. */
+/** Translation keys for the labels of the agency's two names. They differ for companies and persons. */
 export function nameLabels({ company_type }: Pick<FilledRealEstate, 'company_type'>): {
   trade_mark: string;
   company_name: string;
@@ -51,7 +51,7 @@ export function nameLabels({ company_type }: Pick<FilledRealEstate, 'company_typ
   return { trade_mark: `${kind}_trademark`, company_name: `${kind}_name` };
 }
 
-/** The logo's address in a size that headers show; a picture that isn't stored yet is taken as it is. */
+/** The logo at the size that page headers show. A logo that isn't uploaded yet keeps its address. */
 export function logoAddress(address: string): string {
   return pictureAt(address, 180);
 }

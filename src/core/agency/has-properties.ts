@@ -1,2 +1,2 @@
-/** Whether agencies of this kind work with homes. A firm of services, of the type "saas", has neither properties nor rentals. */
+/** Agencies of the type "saas" sell services and have neither properties nor leases. */
 export const hasProperties = (accountType: string | null | undefined): boolean => accountType !== 'saas';

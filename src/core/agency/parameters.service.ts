@@ -6,7 +6,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { AgencyParameters } from './agency-parameters';
 
-/** The agency's settings record. */
+/** Reads and writes the agency's settings. */
 @Injectable({ providedIn: 'root' })
 export class ParametersService {
   readonly #requests = inject(RequestService);
@@ -18,12 +18,12 @@ export class ParametersService {
       .pipe(tap((parameters) => keepRegionalSettings(parameters.real_estate_data?.regional_settings)));
   }
 
-  /** Replaces exactly the groups that are given. */
+  /** Replaces the given groups and leaves the others as they are. */
   updateParameters(groups: Partial<AgencyParameters>): Observable<unknown> {
     return this.#requests.new_post(this.#address(), JSON.stringify(groups));
   }
 
-  /** The agency's currency, "BRL", "USD" or "EUR", without waiting. */
+  /** "BRL", "USD" or "EUR", from the copy on the device. */
   getCurrencyCode(): string {
     return readChoice(agencyCurrency) ?? 'BRL';
   }
@@ -33,7 +33,7 @@ export class ParametersService {
   }
 }
 
-/** What forms read without waiting stays on the device. */
+/** Keeps the agency's language, currency and country on the device, where forms read them without a request. */
 export function keepRegionalSettings(
   settings: { language: string; currency: string; country?: string } | undefined,
 ): void {

@@ -5,7 +5,7 @@ import { RequestService } from '#core/requests/request.service';
 import { keepRegionalSettings } from './parameters.service';
 import type { RealEstate } from './real-estate';
 
-/** The agency's own data, and what partners may see of another agency's. */
+/** The agency's own data, and the public data of partner agencies. */
 @Injectable({ providedIn: 'root' })
 export class RealEstateService {
   readonly #requests = inject(RequestService);

@@ -6,7 +6,7 @@ export interface LegalEntry {
   company_type: 'all' | 'legal_entity' | 'individual';
 }
 
-/** The agency itself: its names, how it is reached, and the language and money it works in. */
+/** The agency's names, contact data and regional settings. */
 export interface RealEstate {
   company_type?: 'legal_entity' | 'individual';
   trade_mark?: string;
@@ -31,7 +31,7 @@ export interface RealEstate {
   description?: string;
   logotype_image_url?: string;
   regional_settings?: { language: string; currency: string; country: string };
-  /** What the server adds for those who read the record. */
+  /** Added by the server in its replies. */
   database?: string;
   cities?: string[];
   users?: { uid: string; email: string; fullname: string; function?: string; profile_image_url?: string }[];
@@ -43,6 +43,6 @@ export type FilledRealEstate = Required<
   company_type: 'legal_entity' | 'individual' | null;
   latitude: number | null;
   longitude: number | null;
-  /** Null until the agency has chosen its language and money. */
+  /** Null until the agency has chosen them. */
   regional_settings: { language: string; currency: string; country: string } | null;
 };

@@ -1,4 +1,6 @@
-/** How long a stored choice holds: one run of the app, one agency, one user, or as long as the device. */
+/**
+ * How long a stored choice is kept: for one run of the app, while the agency or the user stays the same, or for good.
+ */
 export type Lasting = 'run' | 'agency' | 'user' | 'device';
 
 export interface LocalChoice<T> {
@@ -8,21 +10,24 @@ export interface LocalChoice<T> {
   readonly write: (value: T) => string;
 }
 
-/** Beside each choice stands how long it lasts, because the code that declares it may not have loaded when it must go. */
+/**
+ * Prefix of the keys that store each choice's `Lasting`. `resetLocalChoices` reads it from there because the code that
+ * declares a choice may not be loaded yet.
+ */
 const LASTING = 'lasting:';
 const ORDER: readonly Lasting[] = ['run', 'agency', 'user', 'device'];
 
-/** Declares a text in local storage. Keys are messages between screens, so each is declared once, by its owner. */
+/** Declares a text in local storage. Several screens may read one key, so declare it once, in the area that owns it. */
 export function textChoice(key: string, lasting: Lasting): LocalChoice<string> {
   return { key, lasting, read: (text) => text, write: (value) => value };
 }
 
-/** Declares a record in local storage, kept as JSON. */
+/** Declares a record in local storage, stored as JSON. */
 export function recordChoice<T>(key: string, lasting: Lasting): LocalChoice<T> {
   return { key, lasting, read: (text) => JSON.parse(text) as T, write: (value) => JSON.stringify(value) };
 }
 
-/** The stored value; nothing when it is unset, empty or can't be read. */
+/** Undefined when the value is missing, empty or invalid. */
 export function readChoice<T>(choice: LocalChoice<T>): T | undefined {
   const text = localStorage.getItem(choice.key);
   if (!text) return undefined;
@@ -43,8 +48,8 @@ export function forgetChoice({ key }: Pick<LocalChoice<unknown>, 'key'>): void {
 }
 
 /**
- * Clears what doesn't outlast the moment: at start-up what held for one run, and before an agency
- * or a user is left also what was chosen there.
+ * Deletes the choices that end now: with 'run', at start-up, those of one run; with 'agency' or 'user' also the choices
+ * made in that agency or by that user.
  */
 export function resetLocalChoices(leaving: Exclude<Lasting, 'device'> = 'run'): void {
   const last = ORDER.indexOf(leaving);

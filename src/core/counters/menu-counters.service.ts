@@ -4,8 +4,8 @@ import { type LocalChoice, writeChoice } from '#core/choices/local-choices';
 import { listen } from '#core/utils/listen';
 
 /**
- * What waits for the user, by the title of the menu entry that shows it. An area sets the counter
- * of its own entry; the menu only reads them.
+ * Counts of unread or waiting items, by the title of their menu entry. Each area sets the count of its own entry; the
+ * menu shows it.
  */
 @Injectable({ providedIn: 'root' })
 export class MenuCounters {
@@ -15,7 +15,7 @@ export class MenuCounters {
     return this.known(title) ?? 0;
   }
 
-  /** Undefined until the server has told it: the first count is no news. */
+  /** Undefined until the server has sent the first count. */
   known(title: string): number | undefined {
     return this.#counts()[title];
   }
@@ -25,8 +25,8 @@ export class MenuCounters {
   }
 
   /**
-   * Keeps a counter, and where it is wanted its copy in local storage, at a live value. Gives back
-   * what ends it: the counter is 0 then.
+   * Keeps a count equal to a live value, with an optional copy in local storage. Returns a function that ends this and
+   * removes the count.
    */
   follow(title: string, live: Observable<number | null>, copy?: LocalChoice<string>): () => void {
     const keep = (): void => {

@@ -4,7 +4,7 @@ import { MenuCounters } from './menu-counters.service';
 
 const DOT = '<circle cx="24" cy="8" r="7" fill="#e5484d" stroke="#fff" stroke-width="2"/>';
 
-/** The icon in the browser's tab carries a dot while notifications or e-mails wait. */
+/** Adds a dot to the browser tab's icon while there are unread notifications or e-mails. */
 @Injectable({ providedIn: 'root' })
 export class TabIcon implements BackgroundWork {
   readonly #counters = inject(MenuCounters);
@@ -28,11 +28,11 @@ export class TabIcon implements BackgroundWork {
   async #show(marked: boolean): Promise<void> {
     this.#someWait = marked;
     if (marked) this.#marked ??= await this.#draw();
-    // The counters may have changed while the icon was drawn.
+    // The counts may have changed in the meantime.
     if (this.#icon) this.#icon.href = (this.#someWait && this.#marked) || this.#plain;
   }
 
-  /** The plain icon with the dot in its corner. */
+  /** Draws the icon with a dot in its corner. */
   async #draw(): Promise<string> {
     const drawing = await fetch(this.#plain).then(
       (reply) => reply.text(),

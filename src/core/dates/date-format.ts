@@ -1,19 +1,19 @@
 import { readClock } from '#core/dates/instant';
 
 export interface DateStyle {
-  /** A locale such as "pt-BR"; without one, the device's. */
+  /** Such as "pt-BR"; the device's locale by default. */
   language?: string;
-  /** Where an instant is shown; a day without a time is the same everywhere. */
+  /** Only for instants: a day without a time is the same in every time zone. */
   timeZone?: string;
 }
 
 /**
- * A date in figures stands in one order in every language, the one in which date fields take it: beside
- * "05/04/2026" in a form, "4/5/26" in a list would be another day.
+ * The same order in every language, as in date fields: next to "05/04/2026" in a form, "4/5/26" in a list would look
+ * like another day.
  */
 const SHORT_DATE = 'dd/MM/yyyy';
 
-/** What a language has its own way for: whole forms, and the names of months and weekdays. */
+/** Formats that depend on the language: named formats, and the names of months and weekdays. */
 const FORMS = {
   medium: { dateStyle: 'medium', timeStyle: 'medium' },
   mediumDate: { dateStyle: 'medium' },
@@ -29,9 +29,9 @@ type Form = keyof typeof FORMS;
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * A day or an instant, as `readClock` reads it, in a pattern such as "dd/MM/yyyy HH:mm" (the
- * Unicode date fields; plain words stand between apostrophes) or in a named form such as
- * "mediumDate". An empty text for what is no date.
+ * Formats a day or an instant (see `readClock`) with a pattern such as "dd/MM/yyyy HH:mm" or a named format such as
+ * "mediumDate". Patterns use Unicode date fields, with literal text between apostrophes. Returns '' if the value is not
+ * a date.
  */
 export function formatDate(
   value: string | number | Date | null | undefined,
@@ -40,7 +40,7 @@ export function formatDate(
 ): string {
   const shown = readClock(value, timeZone);
   if (!shown) return '';
-  // The clock's own figures, as if they were UTC: no zone moves them any more.
+  // Treat the local time as UTC, so that formatting doesn't shift it again.
   const moment = new Date(`${shown.day}T${shown.time}Z`);
   if (isForm(pattern)) return write(moment, pattern, language);
   const fields = pattern === 'shortDate' ? SHORT_DATE : pattern;
@@ -95,7 +95,7 @@ function isForm(name: string): name is Form {
   return Object.hasOwn(FORMS, name);
 }
 
-/** Building a formatter costs far more than using it. */
+/** Formatters are kept: creating one is much slower than using it. */
 function write(moment: Date, form: Form, language?: string): string {
   const key = `${language} ${form}`;
   let formatter = formatters.get(key);

@@ -7,7 +7,7 @@ import type { Day } from './day';
 import { today } from './instant';
 import { relativeTime } from './relative-time';
 
-/** Dates as the user reads them: in their language and time zone. Templates follow a change of the language. */
+/** Formats dates in the user's language and time zone. Templates that use it are updated when the language changes. */
 @Injectable({ providedIn: 'root' })
 export class Dates {
   readonly #settings = inject(UserSettingsService);
@@ -16,7 +16,7 @@ export class Dates {
 
   style(): Required<DateStyle> {
     const own = this.#settings.getLanguage();
-    // Names of months and days speak the language of the texts around them.
+    // Names of months and weekdays must be in the same language as the texts around them.
     const language = own.startsWith(this.#texts.language()) ? own : 'en-US';
     return { language, timeZone: this.#settings.getTimezone() };
   }

@@ -49,7 +49,7 @@ describe.each([
   ])('counts %s', (day, expected) => expect(day).toBe(expected));
 
   it('counts across the change to summer time', () => {
-    // São Paulo had no midnight on 4 November 2018.
+    // Daylight saving time started in São Paulo at midnight on 4 November 2018: that day had no 00:00.
     expect(daysBetween('2018-11-03', '2018-11-05')).toBe(2);
     expect(daysBetween('2026-03-01', '2026-02-01')).toBe(-28);
     expect(weekdayOf('2026-03-01')).toBe(0);
@@ -112,7 +112,7 @@ describe.each([
 
 it.each([
   ['2026-03-08', '01:30', '2026-03-08T06:30:00.000Z'],
-  // Skipped by the change to summer time, and shown twice by the change back.
+  // Daylight saving time skips the first of these and shows the second one twice.
   ['2026-03-08', '02:30', '2026-03-08T07:30:00.000Z'],
   ['2026-11-01', '01:30', '2026-11-01T05:30:00.000Z'],
   ['2026-11-01', '03:00', '2026-11-01T08:00:00.000Z'],

@@ -1,14 +1,13 @@
 /**
- * A day without a time, such as a due date: the text "2026-03-01". It is never an instant, so it is
- * the same day in every time zone. The order of the texts is the order of the days: compare two with
- * "<" and "===".
+ * A day without a time, such as a due date, as the text "2026-03-01". It is never an instant, so it is the same day in
+ * every time zone. Compare days with "<" and "===".
  */
 export type Day = string;
 
 const MS_OF_DAY = 86_400_000;
 const DAY_TEXT = /^(\d{4})-(\d{2})-(\d{2})$/;
 
-/** The day with this number in the month (1 is January); null when the calendar has no such day. */
+/** Month 1 is January. Null if the calendar has no such day. */
 export function dayOf(year: number, month: number, day: number): Day | null {
   if (!(year >= 1000 && year <= 9999)) return null;
   const date = new Date(Date.UTC(year, month - 1, day));
@@ -21,26 +20,26 @@ export function isDay(value: unknown): value is Day {
 }
 
 /**
- * The day that a server's date field holds, whatever stands behind it: such fields have no time, but
- * some come as "2026-03-01T00:00:00.000Z". Null when it holds none.
+ * The day in a server's date field. Any time behind it is ignored: such fields mean a day, but some arrive as
+ * "2026-03-01T00:00:00.000Z". Null if there is none.
  */
 export function readDay(field: string | null | undefined): Day | null {
   const day = field?.slice(0, 10);
   return isDay(day) ? day : null;
 }
 
-/** Year, month (1 is January) and day of the month. */
+/** Month 1 is January. */
 export function partsOf(day: Day): { year: number; month: number; day: number } {
   const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
   return { year, month, day: date };
 }
 
-/** The day that a date object shows on this device's clock. */
+/** The date object's day in the device's time zone. */
 export function toDay(date: Date): Day {
   return textOf(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()));
 }
 
-/** Midnight of the day on this device's clock, for what works with date objects. */
+/** Midnight of the day in the device's time zone, for code that needs a date object. */
 export function toDate(day: Day): Date {
   const { year, month, day: date } = partsOf(day);
   return new Date(year, month - 1, date);
@@ -51,8 +50,8 @@ export function addDays(day: Day, days: number): Day {
 }
 
 /**
- * The same day of another month, or that month's last day where it is shorter: 31 January and one
- * month is 28 February. Count a series from its first day, or it stays at the 28th.
+ * The same day of another month, or that month's last day if it is shorter: 31 January plus one month is 28 February.
+ * Compute each date of a series from the first one; otherwise all dates after February fall on the 28th.
  */
 export function addMonths(day: Day, months: number): Day {
   const { year, month, day: date } = partsOf(day);
@@ -60,14 +59,15 @@ export function addMonths(day: Day, months: number): Day {
   return textOf(Date.UTC(year, month - 1 + months, Math.min(date, length)));
 }
 
-/** 29 February and one year is 28 February. */
+/** 29 February plus one year is 28 February. */
 export function addYears(day: Day, years: number): Day {
   return addMonths(day, years * 12);
 }
 
 /**
- * The last day of so many months: it is the day before the one on which the next month begins. Where a month has no
- * such day, that is the first of the month after it, so that six months from 31 August end on 28 February.
+ * The last day of a period of so many months: the day before the next period starts. A next period that would start on
+ * a day that its month doesn't have starts on the first of the following month, so six months from 31 August end on 28
+ * February.
  */
 export function lastDayOf(start: Day, months: number): Day {
   const next = addMonths(start, months);
@@ -82,7 +82,7 @@ export function lastOfMonth(day: Day): Day {
   return addDays(addMonths(firstOfMonth(day), 1), -1);
 }
 
-/** How many days lie between; below zero when "to" comes first. */
+/** Negative if `to` is before `from`. */
 export function daysBetween(from: Day, to: Day): number {
   return (timeOf(to) - timeOf(from)) / MS_OF_DAY;
 }
@@ -92,7 +92,7 @@ export function weekdayOf(day: Day): number {
   return new Date(timeOf(day)).getUTCDay();
 }
 
-/** Whether the day lies between two others, which count too; a missing one limits nothing. */
+/** `first` and `last` are included; a missing one means no limit. */
 export function isWithin(day: Day, first?: Day | null, last?: Day | null): boolean {
   return (!first || day >= first) && (!last || day <= last);
 }

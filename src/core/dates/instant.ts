@@ -1,22 +1,22 @@
 import { type Day, isDay, toDay } from '#core/dates/day';
 
-/** What a clock on the wall shows: the day and "15:30:00". */
+/** A day and a time such as "15:30:00", as a clock shows them. */
 export interface ClockTime {
   day: Day;
   time: string;
 }
 
 const MS_OF_DAY = 86_400_000;
-/** The time that many days ago, in milliseconds. */
+/** The time this many days ago, in milliseconds. */
 export const daysAgo = (days: number): number => Date.now() - days * MS_OF_DAY;
 
-/** How many milliseconds a zone's clocks are ahead of UTC at a time. */
+/** Milliseconds that the time zone is ahead of UTC at this time. */
 type Offset = (time: number) => number;
 const clocks = new Map<string, Offset | undefined>();
 
 /**
- * The instant that a server's time names. A text without a zone is UTC, and a number counts
- * milliseconds. Null for nothing and for what can't be read.
+ * Reads a server's time. A text without a time zone is UTC, and a number is in milliseconds. Null for empty and invalid
+ * values.
  */
 export function readInstant(value: string | number | Date | null | undefined): Date | null {
   if (value === null || value === undefined || value === '') return null;
@@ -26,7 +26,7 @@ export function readInstant(value: string | number | Date | null | undefined): D
   return Number.isNaN(instant.getTime()) ? null : instant;
 }
 
-/** What the clocks of a time zone show at an instant; without a zone, this device's clock. */
+/** The day and time of an instant in a time zone; the device's by default. */
 export function clockAt(instant: Date, timeZone?: string): ClockTime {
   const offset = timeZone && clockOf(timeZone);
   if (!offset) return { day: toDay(instant), time: instant.toTimeString().slice(0, 8) };
@@ -35,8 +35,8 @@ export function clockAt(instant: Date, timeZone?: string): ClockTime {
 }
 
 /**
- * What a date or time shows: an instant by the clocks of the time zone; a day, also one written with a
- * midnight of no zone ("2026-03-01T00:00:00"), as it stands. Null for what can't be read.
+ * The day and time to show for a value. Instants are converted to the time zone. Days are not, even when they are
+ * written with a midnight ("2026-03-01T00:00:00"). Null for invalid values.
  */
 export function readClock(value: string | number | Date | null | undefined, timeZone?: string): ClockTime | null {
   const day = typeof value === 'string' && value.replace(/[T ]00:00:00(\.0+)?$/, '');
@@ -46,8 +46,8 @@ export function readClock(value: string | number | Date | null | undefined, time
 }
 
 /**
- * The instant at which the clocks of a time zone show this day and time ("15:30"). A time that the
- * change to summer time skips is moved behind the change; of one that comes twice it is the first.
+ * The instant of a day and time ("15:30") in a time zone. A time that daylight saving time skips becomes a later one;
+ * of a time that occurs twice it is the first.
  */
 export function instantOf(day: Day, time = '00:00', timeZone?: string): Date {
   const wanted = Date.parse(`${day}T${time}Z`);
@@ -55,7 +55,7 @@ export function instantOf(day: Day, time = '00:00', timeZone?: string): Date {
   return new Date(candidates.find((instant) => instant + offsetAt(instant, timeZone) === wanted) ?? candidates[0]!);
 }
 
-/** Today, in a time zone or on this device's clock. */
+/** Today in a time zone; the device's by default. */
 export function today(timeZone?: string): Day {
   return clockAt(new Date(), timeZone).day;
 }
@@ -65,7 +65,7 @@ function offsetAt(time: number, timeZone?: string): number {
   return Date.parse(`${day}T${clockTime}Z`) - Math.floor(time / 1000) * 1000;
 }
 
-/** Building a formatter costs far more than using it. A zone that nobody knows counts as none. */
+/** Formatters are kept: creating one is much slower than using it. Unknown time zones give undefined. */
 function clockOf(timeZone: string): Offset | undefined {
   if (!clocks.has(timeZone)) clocks.set(timeZone, makeClock(timeZone));
   return clocks.get(timeZone);
@@ -85,7 +85,10 @@ function makeClock(timeZone: string): Offset | undefined {
   }
 }
 
-/** Asking a zone is what takes the time in a long table. A day that ends as it began needs no more asking. */
+/**
+ * Asks for the offset once per day instead of for each time: that is slow in long tables. Only days on which the offset
+ * changes are asked for each time.
+ */
 function byDays(ask: Offset): Offset {
   const known = new Map<number, number>();
   const atStartOf = (day: number): number => known.get(day) ?? known.set(day, ask(day * MS_OF_DAY)).get(day)!;

@@ -2,12 +2,12 @@ import { formatDate, type DateStyle } from '#core/dates/date-format';
 import { instantOf, readInstant } from '#core/dates/instant';
 import { isDay } from '#core/dates/day';
 
-/** The words that stand in a relative time: "few_seconds", "a_minute" and "at". */
+/** Gets the keys "few_seconds", "a_minute" and "at". */
 type Translate = (key: string) => string;
 
 /**
- * How long ago it was, in few letters: "2min", "3h", "5d"; the date itself when that is more than 25
- * days. What lies ahead is told the same way. A number counts the minutes since.
+ * The time between now and the value, in short: "2min", "3h", "5d"; the date itself if that is more than 25 days. Past
+ * and future look the same. A number is the age in minutes.
  */
 export function relativeTime(
   value: string | number | Date | null | undefined,

@@ -1,12 +1,11 @@
 import { dayOf, type Day, isDay, partsOf, toDay } from '#core/dates/day';
 
-/** How far ahead a year of two digits may lie: people type due dates and dates of birth. */
+/** Two-digit years up to this far ahead belong to this century. Users type due dates as well as dates of birth. */
 const YEARS_AHEAD = 30;
 
 /**
- * The day that a person means by what they typed or pasted: "1/3/26", "01032026", "01.03.2026" and
- * "2026-03-01" are the same. The day comes before the month. Null for anything else, such as a text
- * that isn't complete yet or a day that the calendar doesn't have.
+ * Reads a typed or pasted day: "1/3/26", "01032026", "01.03.2026" and "2026-03-01" are the same. The day comes before
+ * the month. Null for other texts, incomplete ones, and days that the calendar doesn't have.
  */
 export function readTypedDay(typed: string, today: Day = toDay(new Date())): Day | null {
   const text = typed.trim();

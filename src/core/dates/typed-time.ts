@@ -1,6 +1,6 @@
 export const twoDigits = (figure: number): string => String(figure).padStart(2, '0');
 
-/** The time that people mean by "9:30", "930", "9h30" or "9:30 am", as "09:30"; null for what is none. */
+/** Reads a typed time: "9:30", "930", "9h30" and "9:30 am" are all "09:30". Null for other texts. */
 export function readTypedTime(text: string): string | null {
   const [, hourText, minuteText = '0', half = ''] =
     /^(\d{1,2})\s*[:.h]?\s*(\d{2})?(?::\d{2})?\s*(?:([ap])\.?m?\.?)?$/i.exec(text.trim()) ?? [];
@@ -10,7 +10,7 @@ export function readTypedTime(text: string): string | null {
   return `${twoDigits((hour % 12) + (isAfternoon ? 12 : 0))}:${twoDigits(minute)}`;
 }
 
-/** The time as the user's clock shows it: "21:30", or with halves of the day "09:30 PM". */
+/** "21:30", or "09:30 PM" on a 12-hour clock. */
 export function writeTime(time: string, hasHalves: boolean): string {
   const [hour, minute] = [Number(time.slice(0, 2)), time.slice(3, 5)];
   return hasHalves

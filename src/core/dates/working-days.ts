@@ -1,6 +1,6 @@
 import { addDays, type Day, partsOf, weekdayOf } from '#core/dates/day';
 
-/** Holidays on which banks are closed all over Brazil. On 31 December they still clear payments. */
+/** National holidays on which Brazilian banks are closed. 31 December counts as a working day: payments are cleared. */
 const FIXED = {
   new_year: '01-01',
   tiradentes: '04-21',
@@ -13,7 +13,7 @@ const FIXED = {
   christmas: '12-25',
 } as const;
 
-/** In days from Easter Sunday. */
+/** Days from Easter Sunday. */
 const MOVING = {
   carnival_monday: -48,
   carnival_tuesday: -47,
@@ -24,7 +24,7 @@ const MOVING = {
 
 export type BankHoliday = keyof typeof FIXED | keyof typeof MOVING;
 
-/** The Sunday after the first full moon of spring, as the Gregorian calendar reckons it. */
+/** Easter Sunday in the Gregorian calendar. */
 export function easterOf(year: number): Day {
   const century = Math.floor(year / 100);
   const golden = year % 19;
@@ -53,7 +53,7 @@ const entriesOf = <K extends string, V>(table: Record<K, V>): [K, V][] => Object
 export const isWorkingDay = (day: Day): boolean =>
   weekdayOf(day) % 6 !== 0 && !bankHolidaysOf(partsOf(day).year).has(day);
 
-/** The day itself, or the first working day after it. */
+/** The day itself if it is a working day, else the next one. */
 export function workingDayFrom(day: Day): Day {
   let next = day;
   while (!isWorkingDay(next)) next = addDays(next, 1);

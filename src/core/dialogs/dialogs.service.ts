@@ -3,53 +3,53 @@ import type { PriceLine } from '#core/money/price-list.component';
 import { Navigation } from '#core/navigation/navigation.service';
 
 export interface DialogText {
-  /** Translation keys, or plain texts. */
+  /** A translation key or plain text, like `message`. */
   title: string;
   message?: string;
-  /** What the message speaks of, such as the names of files; shown as they are. */
+  /** Shown below the message without translation, such as names of files. */
   list?: readonly string[];
-  /** What a yes costs. */
+  /** What the user will pay after confirming. */
   amounts?: readonly PriceLine[];
-  /** A style class of the dialog. */
+  /** CSS classes of the dialog. */
   style?: string;
   params?: object;
   yes?: string;
   no?: string;
-  /** What it does can't be undone. */
+  /** Marks an action that can't be undone. */
   danger?: boolean;
 }
 
 export interface DialogChoice<T> {
   value: T;
-  /** A translation key, or a plain text. */
+  /** A translation key or plain text. */
   name: string;
 }
 
-/** Questions that must be answered before anything else goes on, and the sign that something is under way. */
+/** Confirmations, alerts, choices, and the overlay that shows that work is running. */
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
   readonly #injector = inject(Injector);
   readonly #busy = signal<readonly string[]>([]);
   readonly #asked = new Set<string>();
-  /** The text of the last thing that is still under way. */
+  /** The text of the work that started last and is still running. */
   readonly busy = this.#busy.asReadonly();
 
   async confirm(text: DialogText): Promise<boolean> {
     return (await this.ask(text)) === true;
   }
 
-  /** Before something goes for good. */
+  /** Ask this before deleting something for good. */
   confirmDeletion(text: DialogText): Promise<boolean> {
     return this.confirm({ yes: 'delete', no: 'cancel', danger: true, ...text });
   }
 
-  /** For a question whose "no" does something, too: nothing when it was closed without an answer. */
+  /** For questions where "no" also does something. Undefined if the user closes the dialog without an answer. */
   async ask(text: DialogText): Promise<boolean | undefined> {
     const answer = await this.#open({ yes: 'yes', no: 'no', ...text });
     return typeof answer === 'boolean' ? answer : undefined;
   }
 
-  /** One of a few answers, starting at `chosen` if that is one of them. Nothing when the person cancels. */
+  /** Lets the user choose one of a few answers. `chosen` is selected at first. Undefined if the user cancels. */
   async choose<T>(text: DialogText, choices: readonly DialogChoice<T>[], chosen?: T): Promise<T | undefined> {
     const names = choices.map(({ name }) => name);
     const first = choices.findIndex(({ value }) => value === chosen);
@@ -57,12 +57,12 @@ export class Dialogs {
     return typeof answer === 'number' ? choices[answer]?.value : undefined;
   }
 
-  /** A text that must be read; there is nothing to decide. */
+  /** Shows a text with only an "OK" button. */
   async alert(title: string, message?: string, more?: Pick<DialogText, 'list' | 'params' | 'style'>): Promise<void> {
     await this.#open({ title, yes: 'ok', no: '', ...(message && { message }), ...more });
   }
 
-  /** Blocks the screen while the work runs. */
+  /** Blocks the screen until the work has ended. */
   async during<T>(work: Promise<T>, text = 'wait'): Promise<T> {
     this.#busy.update((texts) => [...texts, text]);
     try {
@@ -72,14 +72,16 @@ export class Dialogs {
     }
   }
 
-  /** The second press of a double click asks the same again before the dialog covers the button: it gets no answer. */
+  /**
+   * A double click can ask the same question twice before the dialog covers the button. The second one gets undefined.
+   */
   async #open(text: DialogText, choices: string[] = [], first = -1): Promise<boolean | number | undefined> {
     const question = JSON.stringify([text, choices]);
     if (this.#asked.has(question)) return undefined;
     this.#asked.add(question);
     try {
       const { QuestionComponent } = await import('./question.component');
-      // Found late, because the navigation's own notices lead here.
+      // Injecting it above would be a circle: Navigation uses this service for its own notices.
       const navigation = this.#injector.get(Navigation);
       return await navigation.openModal(
         QuestionComponent,

@@ -105,9 +105,9 @@ import type { DialogText } from './dialogs.service';
 export class QuestionComponent {
   readonly text = input.required<DialogText>();
   readonly choices = input<readonly string[]>([]);
-  /** The place of the choice that is made at first. */
+  /** The index of the choice that is selected at first. */
   readonly first = input(-1);
-  /** It closes with yes or no, or with the place of the choice. */
+  /** Closes with yes or no, or with the index of the choice. */
   readonly screen = inject<Screen<boolean | number>>(Screen);
   protected readonly chosen = linkedSignal(this.first);
 

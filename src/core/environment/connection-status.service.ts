@@ -2,7 +2,7 @@ import { Injectable, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import type { Observable } from 'rxjs';
 
-/** Whether the browser has a network at all. */
+/** Whether the browser is online. */
 @Injectable({ providedIn: 'root' })
 export class ConnectionStatusService {
   readonly #online = signal(navigator.onLine);
@@ -15,7 +15,7 @@ export class ConnectionStatusService {
     window.addEventListener('offline', () => this.#online.set(false));
   }
 
-  /** The current state at once, then every change. */
+  /** Emits the current state, then every change. */
   isConnected(): Observable<boolean> {
     return this.#changes;
   }

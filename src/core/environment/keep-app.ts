@@ -1,6 +1,6 @@
 /**
- * Registers the service worker once the page is at rest. On phones it keeps the whole app, so that
- * it also opens without a connection.
+ * Registers the service worker when the page is idle. With `everything`, on phones, it caches the whole app, which then
+ * opens without a connection.
  */
 export function keepApp(everything: boolean): void {
   if (!('serviceWorker' in navigator) || !isSecureContext) return;
@@ -11,7 +11,7 @@ export function keepApp(everything: boolean): void {
     asked = worker;
     worker.postMessage({ keep: 'everything' });
   };
-  // A new release takes over with a worker of its own, which throws away what the one before has kept.
+  // A new release has its own worker, which deletes the old worker's cache. Ask it to cache the whole app, too.
   workers.addEventListener('controllerchange', () => ask(workers.controller));
   const register = async (): Promise<void> => {
     await workers.register('service-worker.js');

@@ -1,14 +1,14 @@
 /**
- * After a release the server no longer has the files of a page that was opened before it, and only a fresh
- * start brings the new ones. Tells whether that is so, and then starts afresh, unless typed text would be lost:
- * not every browser asks before that, and the person may want to save it first.
+ * Reloads the page if there is a newer release: the server no longer has the files that this page may still load.
+ * Resolves to whether there is one. If a form has unsaved text, the page is not reloaded: not every browser asks before
+ * it discards the text, and the user may want to save it first.
  */
 export async function startAfreshAfterRelease(): Promise<boolean> {
   const running = document.querySelector('script[type=module][src*=main]')?.getAttribute('src');
   const newest = await fetch('./', { cache: 'no-store' })
     .then((reply) => (reply.ok ? reply.text() : ''))
     .catch(() => '');
-  // Without a connection, or behind a network's own sign-in page, nothing is known.
+  // Without a connection, or behind the sign-in page of a public network, the answer is unknown.
   if (!running || !newest.includes('<kavori-root') || newest.includes(running)) return false;
   if (dispatchEvent(new Event('beforeunload', { cancelable: true }))) location.reload();
   return true;

@@ -3,7 +3,7 @@ import { from, map, NEVER, concat, type Observable, of } from 'rxjs';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 
-/** Which road an operation takes: "Browser" asks the server for everything, "Mobile" may keep records on the device. */
+/** "Browser" always asks the server; "Mobile" may keep records on the device. */
 export const PlatformType = { Mobile: 0, Browser: 1 } as const;
 export type PlatformType = (typeof PlatformType)[keyof typeof PlatformType];
 
@@ -12,15 +12,15 @@ export type PlatformName = 'mobile' | 'mobileweb' | 'core';
 
 interface Surroundings {
   nativeShell: boolean;
-  /** The page was started from its icon, and has no browser around it. */
+  /** Started from the home screen, without a browser's address bar. */
   standsAlone: boolean;
   userAgent: string;
   touchPoints: number;
 }
 
-/** Where the client runs, worked out from the device itself. */
+/** The names of the platform, detected from the device. */
 export function platformNames({ nativeShell, standsAlone, userAgent, touchPoints }: Surroundings): readonly string[] {
-  // A tablet of Apple's calls itself a Macintosh; no Macintosh has a touch screen.
+  // iPads say that they are Macintoshes, but no Macintosh has a touch screen.
   const ios = /iPhone|iPad|iPod/.test(userAgent) || (/Macintosh/.test(userAgent) && touchPoints > 1);
   const system = ios ? ['ios'] : /Android/.test(userAgent) ? ['android'] : [];
   if (nativeShell) return ['mobile', ...system];
@@ -45,7 +45,7 @@ export class PlatformService {
   readonly platformType = PlatformType;
   readonly name: PlatformName = this.is('mobileweb') ? 'mobileweb' : this.is('mobile') ? 'mobile' : 'core';
   readonly type: PlatformType = this.name === 'core' ? PlatformType.Browser : PlatformType.Mobile;
-  /** The app on a phone's or tablet's home screen, or from a store, as opposed to a page in a browser. */
+  /** Whether this is the app on a phone's or tablet's home screen or from a store, not a page in a browser. */
   readonly isInstalledApp = this.name === 'mobile';
 
   ready(): Promise<void> {
@@ -56,7 +56,7 @@ export class PlatformService {
     return this.#names.includes(platformName);
   }
 
-  /** One value; a desktop browser counts as connected without asking. */
+  /** Emits once. Desktop browsers always count as connected. */
   hasConnection(): Observable<boolean> {
     if (!this.is('mobile')) return concat(of(true), NEVER);
     const connected = from(this.ready().then(() => this.#device.connectionType())).pipe(

@@ -1,10 +1,10 @@
 import { type Signal, signal } from '@angular/core';
 
-/** How much room the window gives: one pane, a wide pane, or panes side by side. */
+/** Window size: phone and tablet show one pane, desktop shows panes side by side. */
 export const ScreenType = { phone: 0, tablet: 1, desktop: 2 } as const;
 export type ScreenType = (typeof ScreenType)[keyof typeof ScreenType];
 
-/** The style sheets draw the same lines. */
+/** The style sheets use the same widths. */
 const TABLET_WIDTH = 720;
 const DESKTOP_WIDTH = 1024;
 
@@ -16,5 +16,5 @@ export function getScreenType(): ScreenType {
 const current = signal(getScreenType());
 globalThis.addEventListener?.('resize', () => current.set(getScreenType()));
 
-/** The screen class of the window as it is now; templates follow it. */
+/** The current size; templates are updated when it changes. */
 export const screenType: Signal<ScreenType> = current.asReadonly();

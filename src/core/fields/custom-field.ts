@@ -1,17 +1,17 @@
-/** How a field is entered. Built-in fields have kinds of their own, such as "phone" or "Cpf". */
+/** The input of a field. Built-in fields have their own, such as "phone" or "Cpf". */
 export type FieldType =
   'Input' | 'Select' | 'Checkbox' | 'Currency' | 'Date' | 'phone' | 'email' | 'Cpf' | 'CNPJ' | 'social_network';
 
 export interface FieldConfiguration {
   type: FieldType;
-  /** "string", "date", "int", "long" or "float"; some built-in fields are told by a word of their own. */
+  /** "string", "date", "int", "long" or "float"; some built-in fields have a value of their own. */
   typevalue: string;
   /** "currency", "date" or empty. */
   mask?: string;
   multiple?: boolean;
-  /** What can be chosen. */
+  /** The options of a "Select". */
   values?: string[];
-  /** A pattern that a typed text must match. */
+  /** A regular expression that typed texts must match. */
   validate?: string;
   /** Whether forms show the field in its group. */
   showingroup?: boolean | 1 | 0;
@@ -21,25 +21,25 @@ export interface FieldConfiguration {
 /** A configurable field of a record: its definition and, with a record, its value. */
 export interface CustomField {
   field_id: string;
-  /** A translation key, or the agency's own words. */
+  /** A translation key for built-in fields, or the agency's own text. */
   name: string;
   active?: boolean;
   required?: boolean;
-  /** Built in, not made by the agency. */
+  /** Built in, not created by the agency. */
   default?: boolean;
   show_on_website?: boolean;
-  /** The place within the group. */
+  /** Order within the group. */
   position?: number;
   group_name?: string;
   group_position?: number;
-  /** For fields of deals. */
+  /** Only for fields of deals. */
   pipelines_groups?: { db_id: string; name: string }[];
   pipelines_groups_key?: string[];
   configuration: FieldConfiguration;
   value?: unknown;
 }
 
-/** The fields of a record as forms and details show them: by group, in rows. */
+/** The fields of a record by group and row, as forms and details show them. */
 export type FieldGroups = Record<string, CustomField[][]>;
 
 export interface CustomFieldValue {
@@ -47,7 +47,7 @@ export interface CustomFieldValue {
   value: unknown;
 }
 
-/** Every field of the groups, in their order. */
+/** The fields of all groups, in order. */
 export function allFields(groups: FieldGroups | null | undefined): CustomField[] {
   return Object.values(groups ?? {}).flat(2);
 }
@@ -60,15 +60,15 @@ export function findField(
   return (group ? (groups?.[group] ?? []).flat() : allFields(groups)).find((field) => field.field_id === fieldId);
 }
 
-/** The groups with another value in the field; the ones given stay as they are. */
+/** A copy of the groups with another value in the field. */
 export function withFieldValue(groups: FieldGroups, fieldId: string, value: unknown): FieldGroups {
   const change = (field: CustomField): CustomField => (field.field_id === fieldId ? { ...field, value } : field);
   return Object.fromEntries(Object.entries(groups).map(([key, rows]) => [key, rows.map((row) => row.map(change))]));
 }
 
-/** Whether a field holds an amount, which travels as a plain number. */
+/** Whether the field holds an amount of money, which is sent as a plain number. */
 export function isAmount({ configuration }: Partial<CustomField>): boolean {
-  // A record that another area puts together has values alone.
+  // Some areas build records whose fields have only a value.
   if (!configuration) return false;
   return configuration.type === 'Currency' || configuration.typevalue === 'float' || configuration.mask === 'currency';
 }
@@ -76,14 +76,14 @@ export function isAmount({ configuration }: Partial<CustomField>): boolean {
 /** "1.500,00", "R$ 1.500,00", "-R$ 1.500,00". */
 const MASKED = /^\s*-?(?:[A-Z]{0,3}\p{Sc})?\s*-?\d[\d.,]*\s*$/u;
 
-/** The values alone, as the server takes them; amounts that still carry their mask lose it. */
+/** The field values as the server takes them. Amounts that are still formatted are turned into numbers. */
 export function toFieldValues(
   groups: FieldGroups | null | undefined,
   unmask: (text: string | number) => number,
 ): CustomFieldValue[] {
   return allFields(groups).map((field) => {
     const { field_id, value = null } = field;
-    // Other words are from before the field held an amount, and stay.
+    // A text such as "to be agreed" was stored before the field became an amount. Send it back unchanged.
     const masked = isAmount(field) && typeof value === 'string' && MASKED.test(value);
     return { field_id, value: masked ? unmask(value) : value };
   });

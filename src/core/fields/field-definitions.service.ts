@@ -7,14 +7,14 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { FieldGroups } from './custom-field';
 
-/** The stored definitions of one kind of record, under the kind's own name. */
+/** The definitions of one kind of record, stored under the name of the kind. */
 interface StoredFields extends OfflineDocument {
   fields_json: FieldGroups;
 }
 
 /**
- * The field definitions of every kind of record. The installed app answers from the device, and
- * keeps its copy fresh whenever there is a connection.
+ * The field definitions of every kind of record. The installed app reads them from the device and updates its copy when
+ * it is online.
  */
 @Injectable({ providedIn: 'root' })
 export class FieldDefinitions {
@@ -23,7 +23,7 @@ export class FieldDefinitions {
   readonly #platform = inject(PlatformService);
   readonly #stores = inject(DeviceDatabases);
 
-  /** The path asks the server ("/person-fields"), the document is the device's copy ("person-field"). */
+  /** `path` is the server's ("/person-fields"), `document` the key of the copy on the device ("person-field"). */
   get(path: string, document: string, withInactives?: boolean): Observable<FieldGroups> {
     if (!this.#platform.isInstalledApp) return this.#read(path, withInactives);
     return from(this.#platform.ready().then(() => this.#stores.store<StoredFields>('fields').get(document))).pipe(
@@ -35,7 +35,7 @@ export class FieldDefinitions {
     );
   }
 
-  /** The next form on this device shall have the change already. */
+  /** Call this after a definition was changed, to update the copy on the device. */
   changed(path: string, document: string): void {
     if (this.#platform.isInstalledApp) this.#refresh(path, document).subscribe({ error: () => undefined });
   }
@@ -52,7 +52,7 @@ export class FieldDefinitions {
         void store
           .change(document, (before) => ({ ...before, ...record }))
           .then((known) => known ?? store.insert(record))
-          // Another reading may have stored the first copy in between.
+          // Another request may have inserted the record first.
           .catch(() => undefined);
       }),
     );

@@ -2,11 +2,11 @@ import { fitsField } from '#core/agency/field-pattern';
 import { readDay } from '#core/dates/day';
 import type { CustomField } from './custom-field';
 
-/** How a configurable field is edited, by its kind of value. */
+/** The kind of input in which a configurable field is edited. */
 export type FieldInput = 'date' | 'currency' | 'decimal' | 'integer' | 'choice' | 'choices' | 'long_text' | 'text';
 
 export function choicesOf({ configuration }: CustomField): string[] {
-  // Numbers and dates carry one empty choice.
+  // Fields for numbers and dates have one empty option.
   return (configuration.values ?? []).filter(Boolean);
 }
 
@@ -25,7 +25,9 @@ export function inputOf(field: CustomField): FieldInput {
 const isNumber = (value: unknown): boolean =>
   typeof value === 'number' || (typeof value === 'string' && Number.isFinite(Number(value)));
 
-/** Whether the value is of the kind that the field takes. One that was written before the field changed its kind may not be. */
+/**
+ * Whether the value has the type that the field takes. A value from before the agency changed the field's type may not.
+ */
 export function fitsInput(field: CustomField): boolean {
   const { value } = field;
   if (value === null || value === undefined || value === '' || (Array.isArray(value) && !value.length)) return true;
@@ -45,10 +47,10 @@ export function fitsInput(field: CustomField): boolean {
   }
 }
 
-/** What is wrong with a value that somebody has entered, as the key of the message. */
+/** The translation key of what is wrong with the value; undefined if it is valid. */
 export function inputFault(field: CustomField): string | undefined {
   const { value, configuration } = field;
-  // What was stored before the field changed holds no form up.
+  // Don't let old values of another type keep the user from saving.
   if (!fitsInput(field)) return undefined;
   const input = inputOf(field);
   if (input === 'integer') return Number.isInteger(Number(value ?? 0)) ? undefined : 'number_not_whole';

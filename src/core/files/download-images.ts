@@ -10,8 +10,8 @@ const succeeds = (work: Promise<unknown>): Promise<boolean> =>
   );
 
 /**
- * Saves each picture through the browser, named by its key; true when all could be had. Browsers stop taking
- * downloads that come all at once, so there is a pause after every ninth.
+ * Downloads each picture in the browser, named by its key. Resolves to whether all of them could be read. Browsers
+ * block many downloads at once, so there is a pause after every ninth.
  */
 export async function downloadImagesInBrowser(images: readonly { url: string; db_id: string }[]): Promise<boolean> {
   const saves: Promise<boolean>[] = [];
@@ -22,7 +22,7 @@ export async function downloadImagesInBrowser(images: readonly { url: string; db
   return (await Promise.all(saves)).every(Boolean);
 }
 
-/** Saves each picture into the device's "Download" folder, named by the time; true when all are there. */
+/** Downloads each picture to the device's "Download" folder, named by the time. Resolves to whether all were saved. */
 export async function downloadImagesToDevice(
   images: readonly { url: string }[],
   rootDirectory: string,
@@ -30,7 +30,7 @@ export async function downloadImagesToDevice(
 ): Promise<boolean> {
   const saves: Promise<boolean>[] = [];
   for (const { url } of images) {
-    // The name is taken before the download, so that two that end together keep names of their own.
+    // Choose the name before the download: two downloads that end together would get the same one.
     const name = `${Date.now()}.jpg`;
     saves.push(succeeds(download(url).then((picture) => device.writeFile(`${rootDirectory}Download`, name, picture))));
     await wait(200);

@@ -4,22 +4,22 @@ import { ImageOutput } from '#core/utils/enumerations';
 
 export interface ResizedBlob {
   file_data: Blob;
-  /** The given file's name, whatever the new format. */
+  /** The original name of the file, even if the format has changed. */
   file_name: string;
 }
 
 export interface ResizedText {
-  /** A data address. */
+  /** A data URL. */
   file_base64: string;
   file_name: string;
 }
 
-/** The longer side of a picture that is sent. */
+/** Longest side in pixels of pictures that are uploaded. */
 const LONGEST = 1920;
 
 /**
- * A picture upright and no larger than is useful, as PNG. The stream ends without a value when the
- * file isn't a picture or can't be read as one.
+ * Rotates a picture upright, scales it down and converts it to PNG. Completes without a value if the file isn't a
+ * readable picture.
  */
 export function resizeImage(file: File, output: typeof ImageOutput.Blob): Observable<ResizedBlob>;
 export function resizeImage(file: File, output: typeof ImageOutput.Base64): Observable<ResizedText>;
@@ -35,14 +35,14 @@ export function resizeImage(file: File, output: ImageOutput): Observable<Resized
   });
 }
 
-/** What an address holds, as a data address; the stream ends without a value when it can't be had. */
+/** Downloads a file as a data URL. Completes without a value if that fails. */
 export function urlToDataUrl(address: string): Observable<string> {
   return silently(async () => blobToDataUrl(await download(address)));
 }
 
 export async function download(address: string): Promise<Blob> {
   const reply = await fetch(prepareSafeUrl(address));
-  // An error page is no picture.
+  // Don't take an error page for the picture.
   if (!reply.ok) throw new Error(String(reply.status));
   return reply.blob();
 }
@@ -77,11 +77,11 @@ export interface PhotoUpload {
   position: number;
   description: string;
   category: string;
-  /** The server takes no two photos with the same. */
+  /** The server ignores a second photo with the same id. */
   upload_id?: string;
 }
 
-/** The form that uploads a property's photo. A text is a data address; the server decodes it. */
+/** The form data for uploading a property's photo. `picture` may be a data URL, which the server decodes. */
 export function buildPhotoUploadForm(picture: Blob | string, photo: PhotoUpload): FormData {
   const form = new FormData();
   form.append(
@@ -96,7 +96,7 @@ export function buildPhotoUploadForm(picture: Blob | string, photo: PhotoUpload)
   return form;
 }
 
-/** "2 MB"; an empty text for what no file can be. */
+/** Such as "2 MB"; '' for sizes of 1024 TB or more. */
 export function formatFileSize(bytes: number): string {
   let size = bytes;
   for (const unit of ['bytes', 'KB', 'MB', 'GB', 'TB']) {

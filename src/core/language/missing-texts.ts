@@ -1,6 +1,6 @@
 import type { MissingTranslationHandler } from '@ngx-translate/core';
 
-/** A key without a text shows as it is. The window hears of it, so that a walk can fail on it. */
+/** Shows the key itself, and dispatches an event that lets walks fail on missing texts. */
 export const missingTexts: MissingTranslationHandler = {
   handle: ({ key }) => {
     globalThis.dispatchEvent(new CustomEvent('missing-text', { detail: key }));

@@ -1,4 +1,4 @@
-/** Plural forms of translation keys: "property" gives "properties", "signature_and_sale" gives "signatures_and_sales". */
+/** Plurals of translation keys: "property" gives "properties", "signature_and_sale" gives "signatures_and_sales". */
 export const PluralizeWordUtils = {
   getWordPluralized(key: string): string {
     return /[^aeiou]y$/.test(key) ? `${key.slice(0, -1)}ies` : `${key}s`;

@@ -1,6 +1,6 @@
 export interface RegionalOption {
   name: string;
-  /** What is stored. */
+  /** The value to store. */
   reference: string;
 }
 
@@ -12,7 +12,7 @@ const named = (names: Readonly<Record<string, string>>): readonly RegionalOption
 const lists: Record<RegionalKind, () => readonly RegionalOption[]> = {
   language: () => named({ 'pt-BR': 'Português (BR)', 'en-US': 'English (US)' }),
   currency: () => named({ real: 'Real (R$)', dollar: 'Dollar ($)', euro: 'Euro (€)' }),
-  // The countries whose way of writing phone numbers is known.
+  // The countries whose phone format is supported.
   local: () =>
     named({
       'pt-BR': 'Brasil',
@@ -26,7 +26,7 @@ const lists: Record<RegionalKind, () => readonly RegionalOption[]> = {
     Intl.supportedValuesOf('timeZone').map((reference) => ({ name: reference.replaceAll('_', ' '), reference })),
 };
 
-/** What people choose from for their language and country, each by the name that is known there. */
+/** The options of the regional settings. Languages and countries are named in their own language. */
 export const RegionalSettingsOptions = {
   getRegionalSettingsList(kind: string): readonly RegionalOption[] | undefined {
     return Object.hasOwn(lists, kind) ? lists[kind as RegionalKind]() : undefined;

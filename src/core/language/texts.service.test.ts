@@ -18,7 +18,7 @@ it('shows another language once its whole file is there, and keeps the old one w
 
   writeChoice(userLanguage, 'en-US');
   texts.start({ en: { sign_in: 'Sign in' }, pt: { sign_in: 'Entrar' } });
-  // The first screens don't wait.
+  // The sign-in screens don't wait for the language file.
   writeChoice(userLanguage, 'pt-BR');
   texts.follow();
   expect([texts.language(), translate.instant('sign_in')]).toEqual(['pt', 'Entrar']);

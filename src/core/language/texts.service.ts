@@ -6,8 +6,8 @@ export type Language = 'en' | 'pt';
 type Texts = Record<string, string>;
 
 /**
- * The texts of the current language. The words of the first screens come with the code; the rest of
- * the file follows at once, and screens behind the sign-in open when it is there.
+ * Loads the texts of the current language. The texts of the sign-in screens are part of the code. The others come from
+ * a file, and the screens behind the sign-in wait for it.
  */
 @Injectable({ providedIn: 'root' })
 export class TextsService {
@@ -15,11 +15,11 @@ export class TextsService {
   readonly #settings = inject(UserSettingsService);
   readonly #language = signal<Language>('en');
   readonly language = this.#language.asReadonly();
-  /** The locale that Angular's pipes format in. */
+  /** The locale for Angular's pipes. */
   readonly locale = computed(() => (this.#language() === 'pt' ? 'pt' : 'en-US'));
   readonly #files = new Map<Language, Promise<void>>();
   #chosen: Language = 'en';
-  /** Some language's whole file is there, and screens that need one may be open. */
+  /** Whether a language file has loaded, so that screens which need one may be open. */
   #hasFile = false;
 
   start(firstWords: Record<Language, Texts>): void {
@@ -27,23 +27,24 @@ export class TextsService {
     this.follow();
   }
 
-  /** Takes the language that the user's settings name now. */
+  /** Changes to the language of the user's settings. */
   follow(): void {
     const [prefix] = this.#settings.getLanguage().split('-');
     this.#chosen = prefix === 'pt' ? 'pt' : 'en';
-    // The first screens have their words in every language. Others keep theirs until those of the new one are there.
+    // The sign-in screens have texts in every language and change at once. Others keep the old language until the new
+    // file has loaded.
     if (!this.#hasFile) this.#show(this.#chosen);
     void this.complete();
   }
 
-  /** Resolves when the language's whole file is there, or when it can't be had now. */
+  /** Resolves when the language file has loaded, or has failed to load. */
   complete(): Promise<void> {
     const language = this.#chosen;
     const locale = this.#settings.registerLocaleData().catch(() => undefined);
     let file = this.#files.get(language);
     if (!file) {
       file = this.#load(language).catch(() => {
-        // Without the file the keys would show; the next screen asks again.
+        // Try again on the next call. Until then the old language stays.
         this.#files.delete(language);
       });
       this.#files.set(language, file);
@@ -60,7 +61,7 @@ export class TextsService {
   }
 
   async #load(language: Language): Promise<void> {
-    // A build marks the file's name with its content, so that who returns has it at once.
+    // The build adds a hash of the content to the file's name, so that browsers can cache it for good.
     const mark = document.documentElement.dataset['texts'] ?? '';
     const reply = await fetch(`./assets/i18n/${language}${mark}.json`);
     if (!reply.ok) throw new Error(String(reply.status));

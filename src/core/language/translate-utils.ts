@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { PluralizeWordUtils } from './pluralize-word-utils';
 
-/** Texts for code; templates use the `translate` pipe. */
+/** Translations for code; templates use the `translate` pipe. */
 @Injectable({ providedIn: 'root' })
 export class TranslateUtils {
   readonly #translate = inject(TranslateService);
@@ -11,12 +11,12 @@ export class TranslateUtils {
     return key ? String(this.#translate.instant(key, params)) : '';
   }
 
-  /** For words that may be an agency's own: translated where there is a text for them. */
+  /** For texts that may be the agency's own: returns them unchanged if they are no translation key. */
   translateKnown(words: string): string {
     return words && this.#translate.hasTranslationKey(words) ? this.getTranslation(words) : words;
   }
 
-  /** The singular for one, the key's plural for none and for many. */
+  /** The singular for 1, otherwise the plural of the key. */
   getTranslationPluralized(count: number, key: string): string {
     if (!key) return '';
     return this.getTranslation(count > 0 && count < 2 ? key : PluralizeWordUtils.getCompoundWordPluralized(key));

@@ -3,12 +3,12 @@ import { Injectable } from '@angular/core';
 import { readChoice } from '#core/choices/local-choices';
 import { userLanguage, userLocal, userTimezone } from '#core/choices/shared-choices';
 
-/** The user's language, locale and time zone: their own choice, else the device's. */
+/** The user's language, locale and time zone, by default those of the device. */
 @Injectable({ providedIn: 'root' })
 export class UserSettingsService {
-  /** Asking the browser is slow, and every field with a mask wants to know. */
+  /** Cached: reading it is slow, and every field with a mask needs it. */
   #deviceLocale?: string;
-  /** So does every date and amount of a table. It is asked again when the device's clock has moved. */
+  /** Cached for the same reason, until the device's UTC offset changes. */
   #deviceZone?: { offset: number; name: string };
 
   getLanguage(): string {
@@ -28,7 +28,7 @@ export class UserSettingsService {
     return this.#deviceZone.name;
   }
 
-  /** Dates and numbers in Portuguese need their data; English is built in. */
+  /** Angular has the data for English built in, but not for Portuguese. */
   async registerLocaleData(): Promise<void> {
     if (!this.getLanguage().startsWith('pt')) return;
     const { default: portuguese } = await import('@angular/common/locales/pt');
@@ -36,7 +36,7 @@ export class UserSettingsService {
   }
 }
 
-/** Every formatter knows it. This one is ready at once, where a first one for dates takes longer than the sign-in's page. */
+/** `PluralRules` is the fastest formatter to create. A `DateTimeFormat` would delay the sign-in page. */
 function deviceLocale(): string {
   return new Intl.PluralRules().resolvedOptions().locale || globalThis.navigator?.language || 'en-US';
 }

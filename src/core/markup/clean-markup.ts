@@ -2,26 +2,26 @@ import createPurifier, { type Config } from 'dompurify';
 
 const purifier = createPurifier(window);
 
-/** They could ask for a password in the app's name. Their words stay. */
+/** A form in a foreign text could ask for a password as if it were the app. The text inside these elements stays. */
 const FORMS = ['form', 'input', 'textarea', 'select', 'button', 'dialog'];
 const RULES: Config = {
   USE_PROFILES: { html: true },
-  // Else a style sheet at the very beginning is lost.
+  // Without this, a style sheet at the start of the text is dropped.
   FORCE_BODY: true,
   ALLOWED_URI_REGEXP:
     /^(?:(?:https?|ftp|rtsp|mailto|tel|callto|sms|cid|skype|whatsapp):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
 };
-/** Style sheets would dress the whole app. */
+/** For markup inside a page: a style sheet would apply to the whole app. */
 const INLINE: Config = { ...RULES, FORBID_TAGS: [...FORMS, 'style'] };
 
-/** "www.site.com.br/casa": an address that was written without its scheme. */
+/** A web address without "https://", such as "www.site.com.br/casa". */
 const BARE_HOST = /^[\p{L}\p{N}-]+(\.[\p{L}\p{N}-]+)+(:\d+)?([/?#]|$)/u;
 
-/** Addresses that another program takes over; a window for them would stay empty. */
+/** Addresses that open another program. In a new window they would leave an empty page. */
 const HANDED_OVER = /^(?:mailto|tel|callto|sms|skype|whatsapp):/i;
 
 purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
-  // A mention in a note.
+  // Notes mark mentioned users with this class.
   if (attribute.attrName === 'class' && attribute.attrValue === 'user-name-badge') attribute.forceKeepAttr = true;
 });
 
@@ -36,27 +36,30 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
 });
 
 /**
- * Markup from people or servers without anything that acts: scripts, event handlers, script addresses,
- * forms. Styles, pictures and links stay; links open in a new window, and nothing takes on the look or the place of
- * the app's own parts.
+ * Removes everything that can run or send data: scripts, event handlers, script addresses and forms. Styles, pictures
+ * and links stay. Links open in a new window, and classes are removed, so that a text can't look like a part of the
+ * app.
  *
- * A template shows markup with `SafeHtmlPipe`, which calls this: `<div [innerHTML]="note.content | safeHtml"></div>`.
- * Without the pipe Angular would take the styles out. Nobody else calls `bypassSecurityTrustHtml`.
+ * Templates use `SafeHtmlPipe`, which calls this function: `<div [innerHTML]="note.content | safeHtml"></div>`. Without
+ * the pipe, Angular removes all styles. No other code may call `bypassSecurityTrustHtml`.
  *
- * The cleaner weighs 14 kB, so the pipe fetches it when it is needed. Who imports it plainly brings it along.
+ * The library has 14 kB. The pipe loads it on demand; a static import adds it to your page's code.
  */
 export function cleanMarkup(html: string): string {
   return purifier.sanitize(html ?? '', { ...INLINE, FORBID_ATTR: ['class'] });
 }
 
-/** The same for the source of a text that the user is writing: its classes may mean something where it is published. */
+/**
+ * Like `cleanMarkup`, but keeps classes. Use it for texts that the user writes and publishes elsewhere, where the
+ * classes may have a meaning.
+ */
 export function cleanSource(html: string): string {
   return purifier.sanitize(html, INLINE);
 }
 
 /**
- * The same as elements, which saves a long e-mail from being written out and read again. It keeps its style sheets, and
- * so may only stand in a shadow root of its own.
+ * Like `cleanMarkup`, but returns elements, so that a long e-mail isn't parsed twice. Style sheets stay: show the
+ * result only in a shadow root.
  */
 export function cleanDocument(html: string): DocumentFragment {
   const clean = purifier.sanitize(html ?? '', { ...RULES, FORBID_TAGS: FORMS, RETURN_DOM_FRAGMENT: true });

@@ -1,11 +1,11 @@
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
-/** A plain text as it stands in markup, in an attribute as well. */
+/** Escapes a plain text for use in markup, including attributes. */
 export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (sign) => SIGNS[sign]!);
 }
 
-/** A plain text as markup that keeps its lines. */
+/** Converts a plain text to markup with the same line breaks. */
 export function plainToHtml(text: string): string {
   return escapeHtml(text).replace(/\r?\n/g, '<br>');
 }

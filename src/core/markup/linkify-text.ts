@@ -15,16 +15,15 @@ const WORD_END = String.raw`(?<=[\p{L}\p{N}_])(?![\p{L}\p{N}_])`;
 const ADDRESS = String.raw`(?:${SCHEME})?(?:${DOMAIN}|${BYTE}(?:\.${BYTE}){3})(?::\d{1,5})?(?:${PATH})?(?:${WORD_END}|(?<![.,;:!?'()])$)`;
 const MAIL_ADDRESS = String.raw`[\p{L}\p{N}_.+\-]{1,64}@[\p{L}\p{N}.\-]+`;
 
-// The first group is passed over: the hosts in a tag's attributes and in an e-mail address are no addresses of their own.
+// The first group matches tags and e-mail addresses, so that the hosts in them don't become links.
 const inMarkup = new RegExp(`(</?[a-z!][^<>]*>|${MAIL_ADDRESS})|${ADDRESS}`, 'giu');
 const inPlainText = new RegExp(`(${MAIL_ADDRESS})|${ADDRESS}`, 'giu');
 
 const link = (address: string): string => `<a href="${address}" target="_blank" rel="noopener">${address}</a>`;
 
 /**
- * Markup in which every web address is a link; addresses that are links already stay as they are. The
- * result is still somebody else's markup: it reaches the page through `cleanMarkup`, which also gives
- * addresses without a scheme theirs.
+ * Turns the web addresses in markup into links. Existing links stay as they are. The result is not safe yet: pass it to
+ * `cleanMarkup`, which also adds a missing "https://".
  */
 export function linkifyText<T extends string | null | undefined>(markup: T): T extends string ? string : T;
 export function linkifyText(markup: string | null | undefined): string | null | undefined {
@@ -39,7 +38,7 @@ export function linkifyText(markup: string | null | undefined): string | null | 
   );
 }
 
-/** The same for a plain text, in which nothing else is markup. */
+/** The same for a plain text, which is escaped. */
 export function linkifyPlainText(text: string): string {
   let end = 0;
   let markup = '';

@@ -1,10 +1,12 @@
-/** So many blocks are laid out at a time. */
+/** How many blocks are laid out together. */
 const STRETCH = 200;
 const ENDS_A_LINE = /^(P|DIV|BR|TABLE|UL|OL|BLOCKQUOTE|HR)$/;
 
-/** Fits an e-mail's content element to where it is shown, before it moves into its shadow root. */
+/**
+ * Prepares the e-mail's content for the place where it is shown. Call it before the element moves into its shadow root.
+ */
 export function prepareMailBody(bodyElement: HTMLElement, isMobile: boolean): void {
-  // Holds what the e-mail's own style sheets fix to the window.
+  // Keeps elements with "position: fixed" inside the e-mail.
   bodyElement.style.setProperty('will-change', 'transform', 'important');
   bodyElement.style.overflowWrap = 'break-word';
   for (const block of [bodyElement, ...bodyElement.querySelectorAll('div, blockquote, td')])
@@ -17,7 +19,7 @@ export function prepareMailBody(bodyElement: HTMLElement, isMobile: boolean): vo
   }
 }
 
-/** Of a very long text only the beginning is laid out at once, and the rest as the reader comes near it. */
+/** Lays out the start of a very long text at once, and each following part when the user scrolls near it. */
 function layOutWhenNear(block: Element): void {
   let stretch: HTMLElement | undefined;
   let lines = 0;

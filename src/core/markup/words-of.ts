@@ -1,4 +1,4 @@
-/** Markup as the words that people read. */
+/** The text in the markup, in a single line. */
 export function wordsOf(markup: string): string {
   return markup
     .replace(/<!--[\s\S]*?(?:-->|$)|<(style|script|title)\b[\s\S]*?(?:<\/\1>|$)/gi, ' ')

@@ -6,13 +6,13 @@ import { readTypedDay } from '#core/dates/typed-day';
 import { formatNumber, numberStyle, type NumberStyle, parseNumber } from './number-format';
 import { buildPhoneMask } from './phone-format';
 
-/** How a money field takes its amount. */
+/** The format of a money field. */
 export interface CurrencyMask extends NumberStyle {
   decimalDigits: number;
   allowNegative: boolean;
 }
 
-/** Writes money, numbers and phones the way the agency and the user write them, and reads them back. */
+/** Formats money, numbers and phones for the agency's currency and the user's language, and parses them. */
 @Injectable({ providedIn: 'root' })
 export class MasksService {
   readonly #parameters = inject(ParametersService);
@@ -26,22 +26,22 @@ export class MasksService {
     return { ...this.currency(), prefix: '' };
   }
 
-  /** Percentages and plain numbers have the decimal sign of the user's language. */
+  /** The decimal separator of the user's language, for percentages and other numbers. */
   floatDecimal(): string {
     return this.#settings.getLanguage().startsWith('pt') ? ',' : '.';
   }
 
-  /** Whether the user's clock shows "09:30 PM" rather than "21:30". */
+  /** Whether the user's language has a 12-hour clock, such as "09:30 PM". */
   hasHalfDays(): boolean {
     return hasHalfDays(this.#settings.getLanguage());
   }
 
-  /** The phone as it is written in the user's language; nothing for a text that is no phone. */
+  /** Formats a phone for the user's language; '' if the text is not a phone. */
   buildPhoneMask(text: string): string {
     return buildPhoneMask(text, this.#settings.getLanguage());
   }
 
-  /** The number that a masked text shows. A number stays as it is. */
+  /** Parses a formatted amount; returns numbers unchanged. */
   unmaskCurrency(text: string | number): number {
     return typeof text === 'number' ? text : (parseNumber(text, this.#style()) ?? 0);
   }
@@ -55,7 +55,7 @@ export class MasksService {
     return typeof text === 'number' ? text : (parseNumber(text, this.#style(), Infinity) ?? 0);
   }
 
-  /** A stored or shown date text in the one form that every date constructor reads alike. */
+  /** Converts a stored or displayed date to ISO format, which `new Date` reads the same way in every browser. */
   dateStringToDateIso(text: string): string {
     const [date = '', time = '00:00:00'] = text.trim().split(/[T ]/);
     const day = readTypedDay(date.replace(/^(\d{4})\/(\d{2})\//, '$1-$2-'));

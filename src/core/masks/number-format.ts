@@ -1,4 +1,4 @@
-/** How an amount is written: in front of it, between thousands and before the cents. */
+/** Currency symbol, thousands separator and decimal separator. */
 export interface NumberStyle {
   prefix: string;
   thousands: string;
@@ -12,17 +12,17 @@ const STYLES: Record<string, NumberStyle> = {
   EUR: { prefix: '€ ', thousands: '.', decimal: ',', integerDigits: 10 },
 };
 
-/** Any other currency is written like the dollar. */
+/** The dollar's style for unknown currencies. */
 export function numberStyle(currency: string): NumberStyle {
   return STYLES[currency] ?? STYLES['USD']!;
 }
 
-/** The digits of a whole number with a separator between thousands. */
+/** Groups the digits of a whole number: "1234567" becomes "1.234.567". */
 export function groupThousands(digits: string, separator: string): string {
   return digits.replace(/\B(?=(\d{3})+$)/g, separator);
 }
 
-/** The amount with its separators: 1234.5 becomes "1.234,50" in reais. */
+/** 1234.5 becomes "1.234,50" in reais. */
 export function formatNumber(
   value: number,
   { thousands, decimal }: Pick<NumberStyle, 'thousands' | 'decimal'>,
@@ -33,9 +33,9 @@ export function formatNumber(
   return `${Number(rounded) < 0 ? '-' : ''}${groupThousands(whole, thousands)}${cents ? decimal + cents : ''}`;
 }
 
-/** The first number of a text, with blanks between thousands; what follows it may be a unit, as in "85,5 m2". */
+/** The first number in a text. Spaces may separate thousands, and a unit may follow, as in "85,5 m2". */
 const AMOUNT = /(?:\d(?:[.,]|\s(?=\d{3}(?!\d)))?|[.,](?=\d))+/;
-/** Prices are often written "350 mil" or "1,2 milhão". */
+/** "mil" and "milhão", as in "350 mil" or "1,2 milhão". */
 const MULTIPLES: [RegExp, number][] = [
   [/^\s*mil\b/i, 1e3],
   [/^\s*(?:mi|milh(?:ão|ões))(?![\p{L}\d])/iu, 1e6],
@@ -44,10 +44,11 @@ const MULTIPLES: [RegExp, number][] = [
 const GROUPED = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 
 /**
- * The number that a person means by what they typed or pasted: "R$ 1.234,56", "1234.56" and
- * "1,234.56" are the same amount. One kind of separator before groups of exactly three digits
- * divides thousands; for a single such group that holds only where the style writes thousands so, or
- * where the value can't have three decimals. In any other place the last separator begins the decimals.
+ * Reads a typed or pasted number: "R$ 1.234,56", "1234.56" and "1,234.56" are the same amount.
+ *
+ * The last separator starts the decimals, unless it separates thousands. It does so if only one kind of separator is
+ * used, and exactly three digits follow each. With a single group, as in "1.234", the style must also use this
+ * separator for thousands, or the value can't have three decimals.
  */
 export function parseNumber(text: string, { thousands }: Pick<NumberStyle, 'thousands'>, decimals = 2): number | null {
   const found = AMOUNT.exec(text);

@@ -2,7 +2,7 @@ import { fillForm } from './typing';
 
 type Cut = (phone: string) => string;
 
-/** How phones of ten and of eleven digits are written in each language. */
+/** Formats of phones with ten and with eleven digits, by language. */
 const FORMS: Record<string, [ten: Cut, eleven: Cut]> = {
   'pt-BR': [
     (p) => `(${p.slice(0, 2)}) ${p.slice(2, 6)}-${p.slice(6)}`,
@@ -29,21 +29,21 @@ export function buildPhoneMask(text: string, language: string): string {
   return FORMS[language]?.[text.length - 10]?.(text) ?? '';
 }
 
-/** A number, or a text that reads as one. */
+/** Whether the value is a number or the text of one. */
 export function isNumericValue(value: unknown): boolean {
   if (typeof value === 'number') return Number.isFinite(value);
   return typeof value === 'string' && value.trim() !== '' && Number.isFinite(Number(value));
 }
 
 /**
- * The area code and number of a Brazilian phone, however it was written: with the country code in
- * front, as WhatsApp copies it, or with the zero and the carrier of a long-distance call.
+ * Area code and number of a Brazilian phone. Removes the country code, which WhatsApp copies, and the zero and carrier
+ * code of a long-distance call.
  */
 export function brazilianPhone(text: string): string {
   return text.replace(/\D/g, '').replace(/^(?:(?:00)?55|0(?:\d{2})?)(?=[1-9]{2}\d{8,9}$)/, '');
 }
 
-/** The forms of Brazilian numbers by their digits; the short ones lack their area, or have none. */
+/** Formats of Brazilian numbers by their count of digits. The short ones have no area code. */
 const BRAZILIAN: Record<number, string> = {
   8: '0000-0000',
   9: '00000-0000',
@@ -51,7 +51,7 @@ const BRAZILIAN: Record<number, string> = {
   11: '(00) 00000-0000',
 };
 
-/** A stored number in a list: a Brazilian one in its usual form, any other as it was stored. */
+/** A stored number as lists show it: Brazilian numbers are formatted, others stay as they are stored. */
 export function writePhone(number: string, countryCode: string): string {
   const digits = number.replace(/\D/g, '');
   const form = /^0[3589]00\d{7}$/.test(digits) ? '0000 000 0000' : BRAZILIAN[digits.length];

@@ -3,14 +3,14 @@ import { digitsOf } from '#core/texts/digits';
 import { writePhone } from './phone-format';
 
 /*
- * What a phone number means in its country. The library weighs 36 kB: no screen loads it before
- * somebody works on a phone or calls one. Fields go by `phone-reading`, and lists write numbers with `writePhone`.
+ * Formats and checks the phone numbers of all countries. The library has 36 kB, so no screen may import this file
+ * statically: fields use `phone-reading`, and lists format numbers with `writePhone`.
  */
 
-/** A phone up to what is none of its signs: a second phone, or an extension. */
+/** The first phone in a text; a second phone or an extension may follow. */
 const FIRST_PHONE = /\+?\d[\d .()\-\u2010-\u2015\u00a0]{7,}/;
 
-/** Some countries of the code +1 are stored with an area of their own: "+1242". */
+/** Some countries that share the code +1 are stored with their area code: "+1242". */
 const WITH_AREA = /^\+1(\d{3})$/;
 const callingCode = (countryCode: string): string => countryCode.replace(WITH_AREA, '+1').slice(1);
 
@@ -23,30 +23,33 @@ function parse(text: string, countryCode: string): PhoneNumber | undefined {
   return read(number) ?? read(FIRST_PHONE.exec(number)?.[0] ?? '');
 }
 
-/** Whether it can be called. Brazil's areas tell real numbers from others of the same length, and only those have a form. */
+/**
+ * Whether the number can be called. In Brazil also checks the area code: the library formats only numbers with a real
+ * one.
+ */
 function isWhole(phone: PhoneNumber): boolean {
   return phone.isValid() && (phone.countryCallingCode !== '55' || /\D/.test(phone.formatNational()));
 }
 
-/** A number while it is typed. All its digits stay, in their order. */
+/** Formats a number while the user types. Keeps all digits in their order. */
 export function writeTyped(text: string, countryCode: string): string {
   const defaultCallingCode = WITH_AREA.test(countryCode) ? '' : callingCode(countryCode);
   const plus = text.trimStart().startsWith('+') ? '+' : '';
   const written = new AsYouType(defaultCallingCode ? { defaultCallingCode } : undefined).input(plus + digitsOf(text));
-  // A closing bracket at the end would come back whenever it is deleted.
+  // Remove a bracket at the end: the formatter would add it again each time the user deletes it.
   return written.replace(/[^\d+]+$/, '');
 }
 
 /**
- * A number as it is written in its country, without the country's own code and the carrier of a
- * long-distance call. One that can't be called keeps its digits.
+ * Formats a complete number as in its country, without the country code and the carrier code of a long-distance call.
+ * Keeps the digits of invalid numbers.
  */
 export function writeWhole(text: string, countryCode: string): string {
   const typed = digitsOf(text);
   const phone = parse(text, countryCode);
   if (phone && isWhole(phone)) {
     if (phone.countryCallingCode !== callingCode(countryCode)) return phone.formatInternational();
-    // With the zero of domestic calls only where it was typed.
+    // Keep the leading zero of domestic calls only if the user typed it.
     const forms = [phone.formatNational(), phone.formatInternational().replace(/^\+\d+ /, '')];
     const written =
       forms.find((form) => typed === digitsOf(form)) ?? forms.find((form) => typed.includes(digitsOf(form)));
@@ -56,14 +59,14 @@ export function writeWhole(text: string, countryCode: string): string {
   return listed === typed ? writeTyped(text, countryCode) : listed;
 }
 
-/** Why a number can't be called, as a translation key. */
+/** Translation key of the reason why the number can't be called; undefined if it can. */
 export function phoneFault(text: string, countryCode: string): string | undefined {
   const phone = parse(text, countryCode);
   if (!countryCode || (phone && isWhole(phone))) return undefined;
   return countryCode === '+55' && /^\d{8,9}$/.test(digitsOf(text)) ? 'phone_lacks_area' : 'phone_doubtful';
 }
 
-/** The number for a call from anywhere: "+5511981142050". One without a country is Brazilian. */
+/** The number with its country code: "+5511981142050". Without a country code it counts as Brazilian. */
 export function dialledNumber(text: string, countryCode = ''): string {
   const code = countryCode || '+55';
   const phone = parse(text, code);

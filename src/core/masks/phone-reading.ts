@@ -5,7 +5,7 @@ import type * as PhoneNumbers from './phone-number';
 const known = signal<typeof PhoneNumbers | undefined>(undefined);
 let loading: Promise<void> | undefined;
 
-/** Loads what is known of all countries' numbers. Forms do so once somebody works on a phone. */
+/** Loads the rules for phone numbers. Forms call this when the user starts to edit a phone. */
 export function loadPhoneReading(): Promise<void> {
   return (loading ??= import('./phone-number').then(
     (module) => known.set(module),
@@ -13,15 +13,15 @@ export function loadPhoneReading(): Promise<void> {
   ));
 }
 
-/** A number as it is written in its country; until that is known, as lists write it. */
+/** See `phone-number`. Until the rules are loaded, formats the number like lists do. */
 export function writeWhole(text: string, countryCode: string): string {
   const isLocal = countryCode === '+55' && /^\s*(\+55|[^+\s])/.test(text) && !/\p{L}/u.test(text);
   return known()?.writeWhole(text, countryCode) ?? writePhone(isLocal ? brazilianPhone(text) : text, countryCode);
 }
 
-/** A number while it is typed. All its digits stay, in their order. */
+/** See `phone-number`. Until the rules are loaded, returns the text unchanged. */
 export const writeTyped = (text: string, countryCode: string): string => known()?.writeTyped(text, countryCode) ?? text;
 
-/** Why a number can't be called, as a translation key, as soon as that is known. */
+/** See `phone-number`. Undefined until the rules are loaded. */
 export const phoneFault = (text: string, countryCode: string): string | undefined =>
   known()?.phoneFault(text, countryCode);

@@ -1,7 +1,7 @@
 import { numberStyle } from './number-format';
 import { amountTyping, dayTyping, formTyping, timeTyping, type Typing } from './typing';
 
-/** Types, deletes ("<") and moves the caret ("←") as a person does; gives the text with "|" for the caret. */
+/** Types characters, deletes ("<") and moves the caret ("←"). Returns the text with "|" for the caret. */
 function type(typing: Typing, keys: string, start = '|'): string {
   let caret = start.indexOf('|');
   let text = start.replace('|', '');

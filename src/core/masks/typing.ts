@@ -1,30 +1,30 @@
 import { digitsOf } from '#core/texts/digits';
 import { groupThousands, type NumberStyle } from './number-format';
 
-/** A text in a field, with the place where the next character goes. */
+/** The text of a field and the position of the caret. */
 export interface TypedText {
   text: string;
   caret: number;
-  /** How many separators the person has typed since they entered the field. */
+  /** How many separators the user has typed since the field got the focus. */
   signs?: number;
 }
 
 /**
- * Puts a field's text in order after a keystroke, and keeps the caret beside the same digit.
- * `before` is the text that stood there; nothing comes back when the keystroke has to be refused.
+ * Formats a field's text after each keystroke and keeps the caret next to the same digit. `before` is the text before
+ * the keystroke. Return undefined to refuse the keystroke.
  */
 export type Typing = (typed: TypedText, before: string) => TypedText | undefined;
 
 const countDigits = (text: string): number => digitsOf(text).length;
 
-/** The place right behind this many digits, or letters where those count too. */
+/** The position behind this many digits, or other characters that `sign` matches. */
 function placeAfter(text: string, digits: number, sign = /\d/): number {
   let place = 0;
   for (let left = digits; left > 0 && place < text.length; place++) if (sign.test(text[place]!)) left--;
   return place;
 }
 
-/** Writes digits into a form such as "000.000.000-00", as far as they reach. */
+/** Fills digits into a format such as "000.000.000-00" and stops after the last digit. */
 export function fillForm(form: string, digits: string): string {
   let text = '';
   let next = 0;
@@ -37,7 +37,7 @@ export function fillForm(form: string, digits: string): string {
 
 export const roomIn = (form: string): number => form.split('0').length - 1;
 
-/** Typing digits that stand in the written text in the same order. */
+/** For formats that keep all digits in their order, such as phones. */
 export function writtenTyping(write: (text: string) => string): Typing {
   return ({ text, caret }) => {
     const before = countDigits(text.slice(0, caret));
@@ -46,7 +46,7 @@ export function writtenTyping(write: (text: string) => string): Typing {
   };
 }
 
-/** Typing digits into a form. Where the form is full, a new digit takes the place of the one behind it. */
+/** For formats with a fixed number of digits. If all are filled, a new digit replaces the next one. */
 export function formTyping(
   formFor: (digits: string) => string,
   plain: (text: string) => string = digitsOf,
@@ -66,7 +66,7 @@ export function formTyping(
   };
 }
 
-/** Typing figures of two digits: a separator behind a single digit completes it, so "1/3/" gives "01/03". */
+/** For values of two-digit parts. A separator after a single digit adds a zero: "1/3/" becomes "01/03". */
 function pairTyping(form: string): Typing {
   const typing = formTyping(() => form);
   return ({ text, caret }, before) => {
@@ -82,18 +82,18 @@ export const dayTyping = pairTyping('00/00/0000');
 
 const clockTyping = pairTyping('00:00');
 
-/** Typing a time, such as "9:30", "930" or "21h30"; where the day has two halves, an "a" or a "p" behind it tells which. */
+/** For times such as "9:30", "930" or "21h30". On a 12-hour clock, "a" or "p" adds "AM" or "PM". */
 export function timeTyping(hasHalves: boolean): Typing {
   return ({ text, caret }, before) => {
     const [half = ''] = /\s*[ap]m*$/i.exec(text) ?? [];
     const figures = text.slice(0, text.length - half.length);
-    // No hour begins with a 3, so that must be a whole one.
+    // No hour starts with 3 to 9, so a first digit above 2 is the whole hour.
     const isWhole = /^[3-9]$/.test(figures) && caret === 1;
     const typed = clockTyping(
       isWhole ? { text: `0${figures}`, caret: 2 } : { text: figures, caret: Math.min(caret, figures.length) },
       before,
     );
-    // To delete a letter of "PM" deletes both.
+    // Deleting one letter of "PM" deletes both.
     const keepsHalf = hasHalves && half && (text.length > before.length || /m$/i.test(half));
     if (!typed || !keepsHalf) return typed;
     const written = `${typed.text} ${/a/i.test(half) ? 'AM' : 'PM'}`;
@@ -105,15 +105,16 @@ export interface AmountForm extends Pick<NumberStyle, 'thousands' | 'decimal'> {
   integerDigits: number;
   decimals: number;
   allowNegative: boolean;
-  /** The user's language writes the two separators the other way round. */
+  /** Whether the user's language uses these two separators the other way round. */
   swapped?: boolean;
 }
 
 /**
- * Typing an amount: thousands are divided as it grows. People type the other separator too, as in
- * "1234.56" for reais; it stands as the start of the cents until a third digit behind it shows that
- * it divides thousands. Where the language swaps the two, the same holds for the sign of the cents, if
- * the person types every separator: "1,234.56" is an English way to type "1.234,56".
+ * For amounts. Thousands are grouped while the user types.
+ *
+ * Users also type the thousands separator as a decimal one, as in "1234.56" for reais. It counts as decimal until a
+ * third digit follows it. If `swapped`, the decimal separator is treated the same way as long as the user types every
+ * separator: "1,234.56" is an English way to type "1.234,56".
  */
 export function amountTyping(form: AmountForm): Typing {
   const { thousands, decimal, decimals, swapped } = form;

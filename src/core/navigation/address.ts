@@ -1,7 +1,7 @@
 import type { AddressedPage, KnownScreen } from './area';
 import type { ScreenParams } from './screen';
 
-/** The part behind "#/" that reopens a page: "contacts/:show?" with {show: "person-12"} gives "contacts/person-12". */
+/** The part of a page's address after "#/": "contacts/:show?" with {show: "person-12"} gives "contacts/person-12". */
 export function formatAddress(pattern: string, params: ScreenParams): string {
   const parts: string[] = [];
   for (const part of pattern.split('/')) {
@@ -16,12 +16,12 @@ export function formatAddress(pattern: string, params: ScreenParams): string {
   return parts.join('/');
 }
 
-/** An address pattern up to its first parameter: "contacts" of "contacts/:show?". */
+/** The pattern up to its first parameter: "contacts" for "contacts/:show?". */
 export function fixedPart(pattern: string): string {
   return pattern.replace(/\/?:.*$/, '');
 }
 
-/** The page that an address stands for, the one with the most fixed parts first. */
+/** The page of an address. If several patterns match, the one with the most fixed parts wins. */
 export function findAddress(entries: Iterable<KnownScreen>, hash: string): AddressedPage | undefined {
   const [path = '', query] = hash.replace(/^#?\/?/, '').split('?');
   const given = path.split('/').filter(Boolean);
@@ -59,6 +59,6 @@ function decode(text: string): string {
   try {
     return decodeURIComponent(text);
   } catch {
-    return text; // somebody cut the address short
+    return text; // an incomplete "%" escape
   }
 }

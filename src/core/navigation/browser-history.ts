@@ -2,34 +2,33 @@ import { Injectable } from '@angular/core';
 
 interface Place<T> {
   view: T;
-  /** As the browser shows it, behind the "#/". */
+  /** The part of the browser's address after "#/". */
   address: string;
-  /** Made for an overlay that has closed by itself; going back skips it. */
+  /** The entry of an overlay that is closed. Going back skips it. */
   spare?: boolean;
 }
 
 export interface HistoryUser<T> {
-  /** Closes what stands above the page, unless it holds text that would be lost. */
+  /** Closes the topmost overlay, unless it contains unsaved text. */
   closeTop: () => Promise<'none' | 'closed' | 'kept'>;
-  /** Shows what stood at this place; without a view the address alone is known. */
+  /** Shows the view of a history entry. After a reload there is none, and the browser's address tells the page. */
   show: (view: T | undefined, back: boolean) => void;
-  /** Whether the open page lets go. */
+  /** Whether the open page may be left. */
   mayLeave: () => boolean | Promise<boolean>;
 }
 
 /**
- * Keeps the browser's history in step with what is shown. Every place knows its number, so the
- * back button can tell back from forward; an open overlay has a place of its own, so that going
- * back closes it and leaves the page where it is.
+ * Keeps the browser's history in line with the open pages. Each entry has a number, which tells "back" from "forward".
+ * An open overlay has an entry of its own, so that "back" closes it and the page stays.
  */
 @Injectable({ providedIn: 'root' })
 export class BrowserHistory<T = unknown> {
   readonly #places = new Map<number, Place<T>>();
-  /** What the link to the app had before its "#"; the first page's address no longer has it. */
+  /** The query of the link that opened the app. The first navigation removes it from the address. */
   readonly #arrivedWith = new URLSearchParams(location.search);
   #user!: HistoryUser<T>;
   #at = 0;
-  /** The place of a page that hasn't agreed to go yet, though the browser has left it. */
+  /** The entry of a page that the browser has left, while the user is asked about unsaved text. */
   #leaving: number | undefined;
   #returning = false;
 
@@ -39,14 +38,14 @@ export class BrowserHistory<T = unknown> {
     addEventListener('popstate', (event) => void this.#arrive(placeOf(event.state)));
   }
 
-  /** A parameter of the link that has opened the app. It serves once, also after a sign-in on the way. */
+  /** Returns a parameter of the link that opened the app, once. It survives the sign-in. */
   takeFromSearch(name: string): string {
     const value = this.#arrivedWith.get(name) ?? '';
     this.#arrivedWith.delete(name);
     return value;
   }
 
-  /** A new place for the view; one that an overlay left behind is used up first. */
+  /** Adds an entry for the view, or reuses the one of a closed overlay. */
   push(view: T, address: string): void {
     if (this.#places.get(this.#at)?.spare) return this.replace(view, address);
     this.#at++;
@@ -60,13 +59,16 @@ export class BrowserHistory<T = unknown> {
     history.replaceState({ place: this.#at }, '', `#/${address}`);
   }
 
-  /** The open page has another address. While it is being left, the browser stands at another page's place already. */
+  /**
+   * Changes the address of the open page. While the user is asked whether to leave it, the browser is already at
+   * another page's entry.
+   */
   rename(view: T, address: string): void {
     if (this.#leaving === undefined || this.#leaving === this.#at) this.replace(view, address);
     else this.#places.set(this.#leaving, { view, address });
   }
 
-  /** Goes back to the nearest place that fits; false when there is none in this window's history. */
+  /** Goes back to the nearest entry whose view fits. False if this window's history has none. */
   backTo(fits: (view: T) => boolean): boolean {
     for (let place = this.#at - 1; place >= 0; place--) {
       const found = this.#places.get(place);
@@ -78,7 +80,7 @@ export class BrowserHistory<T = unknown> {
     return false;
   }
 
-  /** A place for what has opened above the page. Gives its number, for when it closes. */
+  /** Adds an entry for an overlay. Pass the returned number to `overlayClosed`. */
   overlayOpened(): number {
     const here = this.#places.get(this.#at);
     if (here?.spare) {
@@ -97,7 +99,7 @@ export class BrowserHistory<T = unknown> {
     if (left && left.view === this.#places.get(place - 1)?.view) left.spare = true;
   }
 
-  /** Nothing that was shown may be shown again, as after a sign-out. */
+  /** Makes earlier views unreachable, as after signing out. */
   forget(): void {
     this.#places.clear();
   }
@@ -111,7 +113,7 @@ export class BrowserHistory<T = unknown> {
     const back = place !== undefined && place < from;
     const left = this.#places.get(from);
     if (place === undefined) {
-      // Somebody typed an address or followed a link: a new place of the browser's own making.
+      // The user typed an address or followed a link, and the browser has added an entry without a number.
       this.#at++;
       this.#forgetAfter(from);
       history.replaceState({ place: this.#at }, '');
@@ -129,7 +131,7 @@ export class BrowserHistory<T = unknown> {
     if (answer === 'left') this.#user.show(here?.view, back);
   }
 
-  /** Closes what stands above the page, and asks the page itself where another one is to follow. */
+  /** Closes overlays, and asks the page itself if another page follows. */
   async #ask(closes: boolean, same: boolean): Promise<'closed' | 'kept' | 'left'> {
     for (let top = closes ? await this.#user.closeTop() : 'none'; top !== 'none'; top = await this.#user.closeTop()) {
       if (top === 'kept' || same) return top;
@@ -138,9 +140,9 @@ export class BrowserHistory<T = unknown> {
     return (await this.#user.mayLeave()) ? 'left' : 'kept';
   }
 
-  /** The page stays: the browser goes back to where it was. */
+  /** Moves the browser back to the entry of the page that stays. */
   #return(place: number, left: Place<T> | undefined): void {
-    // Whoever was asked before leaving was asked above the page, and the question has taken the place that was left.
+    // The question about unsaved text was an overlay, and its entry has replaced the one of the page that stays.
     if (place === this.#at && left) {
       this.#places.set(place, { ...left, spare: false });
       history.replaceState({ place }, '', `#/${left.address}`);

@@ -2,7 +2,7 @@ import { effect, inject, untracked } from '@angular/core';
 import { Navigation } from './navigation.service';
 import { Screen } from './screen';
 
-/** For what looks like a page of its own but lies in one: going back leaves it, and not the page below. */
+/** For a panel that covers its whole page: "back" closes the panel, and the page stays. */
 export function coverPageWhile(covers: () => boolean, close: () => void): void {
   const navigation = inject(Navigation);
   if (inject(Screen, { optional: true })?.kind !== 'page') return;

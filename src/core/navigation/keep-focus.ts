@@ -1,15 +1,15 @@
 import { afterEveryRender, ApplicationRef, inject } from '@angular/core';
 
-/** How the focus was reached, from the inside out: an element, what it stood in and its place there. */
+/** One element on the path from the focused control up to its layer. */
 interface Step {
   element: Element;
   parent: Element;
   place: number;
 }
 
-/** What may replace a control, or take the focus itself, has come by then: a field that opens, a row, a page. */
+/** Wait until a new field, row or page has appeared and may have taken the focus itself. */
 const SETTLED = 300;
-/** What has a place of its own: closing it leads back to the place around it. */
+/** Elements that remember their focus. When one closes, the focus returns to the layer below. */
 const LAYER = '.page, side-menu, pane-panel, search-box, [role=dialog], [role=alertdialog]';
 const REACHABLE = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]:not([tabindex^="-"])';
 const TEXT_FIELD =
@@ -17,18 +17,19 @@ const TEXT_FIELD =
   'input:not([type=button], [type=checkbox], [type=color], [type=file], [type=radio], [type=range], [type=submit])';
 
 /**
- * A control that goes while it has the focus, such as the "remove" of an entry, would leave people who work
- * with the keyboard at the start of the page. What stands in its place gets the focus, else what is nearest.
+ * Restores keyboard focus when the focused control disappears, for example the "remove" button of a removed entry.
+ * Without this, keyboard users would start again at the top of the page. The control that has taken its place gets the
+ * focus, else the nearest one.
  */
 export function keepFocus(): void {
-  /** The last place in each page and dialog; the latest last. */
+  /** The last focused control of each layer with its path; the most recent layer is last. */
   const places = new Map<Element, readonly Step[]>();
   let byKeyboard = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** A control gets the focus back that can't have it for now, as during a save, or that was left for a notice. */
+  /** A control that gets the focus back later: it is disabled during a save, or the user has moved to a notice. */
   let resting: Element | undefined;
   let isStable = true;
-  // Not everything that a control waits for is a request.
+  // Some work is not a request, so also check `aria-busy`.
   const isBusy = (): boolean => !isStable || !!document.querySelector('[aria-busy=true]');
   const lastControl = (): Element | undefined => [...places.values()].at(-1)?.[0]?.element;
   const restore = (): void => {
@@ -45,11 +46,11 @@ export function keepFocus(): void {
       return;
     }
     const next = nearest(place, layer);
-    // Somebody has left it on purpose.
+    // The control is still there, so the user has left it on purpose.
     if (next === control && layer === latest && control !== resting) return;
     const target = opensKeyboard(next) ? layer.closest<HTMLElement>('[tabindex]') : next;
     target?.focus({ preventScroll: true });
-    // What opens in its stead may only be loading, and leads back to the same place when it closes.
+    // The new target may be a loading state. Keep the original path for when it closes.
     places.delete(layer);
     places.set(layer, place);
   };
@@ -78,7 +79,7 @@ export function keepFocus(): void {
     else if (control === document.activeElement) resting = undefined;
     const lost = isLost();
     if (!lost && !resting) return;
-    // Browsers take the focus from a disabled control only after this.
+    // Browsers take the focus from a disabled control only after this event.
     if (!lost) {
       clearTimeout(timer);
       timer = undefined;
@@ -95,12 +96,12 @@ function isVisible(element: Element): boolean {
   return element.checkVisibility({ visibilityProperty: true });
 }
 
-/** There, but not to be focused. */
+/** Whether the control is disabled or inert. */
 function isBarred(control: Element): boolean {
   return control.isConnected && (control.matches(':disabled') || !!control.closest('[inert]'));
 }
 
-/** On phones a text field would bring up the keyboard, which somebody may just have put away. */
+/** On phones, focusing a text field opens the keyboard, which the user may have just closed. */
 function opensKeyboard(element: Element): boolean {
   return element.matches(TEXT_FIELD) && matchMedia('(pointer: coarse)').matches;
 }

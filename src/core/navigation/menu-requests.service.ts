@@ -1,10 +1,10 @@
 import { Injectable, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** What pages ask of the side menu, which they don't know. */
+/** Lets pages control the side menu, which they can't import. */
 @Injectable({ providedIn: 'root' })
 export class MenuRequests {
   readonly toggle = new Subject<void>();
-  /** Pages that are swiped through themselves, such as a calendar, switch the menu's own swipe off. */
+  /** False on pages with a swipe of their own, such as the calendar: it turns off the menu's swipe. */
   readonly swipe = signal(true);
 }

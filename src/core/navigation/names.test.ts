@@ -4,7 +4,7 @@ import { destination } from './destination';
 import type { Navigation } from './navigation.service';
 import { Screen } from './screen';
 
-// The compiler runs these cases: each marked line must be refused, or the types of the gate fail.
+// The compiler runs these cases: each marked line must fail to compile, or the type check fails.
 
 @Component({ template: '' })
 class RoomForm {

@@ -4,8 +4,7 @@ import type { SIGNAL } from '@angular/core/primitives/signals';
 import type { Screen } from './screen';
 
 /**
- * Every screen that opens by name. An area adds its own in its `names.ts`. These are types alone:
- * nothing of them loads.
+ * All screens that open by name. Each area adds its own in its `names.ts`. These are only types and load no code.
  *
  *     declare module '#core/navigation/names' {
  *       interface Screens {
@@ -13,33 +12,33 @@ import type { Screen } from './screen';
  *       }
  *     }
  *
- * The component that is registered under the name has an input for each parameter. If it closes with
- * something, it says so in public: `readonly screen = inject<Screen<Tag>>(Screen)`. A component that is
- * opened by its class is held to the same two things.
+ * The component that is registered under the name must have an input for each parameter. If it closes with a result,
+ * it must have a public `readonly screen = inject<Screen<Tag>>(Screen)`. Both also hold for components that are opened
+ * by their class.
  */
 export interface Screens {}
 
-/** Every block that is embedded by name: `timeline: Shows<{ parent: Contact }, { changed: boolean }>`. */
+/** Blocks that other areas embed by name: `timeline: Shows<{ parent: Contact }, { changed: boolean }>`. */
 export interface Blocks {}
 
-/** A screen's parameters, and what it closes with. */
+/** Parameters and result of a screen. */
 export interface Opens<Params = {}, Result = never> {
   params: Params;
   result: Result;
 }
 
-/** A block's inputs, and what each of its outputs emits. */
+/** Inputs of a block, and the values of its outputs. */
 export interface Shows<Inputs = {}, Outputs = {}> {
   inputs: Inputs;
   outputs: Outputs;
 }
 
-/** A record's key or code: a text from an address, often a number from the server. */
+/** A record's key or code: a text in addresses, often a number in the server's records. */
 export type RecordKey = string | number;
 
 export type ScreenName = keyof Screens;
 export type BlockName = keyof Blocks;
-/** The name of a screen, or its component. */
+/** The name or the component of a screen. */
 export type ScreenReference = ScreenName | Type<unknown>;
 
 export type ParamsOf<S extends ScreenReference> = S extends ScreenName
@@ -48,7 +47,7 @@ export type ParamsOf<S extends ScreenReference> = S extends ScreenName
     ? InputsOf<Component>
     : never;
 
-/** A list of choices hands back the very entry that it was given. */
+/** A popover with choices returns the very entry that it was given. */
 export type ResultOf<S extends ScreenReference, Given = unknown> = S extends ScreenName
   ? ResultIn<Screens[S]>
   : S extends Type<{ screen: Screen<infer Result> }>
@@ -57,10 +56,10 @@ export type ResultOf<S extends ScreenReference, Given = unknown> = S extends Scr
       : Result
     : unknown;
 
-/** What is given, as long as nothing in it is unknown to what is declared. */
+/** Refuses properties that the declared type doesn't have. */
 export type Only<Given, Known> = Given & Record<Exclude<keyof Given, KeysOf<Known>>, never>;
 
-/** What follows the screen in a call: the parameters may be left out when none is required. */
+/** The arguments after the screen. The parameters are optional if none is required. */
 export type Opening<S extends ScreenReference, Given, Rest extends unknown[] = []> =
   {} extends ParamsOf<S> ? [params?: Only<Given, ParamsOf<S>>, ...Rest] : [params: Only<Given, ParamsOf<S>>, ...Rest];
 
@@ -69,7 +68,7 @@ export type BlockOutputs<Name extends BlockName> = {
   [Output in keyof Blocks[Name]['outputs']]?: (value: Blocks[Name]['outputs'][Output]) => unknown;
 };
 
-/** What a component needs to be registered under the name. */
+/** The type that a component must have to be registered under the name. */
 export type ScreenComponent<Name extends ScreenName> = Takes<Screens[Name]['params']> &
   ([Screens[Name]['result']] extends [never] ? unknown : { screen: Screen<Screens[Name]['result']> });
 
@@ -87,7 +86,7 @@ type InputsOf<Component> = {
   ]?: Component[Key] extends InputSignalWithTransform<any, infer Written> ? Written : never;
 };
 
-/** An input for each parameter. Its transform is the one place where an input's type says what it accepts. */
+/** An input for each parameter. The type of an input's transform tells which values it accepts. */
 type Takes<Params> = {
   [Key in keyof Params]-?: {
     [SIGNAL]: { transformFn: ((value: Exclude<Params[Key], undefined>) => unknown) | undefined };

@@ -18,7 +18,7 @@ import { Registry } from './registry';
 import { Screen, type ScreenParams } from './screen';
 import { ScreenLoader } from './screen-loader.service';
 
-/** A page on the stack. Pages below the top stay as they were left. */
+/** A page on the stack. Pages below the top keep their state. */
 export interface OpenPage {
   id: number;
   entry: KnownScreen;
@@ -33,8 +33,8 @@ type Stack = readonly OpenPage[];
 let nextId = 1;
 
 /**
- * The one way to move between screens. Pages stand on a stack whose bottom is the root; modals and
- * popovers stand above it. Every screen opens by name with parameters and hands back its result.
+ * Opens and closes all screens. Pages are on a stack, with the root page at the bottom; modals and popovers are above
+ * it. Screens open by name with parameters and return a result.
  */
 @Injectable({ providedIn: 'root' })
 export class Navigation {
@@ -44,33 +44,39 @@ export class Navigation {
   readonly #loader = inject(ScreenLoader);
   readonly #stack = signal<Stack>([]);
   #overlays?: Overlays;
-  /** What lies over pages and is no dialog, such as the menu of a phone, and how it closes; the topmost last. */
+  /**
+   * Overlays other than dialogs, such as the side menu on phones, with the function that closes them. The topmost is
+   * last.
+   */
   #covers: readonly { page: OpenPage | undefined; uncover: () => void }[] = [];
-  /** The page that has already agreed to go, while the browser is on its way back. */
+  /** A page that may close without being asked again, until the browser has gone back. */
   #letGo?: OpenPage | undefined;
-  /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
+  /** Number of the latest navigation. A page whose code arrives after a later navigation is dropped. */
   #latest = 0;
   #loading: { turn: number; name: ScreenName } | undefined;
-  /** The last call for each dialog. While its code is on its way, a later tap wins, which may mean another record. */
+  /**
+   * The latest call for each dialog. If the user taps again while its code is loading, only the later call opens it:
+   * that may be for another record.
+   */
   readonly #asked = new Map<ScreenReference, symbol>();
 
   readonly pages = this.#stack.asReadonly();
   readonly page = computed(() => this.#stack().at(-1));
   readonly canGoBack = computed(() => this.#stack().length > 1);
-  /** The navigation name of the page that is shown. */
+  /** Name of the open page. */
   readonly activePage = computed(() => this.page()?.entry.name);
-  /** What the menu may know the shown page by: its navigation name, and its address without parameters. */
+  /** The open page's name, and its address without parameters. The side menu finds its entry by one of these. */
   readonly identifiers = computed(() => {
     const entry = this.page()?.entry;
     return entry ? [entry.name, fixedPart(entry.address ?? '')].filter(Boolean) : [];
   });
-  /** Tells which way the last change went, for the movement on the screen. */
+  /** Direction of the last navigation, for the animation. */
   readonly direction = signal<'forward' | 'back' | 'root'>('root');
   readonly pageShown = new Subject<string>();
-  /** The page to show instead of one that may not open now. */
+  /** Returns the page to show instead if the user may not open this one. */
   gate: (entry: KnownScreen) => ScreenName | undefined = () => undefined;
 
-  /** Starts with the page that the browser's address names, or with the given one. */
+  /** Opens the page of the browser's address, else the given one. */
   async start(otherwise: ScreenName): Promise<void> {
     this.#history.start({
       closeTop: () => this.#closeTop(),
@@ -80,12 +86,12 @@ export class Navigation {
     await this.#openHere(otherwise);
   }
 
-  /** The navigation name of the page that is on its way, else of the one that stands. */
+  /** Name of the page that is loading, else of the open one. */
   get headedFor(): ScreenName | undefined {
     return this.#loading?.turn === this.#latest ? this.#loading.name : this.activePage();
   }
 
-  /** Opens the page that an address names as the root; false when it names none. */
+  /** Opens the page of an address as the root. False if there is no such page. */
   async openAddress(address: string): Promise<boolean> {
     const found = await this.#registry.byAddress(address).catch(() => undefined);
     if (found) await this.#setRoot(found.entry.name, found.params);
@@ -104,13 +110,13 @@ export class Navigation {
     const page = await this.#load(name, params);
     if (!page) return;
     this.#overlays?.closeAll();
-    // Nobody goes back from the product to the sign-in.
+    // "Back" must not lead from the app to the sign-in.
     const replaces = !this.page() || (this.page()!.entry.public && !page.entry.public);
     this.#show([page], 'root');
     this.#history[replaces ? 'replace' : 'push'](this.#stack(), addressOf(page));
   }
 
-  /** Opens a page above the open one; resolves with its result when it has closed. */
+  /** Opens a page above the open one. Resolves with its result when it closes. */
   async push<Name extends ScreenName, Given extends ParamsOf<Name>>(
     name: Name,
     ...[params]: Opening<Name, Given>
@@ -124,21 +130,21 @@ export class Navigation {
     });
   }
 
-  /** Closes the open page; on the last one there is nowhere to go. A page that hands on a result has nothing to lose. */
+  /** Closes the open page unless it is the last one. A page that returns a result is not asked about unsaved text. */
   async back(result?: unknown): Promise<void> {
     const stack = this.#stack();
     const below = stack.at(-2);
     if (!below || (result === undefined && !(await this.mayLeave()))) return;
     stack.at(-1)!.closed(result);
     this.#letGo = stack.at(-1);
-    // The browser shows the page when it has gone back to it.
+    // If the history has the page below, the browser's event shows it.
     if (!this.#history.backTo((view) => view.at(-1)?.id === below.id)) {
       this.#show(stack.slice(0, -1), 'back');
       this.#history.replace(this.#stack(), addressOf(below));
     }
   }
 
-  /** The device's back button: closes what stands above the page, else goes back a page; false on the last one. */
+  /** Handles the device's back button: closes the topmost overlay, else goes back a page. False on the last page. */
   async handleBackButton(): Promise<boolean> {
     if ((await this.#closeTop()) !== 'none') return true;
     if (!this.canGoBack()) return false;
@@ -146,7 +152,7 @@ export class Navigation {
     return true;
   }
 
-  /** Opens a modal; resolves with its result, or with nothing when it was closed without one. */
+  /** Resolves with the result when the modal closes; undefined if it closes without one. */
   async openModal<S extends ScreenReference, Given extends ParamsOf<S>>(
     screen: S,
     ...[params, options = {}]: Opening<S, Given, [options?: ModalOptions]>
@@ -158,12 +164,12 @@ export class Navigation {
     return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
-  /** Opens a popover beside what was tapped, or beside a box; resolves like a modal. */
+  /** Opens a popover next to the tapped element or the given box. Resolves like `openModal`. */
   async openPopover<S extends ScreenReference, Given extends ParamsOf<S>>(
     screen: S,
     ...[params, options = {}]: Opening<S, Given, [options?: PopoverOptions]>
   ): Promise<ResultOf<S, Given> | undefined> {
-    // The event's target is gone once the event is over.
+    // Read the target now: it is null after the event.
     const at = options.event?.currentTarget ?? options.event?.target;
     const arrived = await this.#fetch(screen);
     if (!arrived) return undefined;
@@ -173,22 +179,22 @@ export class Navigation {
     return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
-  /** A page opens below the dialogs, so these close first. False when one of them holds typed text and stays. */
+  /** Closes all dialogs, because a page opens below them. False if one with unsaved text stays open. */
   async makeRoom(): Promise<boolean> {
     let top = await this.#closeTop();
     while (top === 'closed') top = await this.#closeTop();
     return top === 'none';
   }
 
-  /** Whether the open page lets go; it asks the person where typed text would be lost. */
+  /** Whether the open page may be left. Asks the user if it has unsaved text. */
   async mayLeave(): Promise<boolean> {
     const page = this.page();
     return page === this.#letGo || ((await page?.screen.mayClose?.()) ?? true);
   }
 
   /**
-   * Something that is no dialog now lies over the page: going back closes it first. Gives back what
-   * to call when it has closed.
+   * Call this when an overlay that is not a dialog opens: "back" closes it first. Returns a function to call when it
+   * has closed.
    */
   coverPage(uncover: () => void): () => void {
     const place = this.#history.overlayOpened();
@@ -201,8 +207,8 @@ export class Navigation {
   }
 
   /**
-   * Another person or agency comes next: leaves every page without asking and forgets the way to it.
-   * Only a page that opens without a sign-in stays.
+   * For a change of user or agency: closes all pages without asking and makes them unreachable. Only a page that needs
+   * no sign-in stays open.
    */
   forget(): void {
     const page = this.page();
@@ -278,7 +284,7 @@ export class Navigation {
 
   async #closeTop(): Promise<'none' | 'closed' | 'kept'> {
     const top = (await this.#overlays?.closeTop()) ?? 'none';
-    // What another page has opened above itself stays with it.
+    // Ignore overlays of other pages on the stack.
     const cover = this.#covers.findLast(({ page }) => page === this.page());
     if (top !== 'none' || !cover) return top;
     this.#covers = this.#covers.filter((other) => other !== cover);
@@ -286,14 +292,14 @@ export class Navigation {
     return 'closed';
   }
 
-  /** A dialog's code, and what dialogs stand in; nothing where a later call for it has taken its place. */
+  /** The component and the overlay service. Undefined if the user has opened the same dialog again meanwhile. */
   async #fetch(screen: ScreenReference): Promise<[Type<unknown>, Overlays] | undefined> {
     const call = Symbol();
     this.#asked.set(screen, call);
     const component = await this.#loader.component(screen);
     if (!component) return undefined;
     const overlays = await this.#ready();
-    // Questions have no names, and two that come at once are two.
+    // Questions are opened by component, and two at once are two different ones.
     if (typeof screen === 'string' && this.#asked.get(screen) !== call) return undefined;
     return [component, overlays];
   }
@@ -307,7 +313,7 @@ export class Navigation {
   }
 }
 
-/** A parameter without a value leaves its input at its default. */
+/** Leaves out parameters without a value, so that the inputs keep their defaults. */
 function given(params: object = {}): ScreenParams {
   return Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
 }

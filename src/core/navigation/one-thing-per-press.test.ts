@@ -9,7 +9,9 @@ function press(selector: string, detail = 1): void {
     target(selector).dispatchEvent(new MouseEvent(name, { bubbles: true, cancelable: true, detail }));
 }
 
-/** A list as Angular draws it by index: the last row goes, and the others show the next entry. */
+/**
+ * A list whose rows are tracked by index: removing an entry removes the last row, and the others show the next entry.
+ */
 const phones = '<div class="row"><button>Remove</button></div>'.repeat(3);
 
 beforeAll(() => {

@@ -1,31 +1,31 @@
 import { ApplicationRef, inject } from '@angular/core';
 
-/** The second tap of a double tap follows within this time, in milliseconds, and this close, in pixels. */
+/** Longest time in milliseconds, and distance in pixels, between the two taps of a double tap. */
 const TWICE = 400;
 const NEAR = 24;
 const CONTROL =
   'a, button, input, select, textarea, label, summary, [contenteditable=true], ' +
   '[role=button], [role=menuitem], [role=option], [role=row]';
-/** Keys that press a control, or close a dialog. */
+/** Keys that activate a control or close a dialog. */
 const PRESSES = ['Enter', ' ', 'Escape'];
 
-/** What a press meets. */
+/** The target of a press, described so that a change is noticed. */
 interface Thing {
   control: Element;
   name: string;
-  /** The records around it, from the inside out. */
+  /** The `data-key` of the elements around the control, from the inside out. */
   records: string;
-  /** The last entry of each list around it. */
+  /** The last entry of each list around the control. */
   listEnds: readonly Element[];
 }
 
 /**
- * The second press of a double click, and the repeats of a key that is held down, do nothing unless they meet the
- * same thing as the first press: its work may have put another button, or another record, in the same place.
+ * Ignores the second press of a double click, and the repeats of a held key, if their target is not the same as that of
+ * the first press: the first one may have put another button or record in the same place.
  *
- * A thing is a control under one name. Where a control stays while the record behind it changes, as in a wizard or
- * beside a list, an element around it names the record in `data-key`. Rows that are tracked by their index need no
- * such mark: when one is removed, the last element of the list goes.
+ * The target is the same if the control, its text and its records are. If a control stays while its record changes, as
+ * in a wizard or next to a list, put the record's key in `data-key` on an element around it. Rows that are tracked by
+ * index don't need it: removing one removes the last element of the list.
  */
 export function keepPressesApart(): void {
   const app = inject(ApplicationRef);
@@ -41,9 +41,9 @@ export function keepPressesApart(): void {
     last = event;
   };
   const check = (event: MouseEvent): void => {
-    // The keyboard's clicks have no count.
+    // `detail` is 0 for clicks by keyboard.
     if (!isSecond || !event.detail) return;
-    // A quick press may come before the work of the first one shows.
+    // Render the result of the first press before comparing.
     app.tick();
     if (!isSame(first!, event.target as Element)) drop(event);
   };
@@ -60,7 +60,7 @@ export function keepPressesApart(): void {
   addEventListener(
     'mousedown',
     (event) => {
-      // Browsers count the clicks of a mouse as its owner has set it, but not all of them count taps.
+      // For a mouse, `detail` follows the double-click speed of the system. For taps, not all browsers set it.
       if (!byTouch) begin(event, event.detail > 1);
       check(event);
     },
@@ -86,7 +86,7 @@ function distance(a: MouseEvent, b: MouseEvent): number {
   return Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY);
 }
 
-/** A key that is held down in a text types on, and on the page it scrolls. */
+/** A held key repeats characters in a text field, and scrolls the page. */
 function isTyped({ key, target }: KeyboardEvent): boolean {
   const element = target as Element;
   return element.matches('textarea, [contenteditable=true]') || (key === ' ' && element.matches('input, body'));
@@ -119,7 +119,7 @@ function nameOf(control: Element): string {
   return control.matches(CONTROL) ? textOf(control) : '';
 }
 
-/** Without what is hidden from screen readers: the icon of a switch changes with it. */
+/** Leaves out elements that are hidden from screen readers: the icon of a switch changes with each press. */
 function textOf(node: Node): string {
   if (!(node instanceof Element)) return node instanceof Text ? node.data : '';
   if (node.matches('[aria-hidden=true], [contenteditable=true]')) return '';

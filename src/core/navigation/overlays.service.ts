@@ -12,9 +12,9 @@ import { declaredInputs } from './declared-inputs';
 import { Screen, type ScreenKind, type ScreenParams } from './screen';
 
 export interface ModalOptions {
-  /** Style names: a size for desktops, "modal-tablet-full-screen", "lateral-menu-right" and a screen's own. */
+  /** CSS classes: a size for desktops, "modal-tablet-full-screen", "lateral-menu-right" and the screen's own. */
   style?: string;
-  /** Whether a tap outside closes it; true unless said otherwise. Record forms say false. */
+  /** Whether a tap outside closes it; true by default. Forms set it to false. */
   closeOnOutside?: boolean;
   role?: 'dialog' | 'alertdialog';
 }
@@ -27,13 +27,16 @@ export interface Box {
 }
 
 export interface PopoverOptions {
-  /** The tap that opens it: it stands at the tapped control. */
+  /** The event of the tap. The popover opens next to the tapped element. */
   event?: Event;
   element?: Element;
-  /** Or it stands at a box of the window. */
+  /** Opens the popover next to this part of the window instead. */
   box?: Box;
   style?: string;
-  /** For lists that follow the pointer; everything else darkens nothing but takes the taps outside. */
+  /**
+   * For lists that open while the user types or points. Other popovers have a transparent backdrop that catches taps
+   * outside.
+   */
   withoutBackdrop?: boolean;
 }
 
@@ -44,7 +47,7 @@ const POSITIONS: ConnectedPosition[] = [
   { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom' },
 ];
 const EDGE = 8;
-/** Milliseconds in which nobody clicks twice on purpose. */
+/** Two calls within these milliseconds come from a double click. */
 const TWICE = 500;
 
 interface OpenOverlay {
@@ -54,7 +57,7 @@ interface OpenOverlay {
   since: number;
 }
 
-/** Modals and popovers. They keep the focus inside, close on Escape and give the focus back. */
+/** Opens modals and popovers. They keep the focus inside, close on Escape and return the focus. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   readonly #dialog = inject(Dialog);
@@ -63,14 +66,14 @@ export class Overlays {
   #open: OpenOverlay[] = [];
 
   openModal(component: Type<unknown>, name: string, params: ScreenParams, options: ModalOptions): Promise<unknown> {
-    // Questions may differ.
+    // Two questions in a row may be different ones.
     if (options.role !== 'alertdialog' && this.#hasJustOpened(component)) return Promise.resolve(undefined);
     return this.#show('modal', component, name, params, options.closeOnOutside ?? true, {
       role: options.role ?? 'dialog',
       panelClass: ['modal', ...classes(options.style)],
       backdropClass: 'backdrop',
       positionStrategy: createGlobalPositionStrategy(this.#injector).centerHorizontally().centerVertically(),
-      // On phones the keyboard would jump up before the person has seen the form.
+      // On phones, focusing a field would open the keyboard before the user has seen the form.
       autoFocus: getScreenType() === ScreenType.phone ? 'dialog' : 'first-tabbable',
     });
   }
@@ -91,7 +94,7 @@ export class Overlays {
       hasBackdrop: !options.withoutBackdrop,
       backdropClass: 'backdrop-clear',
       positionStrategy: position,
-      // What is higher than the window would run off it; so it scrolls.
+      // Content that is higher than the window scrolls.
       maxHeight: `calc(100dvh - ${2 * EDGE}px)`,
       scrollStrategy: createRepositionScrollStrategy(this.#injector),
       autoFocus: 'first-tabbable',
@@ -100,7 +103,7 @@ export class Overlays {
     return closed;
   }
 
-  /** Asks the topmost to close, as the back button does. */
+  /** Closes the topmost overlay like the back button does. */
   async closeTop(): Promise<'none' | 'closed' | 'kept'> {
     const top = this.#open.at(-1);
     if (!top) return 'none';
@@ -111,7 +114,7 @@ export class Overlays {
     for (const { ref } of [...this.#open].reverse()) ref.close();
   }
 
-  /** Both clicks of a double click may have waited for the code that dialogs need, or that an area fetches itself. */
+  /** Both calls of a double click may have waited for the same code. */
   #hasJustOpened(component: Type<unknown>): boolean {
     const top = this.#open.at(-1);
     return top?.component === component && performance.now() - top.since < TWICE;
@@ -154,14 +157,14 @@ export class Overlays {
     });
   }
 
-  /** Closes without a result, unless the screen holds text that would be lost. */
+  /** Closes without a result, unless the screen contains unsaved text. */
   async #dismiss({ ref, screen }: OpenOverlay): Promise<boolean> {
     if (!((await screen.mayClose?.()) ?? true)) return false;
     ref.close();
     return true;
   }
 
-  /** Content that grows after it has opened, such as a list that loads, stays on the screen. */
+  /** Keeps content that grows after opening, such as a loading list, inside the window. */
   #followSize(ref: DialogRef): void {
     const sizes = new ResizeObserver(() => ref.updatePosition());
     sizes.observe(ref.overlayRef.overlayElement);
@@ -173,7 +176,7 @@ function classes(style: string | undefined): string[] {
   return style?.split(/\s+/).filter(Boolean) ?? [];
 }
 
-/** Screen readers call a dialog by its heading, which may come late, or give way to another once a record is read. */
+/** Screen readers announce a dialog by its heading. The heading may appear or change after the record has loaded. */
 function nameByHeading({ overlayRef: { overlayElement: element }, closed }: DialogRef): void {
   let heading: Element | null = null;
   const name = (): void => {

@@ -3,7 +3,7 @@ import { Component, computed, effect, ElementRef, inject, untracked } from '@ang
 import { declaredInputs } from './declared-inputs';
 import { Navigation, type OpenPage } from './navigation.service';
 
-/** Shows the open page and keeps the ones below it as they were left, scroll position and typed text included. */
+/** Shows the open page. Pages below it keep their state, scroll position and unsaved text. */
 @Component({
   selector: 'page-stack',
   imports: [NgComponentOutlet],
@@ -42,8 +42,8 @@ import { Navigation, type OpenPage } from './navigation.service';
       min-block-size: 0;
     }
     /*
-     * Hidden without losing its place: a page that is not displayed forgets how far it was scrolled. With
-     * content-visibility, Chromium at times leaves a page hidden for good after somebody has gone back quickly.
+     * Hide the page without "display: none", which would reset its scroll position. With "content-visibility", Chromium
+     * sometimes leaves the page hidden after a quick "back".
      */
     .below {
       visibility: hidden;
@@ -68,7 +68,7 @@ export class PageStackComponent {
   readonly #visited = new Set<number>();
   readonly #focused = new Map<number, Element | null>();
 
-  /** Pages that come back with the browser's history are made when they are first looked at. */
+  /** Pages that the browser's history brings back are created when they are first shown. */
   protected readonly shown = computed(() => {
     const pages = this.navigation.pages();
     const top = pages.at(-1);
@@ -95,7 +95,10 @@ export class PageStackComponent {
     return Object.fromEntries(declaredInputs(component, params).map((name) => [name, params[name]]));
   }
 
-  /** Back where the person was; a new page starts at its top, unless it has put the focus somewhere itself. */
+  /**
+   * Returns the focus to where the user left it. A new page gets the focus itself, unless it has already focused an
+   * element.
+   */
   #focus({ id }: OpenPage): void {
     const section = this.#host.nativeElement.querySelector<HTMLElement>('.page:not(.below)');
     const before = this.#focused.get(id);

@@ -3,7 +3,7 @@ import { findAddress } from './address';
 import type { AddressedPage, Area, BackgroundWork, BlockEntry, KnownScreen } from './area';
 import type { BlockName, ScreenName } from './names';
 
-/** What the areas have registered. */
+/** The screens, blocks and background work that the areas register. */
 @Injectable({ providedIn: 'root' })
 export class Registry {
   readonly #screens = new Map<string, KnownScreen>();
@@ -20,12 +20,12 @@ export class Registry {
     }
   }
 
-  /** The areas' registrations come after the sign-in screens, so that these never wait for them. */
+  /** Registers the areas after the sign-in screens have loaded, so that they don't delay them. */
   registerLater(loadAreas: () => Promise<readonly Area[]>): void {
     this.#loadAreas = loadAreas;
   }
 
-  /** Resolves when everything is registered; a failed load is tried again at the next call. */
+  /** Resolves when all areas are registered. After a failure the next call tries again. */
   complete(): Promise<void> {
     const load = this.#loadAreas;
     if (!load) return Promise.resolve();
@@ -47,7 +47,7 @@ export class Registry {
     return this.#screens.get(name);
   }
 
-  /** The code of a screen, for who expects that it opens soon. */
+  /** Loads the code of a screen in advance. */
   async code(name: ScreenName): Promise<Type<unknown> | undefined> {
     return (await this.screen(name))?.load();
   }
@@ -63,10 +63,10 @@ export class Registry {
     return loaded.flatMap((work) => (work.status === 'fulfilled' ? work.value : []));
   }
 
-  /** The page that a browser address reopens. */
+  /** The page of a browser address. */
   async byAddress(hash: string): Promise<AddressedPage | undefined> {
     const known = findAddress(this.#screens.values(), hash);
-    // An empty address names no page of any area.
+    // An empty address belongs to no area, so don't wait for them.
     if (known || !/\w/.test(hash)) return known;
     await this.complete();
     return findAddress(this.#screens.values(), hash);

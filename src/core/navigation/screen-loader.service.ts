@@ -5,17 +5,18 @@ import type { KnownScreen } from './area';
 import type { ScreenName, ScreenReference } from './names';
 import { Registry } from './registry';
 
-/** What Chromium, Firefox and Safari say when code doesn't arrive. */
+/** Error messages of Chromium, Firefox and Safari when a module can't be loaded. */
 const UNFETCHED = /dynamically imported module|importing a module script failed/i;
 
-/** Finds screens by their names and fetches their code. What can't be had is told to the person; the caller goes no further. */
+/** Finds screens by name and loads their code. If that fails, it tells the user and returns undefined. */
 @Injectable({ providedIn: 'root' })
 export class ScreenLoader {
   readonly #registry = inject(Registry);
   readonly #notices = inject(NoticeService);
 
   constructor() {
-    // Many a small dialog is fetched with the click that opens it; without this, nothing at all would happen.
+    // Many dialogs are imported by the code that opens them. Without this, such a tap would do nothing when the import
+    // fails.
     addEventListener('unhandledrejection', (event) => {
       if (!UNFETCHED.test(String(event.reason))) return;
       event.preventDefault();

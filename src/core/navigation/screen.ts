@@ -5,19 +5,19 @@ export type ScreenParams = Record<string, unknown>;
 export type ScreenKind = 'page' | 'modal' | 'popover';
 
 /**
- * What a screen knows of the place it was opened in. Every screen can inject it, so the same
- * component serves as a page and as a modal.
+ * The connection between a screen and its opener. Every screen can inject it, so one component can be a page and a
+ * modal.
  */
 export class Screen<Result = unknown> {
-  /** Never set: it lets the compiler tell an opener what comes back. */
+  /** Never set. It tells the compiler the type of the result. */
   declare readonly result?: Result;
   readonly kind: ScreenKind;
   readonly name: string;
-  /** The page is shown again after others stood above it. */
+  /** Emits when the page is on top again after others above it have closed. */
   readonly shownAgain = new Subject<void>();
   readonly #params = signal<ScreenParams>({});
   readonly params: Signal<ScreenParams> = this.#params.asReadonly();
-  /** Asked before the screen goes; false keeps it open, for typed text that would be lost. */
+  /** Called before the screen closes. Return false to keep it open, for example to save unsaved text. */
   mayClose?: () => boolean | Promise<boolean>;
   readonly #close: (result: unknown) => void;
   readonly #changed?: () => void;
@@ -36,12 +36,12 @@ export class Screen<Result = unknown> {
     this.#changed = changed;
   }
 
-  /** Closes the screen and hands the result to its opener. Without a result the screen may still refuse; see `mayClose`. */
+  /** Closes the screen with a result. Without one, `mayClose` is asked first. */
   close(result?: Result): void {
     this.#close(result);
   }
 
-  /** Changes the page's parameters and with them its address, without an entry in the history. */
+  /** Changes the page's parameters and its address without adding a history entry. */
   setParams(changes: ScreenParams): void {
     this.#params.update((params) => ({ ...params, ...changes }));
     this.#changed?.();

@@ -1,6 +1,6 @@
 import { afterNextRender, DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-/** For what lies over a page for a while: the keyboard goes on in it, and afterwards where it was. */
+/** For an overlay inside a page: takes the focus when it appears and returns it when it disappears. */
 @Directive({ selector: '[takesFocus]', host: { tabindex: '-1', '[style.outline]': '"none"' } })
 export class TakesFocusDirective {
   constructor() {

@@ -2,21 +2,21 @@ import { Injectable, signal } from '@angular/core';
 
 export interface Notice {
   id: number;
-  /** A translation key, or a text that the server wrote for people. */
+  /** A translation key, or the server's text for the user. */
   text: string;
   params?: object;
   kind: 'plain' | 'error';
 }
 
 export interface NoticeOptions {
-  /** Milliseconds. */
+  /** In milliseconds. */
   duration?: number;
   params?: object;
 }
 
 let nextId = 1;
 
-/** Short notices at the top of the screen. */
+/** Short messages at the top of the screen. */
 @Injectable({ providedIn: 'root' })
 export class NoticeService {
   readonly #notices = signal<readonly Notice[]>([]);
@@ -26,7 +26,7 @@ export class NoticeService {
     this.#add(text, 'plain', options);
   }
 
-  /** Something failed; the text says what the person can do. */
+  /** Reports a failure. The text says what the user can do. */
   error(text: string, options: NoticeOptions = {}): void {
     this.#add(text, 'error', options);
   }
@@ -37,7 +37,7 @@ export class NoticeService {
 
   #add(text: string, kind: Notice['kind'], { duration = 3000, params }: NoticeOptions): void {
     const notice: Notice = { id: nextId++, text, kind, ...(params && { params }) };
-    // The same words twice tell nothing new.
+    // Replace a notice with the same text instead of repeating it.
     this.#notices.update((notices) => [...notices.filter((other) => other.text !== text), notice].slice(-3));
     setTimeout(() => this.dismiss(notice.id), duration);
   }

@@ -3,8 +3,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeService } from './notice.service';
 
 /**
- * Shows the notices, above open dialogs as well. It stands beside the rest of the product, which an open dialog
- * hides from screen readers, and it is there before its first notice, or they wouldn't tell that.
+ * Shows the notices, also above open dialogs. It is outside the rest of the app, because an open dialog hides that from
+ * screen readers. It is always there, because screen readers only announce changes of elements that they know.
  */
 @Component({
   selector: 'app-notices',
@@ -82,7 +82,7 @@ export class NoticesComponent {
     effect(() => {
       const some = this.service.notices().length > 0;
       const list = this.list().nativeElement;
-      // Shown anew with each notice, so that it lies above a dialog that has opened since.
+      // Show the popover again with each notice: this moves it above a dialog that has opened since.
       if (list.matches?.(':popover-open')) list.hidePopover();
       if (some) list.showPopover?.();
     });

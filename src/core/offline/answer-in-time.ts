@@ -4,8 +4,8 @@ import { RequestError } from '#core/requests/request-error';
 const PATIENCE = 15_000;
 
 /**
- * For a record that the device has as well. A phone with a weak signal may keep a request for minutes before it says
- * that no reply comes.
+ * For reads that the device can answer as well. With a weak signal, a phone may wait for minutes before a request
+ * fails.
  */
 export function answerInTime<T>(): MonoTypeOperatorFunction<T> {
   return timeout({ first: PATIENCE, with: () => throwError(() => new RequestError(0, 'no_reply')) });

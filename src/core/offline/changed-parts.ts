@@ -13,7 +13,10 @@ interface WithFields {
   field_values?: CustomFieldValue[];
 }
 
-/** What differs from the record that a form began with. An update says no more: others may have changed the rest. */
+/**
+ * The properties and fields that differ from the record with which the form started. Only these are sent, because other
+ * users may have changed the rest.
+ */
 export function changedPart<T extends object>(record: T & WithFields, before: T & WithFields): Partial<T> {
   const { fields, ...others } = record;
   const values = new Map(allFields(before.fields).map(({ field_id, value }) => [field_id, value]));
@@ -28,21 +31,24 @@ export function changedPart<T extends object>(record: T & WithFields, before: T 
   } as Partial<T>;
 }
 
-/** The stored fields with the given values. One may come alone; the others stay. */
+/** The stored fields with the given values. Fields that aren't given keep theirs. */
 export function mergedFields(stored: FieldGroups | null | undefined, given: FieldGroups): FieldGroups {
   const merged = (groups: FieldGroups, { field_id, value }: CustomField): FieldGroups =>
     withFieldValue(groups, field_id, value);
   if (!stored) return given;
   const all = allFields(given).reduce(merged, { ...stored });
   for (const [group, rows] of Object.entries(given)) {
-    // A form may add a field that the record didn't have.
+    // Add fields that the stored record doesn't have yet.
     const added = rows.filter((row) => row.some((one) => one.configuration && !findField(stored, one.field_id)));
     if (added.length) all[group] = [...(all[group] ?? []), ...added];
   }
   return all;
 }
 
-/** The values that differ in a record that the server has: it learns of them alone, for others may have changed the rest. */
+/**
+ * The field values that differ from the stored record. For a record that the server has, only these are sent, because
+ * other users may have changed the rest.
+ */
 export function changedValues(
   stored: OfflineDocument & WithFields,
   { fields }: WithFields,
@@ -62,14 +68,14 @@ export function changedValues(
   };
 }
 
-/** What the next upload tells: what waited already, and what these changes really change. */
+/** Names of the properties that the next upload sends: those that already wait, and those that differ in `changes`. */
 export function changedKeys<T extends OfflineDocument>(stored: T, changes: Partial<T> & WithFields): string[] {
   const differing = Object.entries(changes).filter(([key, value]) => !isSame(value, stored[key as keyof T]));
   const keys = differing.map(([key]) => key).filter((key) => key !== 'fields' || !changes.field_values);
   return [...new Set([...(stored.changed ?? []), ...keys])];
 }
 
-/** An update tells what was written here; the rest may have been changed elsewhere since. */
+/** The part of a record to upload. For a record that the server has, only changed properties. */
 export function sentPart<T extends OfflineDocument>(document: T): Partial<T> {
   const { changed } = document;
   if (document.db_id === '0' || !changed) return document;
@@ -78,7 +84,7 @@ export function sentPart<T extends OfflineDocument>(document: T): Partial<T> {
   return { ...written, ...document.told } as Partial<T>;
 }
 
-/** An emptied field holds the same as one that never had a value. */
+/** Empty texts and lists are the same as a missing value. */
 export function isSame(one: unknown, other: unknown): boolean {
   const text = (value: unknown): string =>
     JSON.stringify(value === '' || (Array.isArray(value) && !value.length) ? null : (value ?? null));

@@ -1,13 +1,12 @@
 import type { OfflineDocument } from './offline-document';
 
 const DOCUMENTS = 'documents';
-/** More than one step writes into the store's log; browsers keep larger values in files of their own. */
+/** Larger than one write of the store's log. Chromium keeps values of this size in separate files. */
 const ROOM = 256 * 1024;
 
 /**
- * Records kept on the device in one store, with the two keys that they are looked up by. Every
- * change is one step that sees the record as it is then, so that a screen and an upload never
- * overwrite each other.
+ * A store for records on the device, with an index for `code` and one for `db_id`. Each change reads and writes the
+ * record in one transaction, so that screens and uploads don't overwrite each other.
  */
 export class DeviceDatabase<T extends OfflineDocument> {
   readonly #name: string;
@@ -25,21 +24,24 @@ export class DeviceDatabase<T extends OfflineDocument> {
     return this.#run('readonly', (store) => store.get(id) as IDBRequest<T | undefined>);
   }
 
-  /** The record with this code or server key; records that the server doesn't know yet have neither. */
+  /** Undefined for the keys '' and "0", which all records have that the server doesn't know yet. */
   async find(by: 'code' | 'db_id', value: string, fits: (record: T) => boolean = () => true): Promise<T | undefined> {
     if (!value || value === '0') return undefined;
     return (await this.#run('readonly', (store) => store.index(by).getAll(value) as IDBRequest<T[]>)).find(fits);
   }
 
   async insert(record: Omit<T, '_id' | '_rev'> & { _id?: string }): Promise<T> {
-    // Once the device runs full, browsers drop all records of a page that hasn't asked for them to be kept.
+    // Without persistent storage, browsers may delete all records when the device runs full.
     void navigator.storage?.persist?.().catch(() => undefined);
     const stored = { ...record, _id: record._id || crypto.randomUUID(), _rev: 1 } as T;
     await this.#run('readwrite', (store) => store.add(stored));
     return stored;
   }
 
-  /** Puts in the record's place what the function makes of it. Nothing removes it; the same record leaves it as it is. */
+  /**
+   * Replaces the record with what `edit` returns. Undefined deletes the record; returning the same object changes
+   * nothing.
+   */
   async change(id: string, edit: (record: T) => T | undefined): Promise<T | undefined> {
     await requireRoom();
     const database = await this.#open();
@@ -90,7 +92,7 @@ export class DeviceDatabase<T extends OfflineDocument> {
         store.createIndex('db_id', 'db_id');
       };
       request.onsuccess = () => {
-        // The browser closes a store that it couldn't write to.
+        // The browser closes the store after a failed write. Open it again for the next call.
         request.result.onclose = () => (this.#opened = undefined);
         resolve(request.result);
       };
@@ -104,8 +106,8 @@ export class DeviceDatabase<T extends OfflineDocument> {
 let trial: Promise<void> | undefined;
 
 /**
- * Fails on a full device before the store is touched. Chromium would break off in the middle of a record, find the
- * store damaged when it opens it again, and delete all that was waiting there.
+ * Fails if the device is full, before anything is written to the store. Otherwise Chromium could stop in the middle of
+ * a record, treat the store as damaged when it next opens it, and delete all records in it.
  */
 function requireRoom(): Promise<void> {
   return (trial ??= tryToWrite().finally(() => (trial = undefined)));

@@ -4,22 +4,22 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { DeviceDatabase } from './device-database';
 import type { OfflineDocument } from './offline-document';
 
-/** Whose records a store holds: they go up for this user, to this agency, and to no other. */
+/** The user and agency of a store's records. They are uploaded only for this user, to this agency. */
 export interface StoreOwner {
   uid: string;
   database: string;
 }
 
 /**
- * The device's stores. Each user has stores of their own in each agency; what one has written
- * without a connection waits there through sign-outs and switches.
+ * The stores on the device. Each user has separate ones for each agency. Records that wait for their upload stay there
+ * when the user signs out or changes the agency.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceDatabases {
   readonly #users = inject(CurrentUserService);
   readonly #open = new Map<string, DeviceDatabase<OfflineDocument>>();
 
-  /** The signed-in user in the agency in use, or in that of the work that is running. */
+  /** The signed-in user, and the current agency or that of the running `keepAgency` work. */
   owner(): StoreOwner {
     const uid = this.#users.authUser?.uid;
     const user = this.#users.user();
@@ -37,7 +37,7 @@ export class DeviceDatabases {
     }
   }
 
-  /** The signed-in user in every agency that they have records of here; the one in use comes first. */
+  /** The signed-in user in each agency with stores on this device; the current agency is first. */
   async owners(): Promise<StoreOwner[]> {
     const { uid, database } = this.owner();
     const accounts = this.#users.user()?.profile.databases_config ?? [];
@@ -49,7 +49,7 @@ export class DeviceDatabases {
     return [database, ...others.map((account) => account.database)].map((one) => ({ uid, database: one }));
   }
 
-  /** "contacts", "leads", "properties" and so on, for the user and agency in use unless others are named. */
+  /** The store of a name such as "contacts", by default for the current user and agency. */
   store<T extends OfflineDocument>(name: string, owner = this.owner()): DeviceDatabase<T> {
     const full = name + suffix(owner.uid, owner);
     let store = this.#open.get(full);

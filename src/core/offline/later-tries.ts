@@ -1,7 +1,7 @@
 const FIRST_PAUSE = 5_000;
 const LONGEST_PAUSE = 300_000;
 
-/** Tries something again after a pause that doubles each time. */
+/** Repeats work after a pause, which doubles with each failure. */
 export class LaterTries {
   readonly #work: () => void;
   #pause = FIRST_PAUSE;
@@ -17,7 +17,7 @@ export class LaterTries {
     this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE);
   }
 
-  /** It has worked, or may work now: the next failure is followed by the shortest pause. */
+  /** Call it after a success, or when the connection is back: the next pause is the shortest one. */
   startOver(): void {
     this.#pause = FIRST_PAUSE;
   }

@@ -5,27 +5,30 @@ import { DeviceDatabase } from './device-database';
 import type { OfflineDocument } from './offline-document';
 import { isRemovable } from './upkeep';
 
-/** "contacts:ana:serra-azul": a store, its user and the agency. */
+/** The name of a store with its user and agency: "contacts:ana:serra-azul". */
 const STORE = /^\w+:(.+):([^:]+)$/;
 
 const isUnsent = (record: OfflineDocument): boolean => record.db_id === '0' || !isRemovable(record, Infinity);
 
-/** What the server has, but for what unsent records refer to: a photo that waits finds its property by the key here. */
+/**
+ * The records that the server has and that can be deleted here. Records that unsent ones refer to stay: a waiting photo
+ * finds its property by `_id`.
+ */
 export function sentRecords(records: readonly OfflineDocument[]): OfflineDocument[] {
   const unsent = JSON.stringify(records.filter(isUnsent));
   return records.filter((record) => !isUnsent(record) && !unsent.includes(record._id));
 }
 
 /**
- * Removes records from the device whose user has signed out, or works no longer in their agency. What the server
- * hasn't taken yet stays for the user who wrote it.
+ * Deletes records from the device when their user signs out or no longer works in the agency. Records that the server
+ * doesn't have yet stay for that user.
  */
 @Injectable({ providedIn: 'root' })
 export class LeftRecords {
   readonly #users = inject(CurrentUserService);
 
   constructor() {
-    // What fails is tried again at the next start.
+    // After a failure, the next start tries again.
     this.#users.currentUser
       .pipe(
         map(() => [this.#users.authUser?.uid, ...this.#agencies()].join()),
@@ -52,7 +55,7 @@ export class LeftRecords {
   #isLeft(name: string): boolean {
     const [, uid, database = ''] = STORE.exec(name) ?? [];
     if (!uid || uid !== this.#users.authUser?.uid) return !!uid;
-    // The user's record may still be on its way.
+    // The user's profile may not have loaded yet.
     return this.#users.user()?.uid === uid && !this.#agencies().includes(database);
   }
 

@@ -19,7 +19,7 @@ it('finds what the server has, and leaves what still waits and all that it refer
     record('not-told', { action: 'OK', refusal: 'Not found' }),
     record('new', { action: 'POST', db_id: '0' }),
     record('house'),
-    // Photos wait in a queue of their own.
+    // The photos have a store of their own.
     record('photo', { db_id: '0', photo: { property_id: 'house' }, picture: new Blob() }),
   ];
   expect(sentRecords(records).map(({ _id }) => _id)).toEqual(['read', 'taken']);

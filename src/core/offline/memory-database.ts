@@ -1,7 +1,7 @@
 import type { DeviceDatabase } from './device-database';
 import type { OfflineDocument } from './offline-document';
 
-/** A store for unit tests, which have no browser behind them. It keeps the promises of `DeviceDatabase`. */
+/** Replaces `DeviceDatabase` in unit tests, which have no IndexedDB. */
 export function memoryDatabase<T extends OfflineDocument>(
   ...kept: T[]
 ): DeviceDatabase<T> & { records: Map<string, T> } {

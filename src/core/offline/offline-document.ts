@@ -1,34 +1,36 @@
-/** What an upload must do with a document; afterwards how it went. */
+/** The upload that the record waits for; "OK" or "ERROR" when it is done. */
 export type OfflineAction = 'POST' | 'PUT' | 'DELETE' | 'OK' | 'ERROR';
 
-/** A record that the installed app keeps on the device, with what is still to be told to the server. */
+/** A record that the installed app stores on the device, with the state of its upload. */
 export interface OfflineDocument {
-  /** The store's key. */
+  /** The key in the device's store. */
   _id: string;
-  /** Grows with every change, so that an upload notices an edit made while it ran. */
+  /** Increases with each change. The upload compares it to notice edits made while it was running. */
   _rev: number;
   action?: OfflineAction;
-  /** "0" until the server knows the record. */
+  /** "0" until the server has the record. */
   db_id: string;
   code: string;
   /** Milliseconds since 1970. */
   last_updated_at: number;
-  /** The revision that was first sent to be created; the server may know it even if no reply came. */
+  /** The first revision that was sent as a new record. The server may have it even if its reply was lost. */
   sent?: number;
-  /** What was written since the server's copy, where the store keeps count: an update tells no more than that. */
+  /**
+   * Names of the properties that were changed since the server's copy. Only these are uploaded. Not all stores use it.
+   */
   changed?: string[];
-  /** What an update tells in place of whole lists, where others may have changed the rest of them: single photos, say. */
+  /** Sent instead of whole lists, such as a single changed photo: other users may have changed the rest of the list. */
   told?: object;
-  /** Why the server has refused it, until the user has been told. */
+  /** Why the server refused the record. Removed once the user has been notified. */
   refusal?: string;
 }
 
-/** Whether the document is to go up by itself. */
+/** Whether the record waits for its upload. */
 export function isWaiting({ action }: Pick<OfflineDocument, 'action'>): boolean {
   return action === 'POST' || action === 'PUT' || action === 'DELETE';
 }
 
-/** Whether the document holds something that the server hasn't taken, be it that it has refused it. */
+/** Whether the record has changes that the server doesn't have: they wait, or were refused. */
 export function isPending(document: Pick<OfflineDocument, 'action'>): boolean {
   return isWaiting(document) || document.action === 'ERROR';
 }

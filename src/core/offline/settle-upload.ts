@@ -1,26 +1,25 @@
 import type { OfflineDocument } from './offline-document';
 
 export interface UploadReply {
-  /** 0 when no reply came. */
+  /** 0 if there was no reply. */
   status: number;
   db_id?: string | number;
   code?: string | number;
   message?: string;
 }
 
-/** "later": the server hasn't judged the record; it goes again. */
+/** "later": the server didn't decide about the record, so it is sent again. */
 export type UploadVerdict = 'taken' | 'refused' | 'later';
 
 export function verdictOf({ status }: UploadReply, action: OfflineDocument['action']): UploadVerdict {
   if (status >= 200 && status < 300) return 'taken';
-  // What is to be deleted and isn't there any more is deleted.
+  // The record was already deleted.
   if (action === 'DELETE' && status === 404) return 'taken';
   return status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status) ? 'refused' : 'later';
 }
 
 /**
- * What becomes of the stored document, which may have been edited since it was sent; nothing when
- * it has no more to wait for on the device.
+ * The stored record after its upload. It may have been edited since it was sent. Undefined deletes it from the device.
  */
 export function settleUpload<T extends OfflineDocument>(
   stored: T,
@@ -35,7 +34,7 @@ export function settleUpload<T extends OfflineDocument>(
   const known = { db_id: String(reply.db_id ?? stored.db_id), code: String(reply.code ?? stored.code) };
   const unsent = { ...(changed && { changed }), ...(told && { told }) };
   if (verdict === 'refused') {
-    // What the server won't delete stands there as before; only edits that it never saw must stay here.
+    // The server refused to delete it, so it has the record. Only unsent edits are still an error.
     const action = sent.action === 'DELETE' && !changed?.length && !told ? 'OK' : 'ERROR';
     return { ...record, ...known, ...unsent, action, refusal: reply.message ?? '', last_updated_at: now } as T;
   }
@@ -43,7 +42,7 @@ export function settleUpload<T extends OfflineDocument>(
     return edited && stored.action !== 'DELETE'
       ? ({ ...record, action: 'POST', db_id: '0', code: '0' } as T)
       : undefined;
-  // A record that was sent to be created once before may be there as it was then.
+  // An earlier attempt may have created the record with its first content. Then send the current content as an update.
   const isOlder = sent.action === 'POST' && firstSent !== undefined && firstSent !== sent._rev;
   if (!edited && !isOlder) return { ...record, ...known, action: 'OK', last_updated_at: now } as T;
   return { ...record, ...known, ...unsent, action: stored.action === 'DELETE' ? 'DELETE' : 'PUT' } as T;

@@ -1,17 +1,17 @@
-/** A kind of record that can be written without a connection. */
+/** A kind of record that can be edited offline. */
 export interface SyncKind {
-  /** Its word in the request, and in the texts about it. */
+  /** Its name in requests and in texts. */
   kind: string;
-  /** The device's store, which kinds may share. */
+  /** The name of the store; several kinds may share one. */
   store: string;
-  /** Where new records go, and the path of one that the server knows. */
+  /** The path for new records. `change` is the path for existing ones. */
   create: string;
   change: string;
-  /** People learn of a refusal. */
+  /** Notify the user if the server refuses a record. */
   tells?: boolean;
 }
 
-/** In the order in which they go up: what others refer to comes first. */
+/** Uploaded in this order: records that others refer to come first. */
 export const syncKinds: readonly SyncKind[] = [
   { kind: 'media_source', store: 'media_sources', create: 'media-sources', change: 'media-source' },
   { kind: 'neighborhood', store: 'neighborhoods', create: 'neighborhoods', change: 'neighborhoods' },

@@ -96,7 +96,7 @@ it('sends each record once, in order, to its own agency', async () => {
   ]);
   await pause();
   expect([left('contacts:here'), left('leads:there')]).toEqual([['OK 42', 'OK 50'], []]);
-  // What belongs elsewhere means nothing to the screens of this agency.
+  // The keys of another agency's records mean nothing in this one.
   expect(uploaded).toEqual(['a', 'b']);
 });
 

@@ -16,23 +16,23 @@ import { type SyncKind, syncKinds } from './sync-kinds';
 
 type Stored = OfflineDocument & { type?: string; details?: unknown };
 
-/** A record that the server has taken, with the keys that it gave. */
+/** An uploaded record with the keys that the server gave it. */
 export interface UploadedRecord {
   kind: string;
   owner: StoreOwner;
   _id: string;
   db_id: string;
   code: string;
-  /** It has gone, here and there. */
+  /** The record was deleted, on the device and the server. */
   deleted?: true;
 }
 
-/** A request that has had no reply for so long would hold up all others. */
+/** After this time without a reply, a request counts as failed, so that the next record gets its turn. */
 const PATIENCE = 120_000;
 
 /**
- * Takes what was written on the installed app up to the server: in order, one after the other, each
- * for its own user and agency. What can't go now goes by itself later.
+ * Uploads the records that the installed app has stored on the device, one after the other, each for its own user and
+ * agency. Failed uploads are tried again later.
  */
 @Injectable({ providedIn: 'root' })
 export class SyncService {
@@ -42,14 +42,11 @@ export class SyncService {
   readonly #stores = inject(DeviceDatabases);
   readonly #users = inject(CurrentUserService);
   readonly #uploaded = new ReplaySubject<UploadedRecord>(50, 60_000);
-  /**
-   * For those who show or complete an upload; what happened before they listen reaches them as well.
-   * Other agencies' keys would mean other records here, so these are kept apart.
-   */
+  /** The uploaded records of the current agency. Late subscribers also get those of the last minute. */
   readonly uploaded: Observable<UploadedRecord> = this.#uploaded.pipe(
     filter(({ owner }) => this.#stores.isInUse(owner)),
   );
-  /** The server has refused a record. It stays on the device and says why. */
+  /** The server refused a record. It stays on the device with the reason. */
   readonly refused = new Subject<void>();
   #active = false;
   #again = false;
@@ -62,7 +59,7 @@ export class SyncService {
     });
   }
 
-  /** Starts the upload of whatever waits; returns at once. */
+  /** Starts the upload of all waiting records and returns at once. */
   dataSync(): void {
     if (!this.#platform.isInstalledApp || !this.#users.user()) return;
     if (this.#active) this.#again = true;
@@ -75,7 +72,7 @@ export class SyncService {
     let complete = false;
     try {
       const owners = await this.#stores.owners();
-      // Two windows of the app take turns.
+      // Only one window of the app uploads at a time.
       complete = await navigator.locks.request(`upload:${owners[0]!.uid}`, () => this.#uploadFor(owners));
     } catch {
       complete = false;
@@ -97,7 +94,7 @@ export class SyncService {
     return complete;
   }
 
-  /** False when something has to wait. */
+  /** False if a record has to wait for the next attempt. */
   async #uploadAll(owner: StoreOwner): Promise<boolean> {
     let complete = true;
     for (const kind of syncKinds) {
@@ -107,7 +104,7 @@ export class SyncService {
       for (const { _id } of waiting) {
         if (!this.#isSignedIn(owner)) return true;
         const { status, verdict } = await this.#upload(_id, kind, owner);
-        // Without a connection the others would fare no better.
+        // No connection: stop here.
         if (status === 0) return false;
         complete &&= verdict !== 'later';
       }
@@ -128,12 +125,12 @@ export class SyncService {
     if (verdict === 'taken')
       this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, ...(!settled && { deleted: true }) });
     if (verdict === 'refused') this.refused.next();
-    // An edit that was made meanwhile follows at once.
+    // The record was edited during the upload: start again after this run.
     if (verdict !== 'later' && settled && isWaiting(settled)) this.#again = true;
     return { status: reply.status, verdict };
   }
 
-  /** The document's own key goes along, so that a record whose reply was lost isn't made twice. */
+  /** The body contains the device's key, by which the server recognises a record that it already has. */
   async #send(document: Stored, { kind, create, change }: SyncKind, owner: StoreOwner): Promise<UploadReply> {
     const record = kind === 'timeline' ? (document.told ?? document.details) : sentPart(document);
     const body = withoutFileHost(JSON.stringify({ [kind]: record }));
@@ -142,7 +139,8 @@ export class SyncService {
     if (document.action !== 'DELETE') return this.#request('POST', known ? path(document.db_id) : create, owner, body);
     if (known) return this.#request('DELETE', path(document.db_id), owner);
     if (!document.sent) return { status: 204 };
-    // Its reply was lost, so nobody knows whether there is something to delete.
+    // The reply to its creation was lost, so the server may have the record. Create it again to get its key, then
+    // delete it.
     const made = await this.#request('POST', create, owner, body);
     if (made.db_id) return { ...made, ...(await this.#request('DELETE', path(String(made.db_id)), owner)) };
     return verdictOf(made, 'POST') === 'refused' ? { status: 204 } : made;
@@ -187,6 +185,6 @@ function parse(text: unknown): object {
   try {
     return (JSON.parse(String(text || '{}')) ?? {}) as object;
   } catch {
-    return {}; // an error page of a proxy, say
+    return {}; // such as an HTML error page of a proxy
   }
 }

@@ -2,21 +2,21 @@ import { catchError, EMPTY, filter, first, type Observable, switchMap, timer } f
 import type { PlatformService } from '#core/environment/platform.service';
 import { isPending, type OfflineDocument } from './offline-document';
 
-/** A record that nobody has opened for so long is read anew when it is needed. */
+/** Copies that were not opened for this long are deleted. The app loads them again when needed. */
 export const KEPT_FOR = 90 * 86_400_000;
-/** The first pages come before the housekeeping. */
+/** Let the first pages load before. */
 const PAUSE = 2_000;
 
-/** Whether a copy may make room: the server has it, and nobody has looked at it since then. */
+/** Whether a copy may be deleted: the server has it, and it wasn't updated since the given time. */
 export function isRemovable(copy: OfflineDocument, changedUpTo: number): boolean {
   return !isPending(copy) && copy.refusal === undefined && (copy.last_updated_at ?? 0) <= changedUpTo;
 }
 
-/** Does the work once, soon after the start. What fails has its next turn at the next start. */
+/** Does the work once, shortly after the start. After a failure, the next start tries again. */
 export function housekeeping(platform: PlatformService, work: () => Observable<unknown>): Observable<unknown> {
   return timer(PAUSE).pipe(
     switchMap(() => platform.hasConnection().pipe(first())),
-    // Who is away from any network for long needs every copy.
+    // Offline, the user needs every copy.
     filter(Boolean),
     switchMap(work),
     catchError(() => EMPTY),

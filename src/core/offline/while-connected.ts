@@ -5,15 +5,14 @@ import { RequestError } from '#core/requests/request-error';
 
 type Platform = Pick<PlatformService, 'isInstalledApp' | 'hasConnection'>;
 
-/** One value. A page in a browser always asks the server. */
+/** Emits once. Always true in a browser, which has no copies to read instead. */
 export function isConnected(platform: Platform): Observable<boolean> {
   return platform.isInstalledApp ? platform.hasConnection().pipe(first(), inSameAgency) : of(true);
 }
 
 /**
- * Asks the server while the installed app can, else the device. A network alone doesn't tell that the
- * server can be reached: where no reply comes, the device answers as well. It answers with all that it
- * has, and so with no further page of what the server began.
+ * Asks the server if the installed app is online, else the device. If the server doesn't reply, the device answers,
+ * too. The device always returns all records, so further pages only come from the server.
  */
 export function whileConnected<T>(
   platform: Platform,

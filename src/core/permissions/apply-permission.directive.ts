@@ -1,7 +1,7 @@
 import { computed, Directive, effect, inject, input, TemplateRef, untracked, ViewContainerRef } from '@angular/core';
 import { type PermissionQuery, PermissionStoreService } from './permission-store.service';
 
-/** `*applyPermission="query"`: the block is there only while the user's level allows it. */
+/** `*applyPermission="query"` shows the block only if the user's level allows it. */
 @Directive({ selector: 'ng-template[applyPermission]' })
 export class ApplyPermissionBlockDirective {
   readonly applyPermission = input.required<PermissionQuery>();
@@ -18,7 +18,7 @@ export class ApplyPermissionBlockDirective {
   }
 }
 
-/** `[applyPermission]="query"` on an element: it is disabled while the user's level doesn't allow it. */
+/** `[applyPermission]="query"` disables the element if the user's level doesn't allow it. */
 @Directive({
   selector: '[applyPermission]:not(ng-template)',
   host: { '[attr.disabled]': 'allowed() ? null : true' },

@@ -5,7 +5,7 @@ import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { differ } from '#core/utils/differ';
 
 export interface PermissionEntry {
-  /** The area, such as "contact" or "lease_management". */
+  /** Such as "contact" or "lease_management". */
   at: string;
   access_level?: AccessLevel | null;
 }
@@ -15,34 +15,37 @@ export interface PermissionQuery {
   permissions_needed: readonly string[];
 }
 
-/** Leases, contracts and their invoices. */
+/** The area of leases, service contracts and their invoices. */
 export const AGREEMENTS = 'lease_management';
 
-/** The user's rules as each agency last told them, so that the app opens at once and also without a connection. */
+/** The latest rules of the user in each agency. With them the app opens at once, and also offline. */
 const rulesByAgency = recordChoice<Record<string, UserRules>>('rules_by_agency', 'user');
 
 /**
- * What the signed-in user may do in the agency in use: their rules, and the latest level on each area. Replies keep
- * both current, and screens follow these signals. The server checks every request for itself.
+ * What the signed-in user may do in the current agency: the rules, and the latest access level for each area. Replies
+ * update both, and screens read these signals. The server checks each request itself.
  */
 @Injectable({ providedIn: 'root' })
 export class PermissionStoreService {
   readonly #entries = signal<readonly PermissionEntry[]>([]);
   readonly #rules = signal<UserRules | undefined>(undefined);
-  /** One user's time in one agency. */
+  /** Replaced when the user or the agency changes. */
   #stay: { database: string } | undefined;
   #asked = 0;
   #told = 0;
 
-  /** No right at all until the rules are known. */
+  /** Empty until they are known, which allows nothing. */
   readonly rules = computed(() => this.#rules() ?? {});
   readonly rulesKnown = computed(() => !!this.#rules());
   readonly isAdmin = computed(() => this.#rules()?.admin === true);
-  /** The rules have changed under the open screens: what they have read may hold too much or too little by now. */
+  /**
+   * Emits when the rules change while screens are open. Their data may now be incomplete, or contain records that the
+   * user may no longer see.
+   */
   readonly rulesChanged = new Subject<void>();
   readonly permissionStoreChangeEmitter = new Subject<void>();
 
-  /** Begins with what the device remembers of the user's rules in the agency. */
+  /** Starts with the rules that the device has stored for this agency. */
   enter(database: string): void {
     this.clear();
     this.#stay = { database };
@@ -54,19 +57,20 @@ export class PermissionStoreService {
     if (before && !differ(before, rules)) return;
     this.#rules.set(rules);
     if (this.#stay) writeChoice(rulesByAgency, { ...readChoice(rulesByAgency), [this.#stay.database]: rules });
-    // One rule covers them all, and holds from now on. The level on another record is told as it is read again.
+    // This level depends on the rules alone, so an old one is outdated. Levels of other areas belong to a record and
+    // are updated when it is read again.
     this.#entries.update((entries) => entries.filter(({ at }) => at !== AGREEMENTS));
     if (before) this.rulesChanged.next();
   }
 
-  /** The user's profile may tell it before a reply does. */
+  /** The user's profile may have this before a reply does. */
   learnAdmin(admin: boolean): void {
     if (admin !== this.isAdmin()) this.learnRules({ ...this.rules(), admin });
   }
 
   /**
-   * Call it as a request leaves, and the result with the rules that its reply tells. They count if the request was for
-   * the agency in use, unless that has been left, or a later request has been answered first.
+   * Call this when a request leaves, and the returned function with the rules from its reply. They are ignored if the
+   * request was for another agency, if the user has changed the agency since, or if a later request was answered first.
    */
   awaitRules(agency: string | null): (rules: UserRules) => void {
     const [stay, turn] = [this.#stay, ++this.#asked];
@@ -84,7 +88,7 @@ export class PermissionStoreService {
     this.permissionStoreChangeEmitter.next();
   }
 
-  /** Allows nothing on an area until what it gives back is called; a level that was told meanwhile stays. */
+  /** Forbids everything in the area until the returned function is called. A level that arrived in between stays. */
   suspend(area: string): () => void {
     const entry = (): PermissionEntry | undefined => this.#entries()[this.indexByName(area)];
     const [before, cleared] = [entry(), { at: area }];
@@ -98,14 +102,17 @@ export class PermissionStoreService {
     return this.#entries().findIndex((entry) => entry.at === area);
   }
 
-  /** Whether the level allows it; no answer for an area that nobody has defined. Signals that read it follow changes. */
+  /**
+   * Whether the user's level allows it; undefined if no level is known. Reads a signal, so templates and computed
+   * values are updated.
+   */
   hasOneDefined({ permission_at, permissions_needed }: PermissionQuery): boolean | undefined {
     const entry = this.#entries()[this.indexByName(permission_at)];
     if (!entry) return undefined;
     return entry.access_level === 'admin' || permissions_needed.includes(entry.access_level ?? '');
   }
 
-  /** Another agency or another user has other rights. */
+  /** For a change of user or agency. */
   clear(): void {
     this.#stay = undefined;
     this.#rules.set(undefined);

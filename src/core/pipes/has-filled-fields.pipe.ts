@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** Whether a group of fields has anything to show: a text or a list that isn't empty. */
+/** Whether any field of the group has a non-empty text or list. */
 @Pipe({ name: 'hasFilledFields' })
 export class HasFilledFieldsPipe implements PipeTransform {
   transform(rows: readonly (readonly { value?: unknown }[])[] | null | undefined): boolean {

@@ -122,12 +122,12 @@ it('cleans markup and keeps its looks', async () => {
   const shown = (markup: string): unknown =>
     TestBed.inject(DomSanitizer).sanitize(SecurityContext.HTML, pipe.transform(markup));
   const link = '<a href="https://casa.exemplo" target="_blank" rel="noopener">a</a>';
-  // Plain tags wait for no cleaner, and aren't trusted either.
+  // Plain tags are shown at once, and Angular still cleans them.
   expect(pipe.transform(`<p><b>a</b><br>${link}</p>`)).toBe(`<p><b>a</b><br>${link}</p>`);
   await expect
     .poll(() => shown('<p style="color: red;" onclick="x()">a</p><script>x()</script>'), { timeout: 4000 })
     .toBe('<div style="overflow: auto hidden; contain: paint"><p style="color: red;">a</p></div>');
-  // What has no look of its own needs no box, and may stand within a line.
+  // Without styles there is no box, so the text can be part of a line.
   expect(shown('<a href="https://casa.exemplo" class="button">a</a>')).toBe(link);
   expect(shown('<p class="button">a</p>')).toBe('<p>a</p>');
 });

@@ -1,7 +1,7 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { PluralizeWordUtils } from '#core/language/pluralize-word-utils';
 
-/** The translation key that fits a count: `{{ 'property' | pluralize: count | translate }}`. */
+/** The translation key for a count: `{{ 'property' | pluralize: count | translate }}`. */
 @Pipe({ name: 'pluralize' })
 export class PluralizePipe implements PipeTransform {
   transform(key: string | null | undefined, count?: number): string {

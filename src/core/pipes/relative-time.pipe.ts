@@ -1,7 +1,7 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { Dates } from '#core/dates/dates.service';
 
-/** How long ago it was, in few letters. A number counts the minutes since. */
+/** See `relativeTime`. */
 @Pipe({ name: 'relativeTime', pure: false })
 export class RelativeTimePipe implements PipeTransform {
   readonly #dates = inject(Dates);

@@ -1,7 +1,7 @@
 import { inject, PendingTasks, Pipe, type PipeTransform, signal, untracked } from '@angular/core';
 import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 
-/** Tags that come through Angular's cleaning as they are: without styles, and with links that open beside the app. */
+/** Tags that Angular's own cleaning leaves unchanged. */
 const PLAIN_TAGS = [
   /\/?(?:p|div|span|br|b|strong|i|em|u|s|ul|ol|li|h[1-6]|blockquote)(?: class="user-name-badge")? ?\/?>/,
   /a href="(?:mailto:[^"]*"|https?:[^"]*"(?: title="[^"]*")? target="_blank" rel="noopener")>|\/a>/,
@@ -9,7 +9,7 @@ const PLAIN_TAGS = [
 ];
 const OTHER_TAG = new RegExp(`<(?!${PLAIN_TAGS.map(({ source }) => source).join('|')})`, 'i');
 
-/** Styles and large pictures could paint over what stands beside the text. What is too wide scrolls. */
+/** Keeps positioned elements and large pictures inside the text. Wide content scrolls. */
 const ownBox = (markup: string): string => `<div style="overflow: auto hidden; contain: paint">${markup}</div>`;
 
 const cleaner = signal<((html: string) => string) | undefined>(undefined);
@@ -18,16 +18,16 @@ let fetching: Promise<void> | undefined;
 function fetchCleaner(): Promise<void> {
   return (fetching ??= import('#core/markup/clean-markup').then(
     ({ cleanMarkup }) => cleaner.set(cleanMarkup),
-    // The next markup asks again.
+    // Try again with the next text.
     () => (fetching = undefined),
   ));
 }
 
 /**
- * Markup from people or servers, cleaned, with its formatting: `<div [innerHTML]="note | safeHtml"></div>`.
+ * Shows markup from users or servers without anything dangerous: `<div [innerHTML]="note | safeHtml"></div>`.
  *
- * Most of it has only plain tags, and goes on as a text for Angular to clean. Our own cleaner, which keeps
- * styles and makes links open beside the app, is fetched for the first markup that has more.
+ * Angular cleans texts that have only plain tags. For others the pipe loads `cleanMarkup`, which keeps styles and makes
+ * links open in a new window.
  */
 @Pipe({ name: 'safeHtml', pure: false })
 export class SafeHtmlPipe implements PipeTransform {

@@ -3,7 +3,7 @@ import { DomSanitizer, type SafeUrl } from '@angular/platform-browser';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { isSafeAddress } from '#platform/device/safe-address';
 
-/** An address for links and pictures, those of the device and in memory included; nothing for one that isn't safe. */
+/** Marks an address of a link or picture as safe, including those of files on the device. Null for unsafe addresses. */
 @Pipe({ name: 'safeUrl' })
 export class SafeUrlPipe implements PipeTransform {
   readonly #sanitizer = inject(DomSanitizer);

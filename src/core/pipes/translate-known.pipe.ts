@@ -1,7 +1,10 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 
-/** For words that are ours or an agency's own, such as tags: ours are translated, and the others are no missing text. */
+/**
+ * For texts that may be the agency's own, such as tags. Those are shown unchanged and don't count as missing
+ * translations.
+ */
 @Pipe({ name: 'translateKnown', pure: false })
 export class TranslateKnownPipe implements PipeTransform {
   readonly #texts = inject(TranslateUtils);

@@ -1,7 +1,7 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 
-/** The source of a frame or of media; only the web's own addresses are trusted. */
+/** The source of an iframe or of media. Only "http" and "https" addresses are accepted. */
 @Pipe({ name: 'trustedResourceUrl' })
 export class TrustedResourceUrlPipe implements PipeTransform {
   readonly #sanitizer = inject(DomSanitizer);

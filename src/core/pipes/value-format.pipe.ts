@@ -9,7 +9,7 @@ export type ValueKind = 'currency' | 'date' | 'date_at_time' | 'birthday' | 'per
 const LINK_LENGTH = 66;
 const amounts = new Map<string, Intl.NumberFormat>();
 
-/** A value of a table whose columns name their kind; what doesn't fit its kind is shown as it is. */
+/** Formats a table's value by the type of its column. Values that don't fit the type are shown unchanged. */
 @Pipe({ name: 'valueFormat', pure: false })
 export class ValueFormatPipe implements PipeTransform {
   readonly #dates = inject(Dates);
@@ -62,7 +62,7 @@ export class ValueFormatPipe implements PipeTransform {
   }
 }
 
-/** Some date fields of the server come with a midnight of UTC, which west of it would be the day before. */
+/** Some date fields come with a midnight in UTC, which is still the day before in Brazil. */
 function withoutUtcMidnight(value: unknown): unknown {
   return typeof value === 'string' ? value.replace(/T00:00:00(\.0+)?Z$/, '') : value;
 }

@@ -5,7 +5,7 @@ import { settings } from '#platform/settings';
 const { videoService } = settings;
 const VIDEO = new RegExp(`(?:${videoService.shortLinks.replaceAll('.', '\\.')}/|[?&]v=)([\\w-]+)`);
 
-/** A video's small picture, or the source of a frame that plays it; nothing for an address without a video. */
+/** A video's thumbnail, or the address of its player. Empty if the address is not a known video. */
 @Pipe({ name: 'videoUrl' })
 export class VideoUrlPipe implements PipeTransform {
   readonly #sanitizer = inject(DomSanitizer);

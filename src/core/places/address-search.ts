@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { Place } from '#platform/places/places';
 import { PlaceSearch } from '#platform/places/place-search';
 
-/** The address search of one form: what `input-autocomplete` suggests, and the address behind a suggestion. */
+/** Address suggestions for `input-autocomplete`, and the full address of a suggestion. Create one for each form. */
 @Injectable()
 export class AddressSearch {
   readonly #places = inject(PlaceSearch);
@@ -13,7 +13,7 @@ export class AddressSearch {
     return predictions.map(({ place_id, description }) => ({ value: place_id, display_value: description }));
   };
 
-  /** The chosen address; the next search is one of its own. */
+  /** The full address of a suggestion. Ends the search session; the next search starts a new one. */
   async find(placeId: string): Promise<Place> {
     const place = this.#places.getPlace(placeId, this.#session);
     this.#session = this.#places.newSessionToken();

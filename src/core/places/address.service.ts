@@ -3,7 +3,7 @@ import { catchError, defer, type Observable, of } from 'rxjs';
 import type { Position } from '#platform/maps/maps';
 import { PlaceSearch } from '#platform/places/place-search';
 
-/** What a Brazilian postal code stands for: street, neighborhood, city and state. */
+/** The address of a Brazilian postal code. */
 export interface PostalAddress {
   logradouro: string;
   bairro: string;
@@ -11,7 +11,7 @@ export interface PostalAddress {
   uf: string;
 }
 
-/** A property calls its postal code `zipcode`, the agency `zip_code`. */
+/** Properties name their postal code `zipcode`, agencies `zip_code`. */
 export type AddressParts = Partial<
   Record<'address' | 'neighborhood' | 'city' | 'state' | 'country' | 'zipcode' | 'zip_code', string | null>
 >;
@@ -20,7 +20,10 @@ export type AddressParts = Partial<
 export class AddressService {
   readonly #places = inject(PlaceSearch);
 
-  /** The coordinates of a record's address. It never fails: a record is saved as well without them. */
+  /**
+   * The coordinates of a record's address. Emits null instead of failing, because the record is saved without them as
+   * well.
+   */
   getGeolocation(record: AddressParts): Observable<Position | null> {
     const address = {
       address: record.address ?? '',
@@ -33,7 +36,7 @@ export class AddressService {
     return defer(() => this.#places.locate(address)).pipe(catchError(() => of(null)));
   }
 
-  /** Takes the code with or without its mask. */
+  /** The code may be masked. */
   getAddressByZipcode(zipcode: string): Observable<PostalAddress> {
     return defer(async () => {
       const digits = zipcode.replace(/\D/g, '');

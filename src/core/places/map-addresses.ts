@@ -7,7 +7,10 @@ export function placeAddress(position: Position): string {
   return `${settings.mapsUrl}?${new URLSearchParams({ q: point(position) })}`;
 }
 
-/** The way from here, in a system's own maps, in whichever app takes the maps service's links, or on its page. */
+/**
+ * A link to the route from here to the position: in the maps app of the system, in any app that opens such links, or in
+ * the browser.
+ */
 export function routeAddress(position: Position, shownBy: 'ios' | 'android' | 'app' | 'browser'): string {
   const destination = point(position);
   return {

@@ -1,7 +1,7 @@
 /**
- * On the screen a page scrolls inside a fixed frame, and paper would only show the part that is in
- * view. While printing, every frame around a scrolled part is as long as what it holds, and what
- * stands around the page stays away. A part that is longer on paper than on the screen says `data-print-whole`.
+ * On the screen, a page scrolls inside a fixed frame, and only the visible part would be printed. While printing, these
+ * styles expand all frames around scrolled content and hide everything around the page. Set `data-print-whole` on
+ * elements that are higher on paper than on the screen.
  */
 const STYLES = `
   @media print {
@@ -26,7 +26,7 @@ const STYLES = `
 
 export type Orientation = 'landscape' | 'portrait';
 
-/** What the person looks at: the topmost dialog, else the open page. */
+/** The topmost dialog, else the open page. */
 function shownScreen(): Element | undefined {
   return (
     [...document.querySelectorAll('.cdk-overlay-container .modal')].at(-1) ??
@@ -35,7 +35,7 @@ function shownScreen(): Element | undefined {
   );
 }
 
-/** Lays the shown screen out for paper; the function that it gives puts everything back. */
+/** Prepares the shown screen for printing. Returns a function that undoes it. */
 export function layOutForPrint(orientation?: Orientation): () => void {
   const styles = document.createElement('style');
   styles.textContent = STYLES + (orientation ? `@page { size: ${orientation}; }` : '');
@@ -52,7 +52,7 @@ export function layOutForPrint(orientation?: Orientation): () => void {
 
   const screen = shownScreen();
   if (screen) {
-    // A table for paper may have a hundred thousand cells, and none of them scrolls.
+    // Skip tables that print whole: they may have a hundred thousand cells, and none of them scrolls.
     for (const scrolled of screen.querySelectorAll(':not([data-print-whole] > table *)')) {
       if (!scrolled.hasAttribute('data-print-whole') && !scrollsDown(scrolled)) continue;
       for (let frame: Element | null = scrolled; frame && frame !== screen; frame = frame.parentElement)

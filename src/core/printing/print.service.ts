@@ -5,8 +5,8 @@ import { Device } from '#platform/device/device';
 import { layOutForPrint, type Orientation } from './print-layout';
 
 /**
- * Prints the screen that is shown, whole, however long it is. Once a screen has asked for this
- * service, the browser's own print command gives the same pages.
+ * Prints the whole screen, including what is scrolled out of view. Once this service is created, the browser's own
+ * print command does the same.
  */
 @Injectable({ providedIn: 'root' })
 export class PrintService {
@@ -14,7 +14,7 @@ export class PrintService {
   readonly #device = inject(Device);
   readonly #app = inject(ApplicationRef);
   readonly #printing = signal(false);
-  /** What draws only the part in view, or folds things away, draws all of it while this holds. */
+  /** While true, components that show only a part of their content must show all of it. */
   readonly printing = this.#printing.asReadonly();
   #putBack?: () => void;
 
@@ -23,7 +23,7 @@ export class PrintService {
     addEventListener('afterprint', () => this.#end());
   }
 
-  /** One result: whether the page went to a printer, as far as that can be known. */
+  /** Emits once: whether the page was printed, as far as the browser tells. */
   print(orientation: Orientation = 'landscape'): Observable<boolean> {
     return defer(() => {
       this.#begin(orientation);
@@ -39,7 +39,7 @@ export class PrintService {
     }
   }
 
-  /** Some browsers go on at once and read the page later; all of them tell when they are done. */
+  /** Some browsers return at once and read the page later. All of them send "afterprint" when they are done. */
   async #printInBrowser(): Promise<boolean> {
     window.print();
     return true;
@@ -48,7 +48,7 @@ export class PrintService {
   #begin(orientation?: Orientation): void {
     if (this.#putBack) return;
     this.#printing.set(true);
-    // The browser reads the page before Angular would draw again.
+    // Render now, because the browser reads the page before the next change detection.
     this.#app.tick();
     this.#putBack = layOutForPrint(orientation);
   }

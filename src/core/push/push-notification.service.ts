@@ -6,21 +6,21 @@ import { RequestService } from '#core/requests/request.service';
 import { settings } from '#platform/settings';
 import type { DeviceType, NotificationToken, PushPermissions } from './push-notification';
 
-/** What the server must know to push: the user's devices, what they want to be told there, and chat messages. */
+/** Requests for push messages: the user's devices and preferences, and pushes for chat messages. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
   readonly #platform = inject(PlatformService);
 
-  /** Tells the recipient of a chat message that it has come. */
+  /** Sends a push for a chat message to its recipient. */
   sendCrewtalkPush(message: object, userTo: string, roomId: string): Observable<true> {
     return this.#post('/push-notification/crewtalk', {
       crewtalk: { message: { ...message, date: '' }, user_to: userTo, room_id: roomId },
     });
   }
 
-  /** The user's preferences; either channel may be missing. */
+  /** The user's preferences. Either channel may be missing. */
   getToken(): Observable<Partial<PushPermissions>> {
     return this.#requests.read<Partial<PushPermissions>>(`${this.#api.apiUrl()}/user/notification-token`);
   }
@@ -37,7 +37,7 @@ export class PushNotificationService {
     return this.#post('/user/push-permissions', { permissions: { mobile_permissions, web_permissions } });
   }
 
-  /** How the phone's push plugin shows messages. */
+  /** Settings of the phone's push plugin. */
   getOptions(): object {
     return {
       android: { icon: 'push_notification_icon', iconColor: '#23425A', forceShow: true },
@@ -48,7 +48,7 @@ export class PushNotificationService {
   }
 
   getDeviceType(): DeviceType | undefined {
-    // The app on a home screen is reached by web push too.
+    // The app on the home screen also gets web pushes.
     if (['mobileweb', 'homescreen', 'core'].some((name) => this.#platform.is(name))) return 'web';
     if (this.#platform.is('android')) return 'android';
     return this.#platform.is('ios') ? 'ios' : undefined;

@@ -10,7 +10,7 @@ import type { PushPayload } from '#platform/push/push';
 import { PushNotificationService } from './push-notification.service';
 import { PushRouter } from './push-router.service';
 
-/** An answer that was typed into the system's notification of a chat message. */
+/** The user's reply to a chat message, typed into the system's notification. */
 export interface ChatReply {
   roomId: string;
   userTo: string;
@@ -18,8 +18,8 @@ export interface ChatReply {
 }
 
 /**
- * Lets the server reach this device while somebody is signed in, and opens the messages that are
- * tapped. It begins once for each sign-in and holds for all agencies of the user.
+ * Registers this device for pushes while a user is signed in, and opens the messages that the user taps. Starts once
+ * per sign-in, for all agencies of the user.
  */
 @Injectable({ providedIn: 'root' })
 export class PushRegistration implements BackgroundWork {
@@ -29,12 +29,12 @@ export class PushRegistration implements BackgroundWork {
   readonly #identity = inject(Identity);
   #startedFor = '';
 
-  /** The team chat sends them. */
+  /** The chat sends these. */
   readonly replies: Observable<ChatReply> = this.#push.replies.pipe(map(toChatReply));
 
   constructor() {
     this.#push.messages.subscribe((message) => void this.#router.showPushNotification(message));
-    // However a session ends, its messages must not reach whoever uses the device next.
+    // After the session ends for any reason, the next user of the device must not get these messages.
     this.#identity.authState.pipe(filter((user) => !user)).subscribe(() => {
       this.#startedFor = '';
       void this.#push.stop().catch(() => undefined);
@@ -44,7 +44,7 @@ export class PushRegistration implements BackgroundWork {
   start({ uid }: { uid: string }): (signingOut?: boolean) => void {
     if (this.#startedFor !== uid) {
       this.#startedFor = uid;
-      // Without push the client works on; nobody needs to be told.
+      // The app works without push, so this may fail silently.
       void this.savePushNotificationToken(uid).catch(() => undefined);
     }
     return (signingOut) => {
@@ -59,7 +59,7 @@ export class PushRegistration implements BackgroundWork {
     await firstValueFrom(this.#service.saveToken(token));
   }
 
-  /** Withdraws the device while the server still knows who asks. */
+  /** Unregisters the device. Call it before the user is signed out, because the request needs the token. */
   revokePushToken(): void {
     const token = readChoice(currentPushToken);
     if (!token) return;

@@ -6,7 +6,7 @@ import type { PushPayload } from '#platform/push/push';
 import { pushRoute } from './push-routes';
 import { showNotifications } from './show-notifications';
 
-/** Opens what a tapped message points to, in the agency that it belongs to. */
+/** Opens the page that a tapped message is about, in the message's agency. */
 @Injectable({ providedIn: 'root' })
 export class PushRouter {
   readonly #navigation = inject(Navigation);
@@ -14,7 +14,7 @@ export class PushRouter {
   readonly #users = inject(CurrentUserService);
 
   async showPushNotification(message: PushPayload): Promise<void> {
-    // Typed text that the person wants to keep comes first.
+    // The user may want to keep unsaved text.
     if (!message.open_page || !this.#users.user() || !(await this.#navigation.mayLeave())) return;
     const switched = await this.#agencies.enter(message.database ?? '');
     const route = pushRoute(message);
@@ -23,9 +23,9 @@ export class PushRouter {
       await showNotifications(this.#navigation);
       return;
     }
-    // No page of the agency that was left stays below the new one.
+    // Replace the old agency's pages, so that "back" doesn't lead to them.
     if (switched && route.way === 'push') await this.#navigation.setRoot('home');
-    // A pushed page resolves when it closes; nobody waits for that.
+    // `push` resolves only when the page closes, so don't wait for it.
     void this.#navigation[route.way](route.name, route.params);
   }
 }

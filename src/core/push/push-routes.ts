@@ -1,7 +1,7 @@
 import { type Destination, destination } from '#core/navigation/destination';
 import type { PushPayload } from '#platform/push/push';
 
-/** Where a message leads: to a new root, or to a page above the open one. */
+/** The page that a message opens: as the root, or above the open page. */
 export interface PushRoute extends Destination {
   way: 'setRoot' | 'push';
 }
@@ -22,7 +22,7 @@ const ROUTES: Record<string, (message: PushPayload) => PushRoute> = {
   chats: ({ user_from, room_id }) => ({ way: 'push', ...destination('chats', { userId: user_from, roomId: room_id }) }),
 };
 
-/** Nothing for a message that names no page we know. */
+/** Undefined if the message has no known page. */
 export function pushRoute(message: PushPayload): PushRoute | undefined {
   const target = message.url_client ?? '';
   return Object.hasOwn(ROUTES, target) ? ROUTES[target]!(message) : undefined;

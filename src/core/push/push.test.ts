@@ -9,7 +9,7 @@ import { PhonePush, type PushPlugin } from '#platform/push/phone-push';
 import { PushNotificationService } from './push-notification.service';
 import { type ChatReply, PushRegistration } from './push-registration.service';
 
-/** A phone whose plugin answers at once, with a user who works in the agency "a" and may enter "b". */
+/** A phone whose plugin answers at once. The user works in agency "a" and can change to "b". */
 function start(): {
   send: (event: string, data: object) => void;
   sent: string[];

@@ -1,7 +1,7 @@
 import type { ParamsOf } from '#core/navigation/names';
 import type { Navigation } from '#core/navigation/navigation.service';
 
-/** Opens the notifications list above whatever is shown. */
+/** Opens the list of notifications above the current screen. */
 export async function showNotifications(
   navigation: Navigation,
   params: ParamsOf<'NotificationsComponent'> = {},

@@ -1,6 +1,6 @@
 import type { AccessLevel } from '#core/user/user-rules';
 
-/** What a read delivers: the reply, the user's level on its area and, with some lists, the user's rules. */
+/** A reply with the user's access level for its area and, for some lists, the user's rules. */
 export interface ApiResponse<T = unknown> {
   body: T;
   accessLevel?: AccessLevel;

@@ -3,7 +3,7 @@ import { settings } from '#platform/settings';
 
 @Injectable({ providedIn: 'root' })
 export class ApiUrlService {
-  /** The base address of the REST service; every resource path follows it. */
+  /** The base address of the REST service. */
   apiUrl(): string {
     return settings.apiUrl;
   }

@@ -34,7 +34,7 @@ beforeEach(() => {
   writeChoice(currentDatabase, 'first');
 });
 
-/** The next request, once its token is there. */
+/** Waits for the token, then returns the next request. */
 async function sent(): Promise<TestRequest> {
   await new Promise((done) => setTimeout(done));
   return http.expectOne(() => true);

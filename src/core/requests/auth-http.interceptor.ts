@@ -25,10 +25,10 @@ import { RequestError } from './request-error';
 import { clearLocalSession } from './clear-local-session';
 import { agencyForRequests, inSameAgency, isKept, isOutOfSession } from './keep-agency';
 
-/** The agency that a request is for: the one in use, unless the request names its own. */
+/** Names the agency of a request. The interceptor adds the current one unless the caller has set the header. */
 const DATABASE = 'X-Current-Database';
 
-/** Gives every request to our own service the user's token and agency, and no request to any other. */
+/** Adds the user's token and agency to requests to our own service, and to no others. */
 @Injectable()
 export class AuthHttpInterceptor implements HttpInterceptor {
   readonly #identity = inject(Identity);
@@ -50,7 +50,10 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return this.#identity.idToken(renew);
   }
 
-  /** A request keeps its agency on all its ways; a read whose agency has been left meanwhile ends without an answer. */
+  /**
+   * The agency is fixed when the request starts. If the user changes the agency before the reply to a read arrives, the
+   * read completes without a value.
+   */
   #sendFor(uid: string, request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const database = agencyForRequests();
     const named = request.headers.has(DATABASE);
@@ -78,7 +81,7 @@ export class AuthHttpInterceptor implements HttpInterceptor {
           ? next.handle(request.clone({ setHeaders: { Authorization: token } }))
           : throwError(signedOut),
       ),
-      // The server has done nothing yet when it refuses a token, so a renewed one may ask again.
+      // The server refused the token and did nothing else, so even a write can be sent again.
       catchError((error: unknown) =>
         !renewed && error instanceof HttpErrorResponse && error.status === 401
           ? this.#send(uid, request, next, true)
@@ -87,19 +90,22 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     );
   }
 
-  /** Nobody is signed in: back to the sign-in page, unless a shared report is open. */
+  /** Opens the sign-in page, unless a shared report is open, which needs no user. */
   #leave(): void {
     const parts = location.hash.split('/');
     if (parts.length === 4 && parts[1] === 'reports') return;
     clearLocalSession();
-    // Opened anew, the page would lose what has been typed.
+    // Don't open the page again: the user may have started to type.
     if (this.#navigation.headedFor !== 'login') void this.#navigation.setRoot('login');
   }
 }
 
 const signedOut = (): RequestError => new RequestError(401, 'signed_out');
 
-/** Whoever awaits a read that has ended without an answer simply goes no further: that is no uncaught error. */
+/**
+ * `firstValueFrom` rejects with an `EmptyError` when such a read completes without a value. Don't report that as an
+ * uncaught error.
+ */
 function letWaitersEnd(): void {
   const ended = (event: PromiseRejectionEvent): void => {
     if (event.reason instanceof EmptyError) event.preventDefault();

@@ -1,7 +1,6 @@
 /**
- * What the table has for the refusal that a server's message tells, or undefined. The table is keyed by the names of
- * `refusals`, a list in a `server-refusals.ts`; its first entry that fits counts. Unless `exact`, the message may hold
- * more than the listed words.
+ * Finds the table's value for a server's message; undefined if there is none. The keys are names in `refusals`, a list
+ * from a `server-refusals.ts`. The first match wins. Unless `exact`, the message may contain more than the listed text.
  */
 export function findRefusal<Name extends string, Value>(
   message: string | null | undefined,

@@ -6,8 +6,8 @@ import { FormWrites } from './form-writes.service';
 import { RequestService } from './request.service';
 
 /**
- * Steps: "(" and ")" open and close a form, a letter posts that body, and a "!" after it loses the reply. A figure
- * shows that draft in the form.
+ * Steps: "(" and ")" open and close a form, a letter posts that body, and "!" after it loses the reply. A digit shows
+ * that draft in the form.
  */
 function keysOf(steps: string): string {
   TestBed.configureTestingModule({

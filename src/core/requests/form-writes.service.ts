@@ -5,36 +5,40 @@ import { NoticeService } from '#core/notices/notice.service';
 import { Identity } from '#platform/identity/identity';
 import { EDITION_HEADER, KEY_HEADER } from './idempotency';
 
-/** A write that has failed, though the server may have taken it. */
+/** A failed write that the server may have stored nevertheless. */
 interface Unsettled {
   address: string;
   draft: unknown;
   key: string;
-  /** What has been sent under the key; the place of a body among them is its edition. */
+  /** All bodies that were sent with this key. The index of a body is its edition. */
   bodies: string[];
 }
 
 export interface FormState {
   isChanged: () => boolean;
   isSaving: () => boolean;
-  /** Which one is on the screen, where a form keeps several: only its own later tries are the same write. */
+  /**
+   * The draft on the screen, for forms with several drafts. A retry counts as the same write only if the draft is the
+   * same.
+   */
   draft?: (() => unknown) | undefined;
 }
 
 interface OpenForm extends FormState {
   unsettled: readonly Unsettled[];
-  /** How many of its writes are on their way. */
+  /** Number of writes without a reply so far. */
   sending: number;
-  /** Who was signed in when it opened. */
+  /** The user who was signed in when the form opened. */
   uid: string | undefined;
 }
 
-/** Milliseconds: these notices come as the form goes, and must be read. */
+/** In milliseconds: the form closes at the same time, so the user needs more time to read. */
 const LONG = { duration: 15_000 };
 
 /**
- * Gives every write an idempotency key, and the same one to another try, so that a lost reply never makes a second
- * record. Another try is the same write once more, or whatever the open form sends to the address that failed it.
+ * Adds an idempotency key to every write. A retry has the same key, so that the server doesn't create a second record
+ * after a lost reply. A write is a retry if it has the same body, or if the same open form sends it to the address that
+ * failed.
  */
 @Injectable({ providedIn: 'root' })
 export class FormWrites {
@@ -43,18 +47,18 @@ export class FormWrites {
   #forms: OpenForm[] = [];
   #last?: Unsettled;
 
-  /** Tells of a form for as long as it is open; `keepTyped` does so. */
+  /** Registers an open form. `keepTyped` calls this. */
   follow(state: FormState, life: DestroyRef): void {
     const form: OpenForm = { ...state, unsettled: [], sending: 0, uid: this.#identity?.currentUser?.uid };
     this.#forms.push(form);
     life.onDestroy(() => {
       this.#forms = this.#forms.filter((other) => other !== form);
-      // What is on its way may still arrive.
+      // If a write is still running, wait for its result.
       if (!form.sending) this.#tellIfSessionEnded(form);
     });
   }
 
-  /** Whether an open form holds what isn't saved yet. */
+  /** Whether any open form has unsaved changes. */
   holdsText(): boolean {
     return this.isSaving() || this.#forms.some((form) => form.isChanged());
   }
@@ -103,7 +107,7 @@ export class FormWrites {
     this.#tellIfSessionEnded(form);
   }
 
-  /** A form goes with the session, so it can't tell by itself. */
+  /** The end of the session closes the form, so the notice comes from here. */
   #tellIfSessionEnded(form: OpenForm): void {
     const ended = form.uid !== this.#identity?.currentUser?.uid;
     if (ended && (form.isSaving() || form.isChanged())) this.#notices.error('not_saved_session_ended', LONG);

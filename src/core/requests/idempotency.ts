@@ -1,4 +1,4 @@
-/** Names a write; every try of it carries the same. */
+/** Identifies a write. All its retries have the same key. */
 export const KEY_HEADER = 'idempotency-key';
-/** Tells the tries of one write apart whose bodies differ. On a reply it names the one that was stored. */
+/** Tells retries with different bodies apart. In a reply, it is the edition that the server has stored. */
 export const EDITION_HEADER = 'idempotency-edition';

@@ -2,16 +2,16 @@ import { Observable } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 
-/** Where requests go: an agency, for as long as its user is signed in. */
+/** The agency and the session that requests belong to. */
 interface Workplace {
   readonly session: object;
   readonly database: string;
 }
 
 let session = {};
-/** The agency that this window shows. Another window may have chosen another one, which this window follows a moment later. */
+/** The agency of this window. If the user changes the agency in another window, this one follows a little later. */
 let shown: string | undefined;
-/** Set only while code of kept work runs; nothing else can run meanwhile. */
+/** Set only while `within` runs synchronous code of kept work. */
 let kept: Workplace | undefined;
 
 function within<T>(place: Workplace, work: () => T): T {
@@ -24,40 +24,43 @@ function within<T>(place: Workplace, work: () => T): T {
   }
 }
 
-/** The agency that a request is for if it leaves now. */
+/** The agency for requests that start now. */
 export const agencyForRequests = (): string => kept?.database ?? shown ?? readChoice(currentDatabase) ?? '';
 
-/** Whether requests that leave now belong to work that `keepAgency` keeps in its place. */
+/** Whether requests that start now belong to `keepAgency` work. */
 export const isKept = (): boolean => !!kept;
 
-/** Whether the user has signed out since the work that is running now began. */
+/** Whether the user has signed out since the running work began. */
 export const isOutOfSession = (): boolean => !!kept && kept.session !== session;
 
 export function showAgency(database: string | undefined): void {
   shown = database;
 }
 
-/** What is still under way for a user who has signed out ends; nobody else's token may finish it. */
+/** Ends the session, so that work of the signed-out user can't go on with the next user's token. */
 export function endSession(): void {
   session = {};
   shown = undefined;
 }
 
 /**
- * Keeps work of several requests in the agency, and for the user, that it begins with, whatever the user chooses
- * meanwhile. Call it where the work begins, and send each request within what it returns:
+ * Sends all requests of a longer task for the user and agency with which it started, even if the user changes the
+ * agency meanwhile. Call it when the task starts, and send each request in the function that it returns:
  *
  *     const here = keepAgency();
  *     for (const photo of photos) await here(() => firstValueFrom(this.#photos.insert(photo)));
  *
- * `runEach` and the changes of an opened record do so themselves.
+ * `runEach` and the changes of an opened record already do this.
  */
 export function keepAgency(): <T>(send: () => T) => T {
   const place = kept ?? { session, database: agencyForRequests() };
   return (send) => within(place, send);
 }
 
-/** For a stream that waits for something else before it sends a request: the request stays with the work that subscribed. */
+/**
+ * For streams that wait for something before they send a request: the request still belongs to the work that
+ * subscribed.
+ */
 export function inSameAgency<T>(source: Observable<T>): Observable<T> {
   return new Observable((subscriber) => {
     if (!kept) return source.subscribe(subscriber);

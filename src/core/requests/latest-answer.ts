@@ -5,17 +5,17 @@ export interface Question<T> {
   ask: () => Observable<T>;
   take: (answer: T) => void;
   fail?: (error: unknown) => void;
-  /** Milliseconds without another question before this one leaves. */
+  /** Debounce in milliseconds. */
   pause?: number;
 }
 
 /**
- * Something that the server works out while people type or choose: only the last question counts. What is shown as it
- * was read is a `Reading`. Made where `inject` works.
+ * Asks the server while the user types or chooses. A new question cancels the one before. For answers that are only
+ * displayed, use `Reading`. Create it in an injection context.
  */
 export class LatestAnswer {
   readonly #pending = signal(false);
-  /** From the question, through its pause, to its answer. */
+  /** True from the question, including its debounce, until the answer. */
   readonly pending = this.#pending.asReadonly();
   readonly #hurry = new Subject<void>();
   #running = new Subscription();
@@ -28,7 +28,7 @@ export class LatestAnswer {
   ask<T>({ ask, take: use, fail, pause = 0 }: Question<T>): void {
     this.#running.unsubscribe();
     const running = (this.#running = new Subscription());
-    // An answer that comes at once may lead to the next question before this one's subscription is known.
+    // A synchronous answer can start the next question while `subscribe` is still running.
     const end = (last?: () => void): void => void (running.closed || this.#end(last));
     this.#pending.set(true);
     const answer = pause ? race(timer(pause), this.#hurry).pipe(take(1), switchMap(ask)) : ask();
@@ -46,7 +46,7 @@ export class LatestAnswer {
     this.#end();
   }
 
-  /** Cuts the pause short, and resolves once nothing is open any more. */
+  /** Skips the debounce, and resolves when no question is open. */
   async settled(): Promise<void> {
     while (this.#pending()) {
       const ended = new Promise<void>((resolve) => this.#waiting.push(resolve));

@@ -1,6 +1,6 @@
 import { settings } from '#platform/settings';
 
-/** Paths of the REST service that answer without a sign-in. */
+/** Paths of our REST service that need no sign-in. */
 const PUBLIC = [
   /^\/property-shared/i,
   /^\/signup/i,
@@ -9,12 +9,14 @@ const PUBLIC = [
   /^\/reports\/[\w+.-]*\/view\/[\w+.-]*/i,
 ];
 
-/** Whose a request is: ours with the user's headers, ours without, or somebody else's. */
+/**
+ * Whether the request goes to our service with the user's headers, to our service without them, or to another server.
+ */
 export function addresseeOf(url: string): 'signed-in' | 'public' | 'outside' {
   const { pathname, origin } = new URL(url, settings.apiUrl);
   const api = new URL(settings.apiUrl);
   if (origin !== api.origin || !`${pathname}/`.startsWith(`${api.pathname}/`)) return 'outside';
-  // Only the path counts: a search for "v1/signup" is still a search.
+  // Ignore the query: it may contain such a path.
   const path = pathname.slice(api.pathname.length);
   return PUBLIC.some((pattern) => pattern.test(path)) ? 'public' : 'signed-in';
 }

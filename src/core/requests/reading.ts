@@ -4,8 +4,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from './latest-answer';
 
 /**
- * One answer of the server that others may outdate at any time. What was read stays on the screen while it is read
- * again, and when that fails; it goes as soon as the question is another. Made where `inject` works.
+ * An answer of the server that a screen displays. It stays visible while it is read again, and if that fails. It
+ * disappears when the question changes. Create it in an injection context.
  */
 export class Reading<T, Q = true> {
   readonly #read: (question: Q) => Observable<T>;
@@ -21,7 +21,7 @@ export class Reading<T, Q = true> {
   readonly failure = this.#failure.asReadonly();
   readonly loading = this.#latest.pending;
 
-  /** With `holds` the answer to the question before stays until the next one is there, or has failed. */
+  /** With `holds`, the old answer stays after the question changes, until the new one arrives or fails. */
   constructor(read: (question: Q) => Observable<T>, question = (): Q | undefined => true as Q, holds = false) {
     this.#read = read;
     this.#holds = holds;
@@ -32,14 +32,14 @@ export class Reading<T, Q = true> {
     });
   }
 
-  /** Resolves when the latest read has ended, well or not. */
+  /** Reads again. Resolves when the read has ended or failed. */
   again(): Promise<void> {
     const asked = this.#question();
     if (asked !== undefined) this.#ask(asked);
     return this.#latest.settled();
   }
 
-  /** Drops an answer that is on its way: it may be older than a change. */
+  /** Ignores a running read, whose answer may be older than a change. */
   stop(): void {
     this.#ask(undefined);
   }
@@ -58,9 +58,9 @@ export class Reading<T, Q = true> {
   }
 }
 
-/** A reading that words its failures: in the place of the answer while there is none, else as a notice. */
+/** A `Reading` with a text for failures. Show `failureText` if there is no value yet; otherwise a notice appears. */
 export class KeptReading<T> extends Reading<T> {
-  /** A translation key while the last read has failed. */
+  /** A translation key, or '' if the last read didn't fail. */
   readonly failureText: () => string;
 
   constructor(read: () => Observable<T>, failureKey: string) {

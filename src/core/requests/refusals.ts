@@ -2,10 +2,13 @@ import { inject } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { RequestError } from './request-error';
 
-/** Where trying again wouldn't help. */
+/** Failures for which another attempt is useless. */
 const REFUSALS: Partial<Record<number, string>> = { 403: 'not_permitted', 404: 'record_gone' };
 
-/** Tells why a write failed: the server's reason where we have a text for it, else the given key. Made where `inject` works. */
+/**
+ * Returns a function that finds the translation key for a failed write: the server's message if it is a key, a common
+ * one for its status, or `otherwise`. Call it in an injection context.
+ */
 export function refusalKeys(): (error: unknown, otherwise: string) => string {
   const texts = inject(TranslateUtils);
   return (error, otherwise) => {

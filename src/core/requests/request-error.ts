@@ -1,15 +1,15 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { catchError, type Observable, throwError } from 'rxjs';
 
-/** The failure of every REST operation, in the server's own words. */
+/** The failure of a REST request, with the server's message. */
 export class RequestError extends Error {
-  /** The HTTP status; 0 when no reply came. */
+  /** 0 if there was no reply. */
   readonly status: number;
   /** The public page of a property that the user may not read. */
   url_share?: string;
-  /** Where the server answers with lists of texts by field, the first of them. */
+  /** Some replies have lists of messages by field. This is the first message. */
   declare firstFieldError?: string;
-  /** What the reply says besides its message. */
+  /** The reply without its message. */
   declare details?: Record<string, unknown>;
 
   constructor(status: number, message: string) {
@@ -40,21 +40,21 @@ function parsed(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    return undefined; // an error page of a proxy, say
+    return undefined; // such as an HTML error page of a proxy
   }
 }
 
-/** The key that tells of a failure; of a full device whatever failed, since there the person can do something. */
+/** The given key, or "device_full" if that was the reason: the user can free space. */
 export function failureKey(error: unknown, key: string): string {
   return (error as Error | undefined)?.name === 'QuotaExceededError' ? 'device_full' : key;
 }
 
-/** Whatever goes wrong is told by this translation key. */
+/** Replaces any error with this translation key. */
 export function failWith(key: string): <T>(source: Observable<T>) => Observable<T> {
   return catchError((error: unknown) => throwError(() => failureKey(error, key)));
 }
 
-/** Whether a server's message holds the known text; an absent message holds none. */
+/** False if there is no message. */
 export function messageContains(message: string | null | undefined, knownText: string): boolean {
   return !!message?.includes(knownText);
 }

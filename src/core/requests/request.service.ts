@@ -9,13 +9,13 @@ import { RequestError } from './request-error';
 
 const JSON_BODY = { 'content-type': 'application/json' };
 
-/** Sends requests to the REST service. Each delivers one value and completes, or fails with a `RequestError`. */
+/** Sends requests to the REST service. Each emits one value and completes, or fails with a `RequestError`. */
 @Injectable({ providedIn: 'root' })
 export class RequestService {
   readonly #http = inject(HttpClient);
   readonly #writes = inject(FormWrites);
 
-  /** Every read. The query text may be empty and may begin with "&". */
+  /** Reads from the server. The query may be empty or start with "&". */
   new_get<T = unknown>(
     address: string,
     query = '',
@@ -28,20 +28,20 @@ export class RequestService {
     );
   }
 
-  /** A read's body alone, for whoever doesn't ask what the user may do with it. */
+  /** Only the body of `new_get`. */
   read<T>(address: string, query = ''): Observable<T> {
     return this.new_get<T>(address, query).pipe(map(({ body }) => body));
   }
 
-  /** Creation, update and actions; the body is JSON text. */
+  /** Creates, updates or starts an action. The body is JSON text. */
   new_post<T = unknown>(address: string, body: string, _option = false, _handleErrors = false): Observable<T> {
     return this.#post(address, body, JSON_BODY);
   }
 
   /**
-   * What somebody else has deleted meanwhile is deleted. Not so where the query asks for more than the one record: the
-   * rest of its series, say, is still there. Callers say so where their query only names the record, or where a record
-   * that isn't found may have another name by now.
+   * Succeeds if another user has already deleted the record. By default this doesn't hold for requests with a query,
+   * which may delete more than one record, such as a series. Set `isDoneWhenGone` if your query only identifies the
+   * record, or if a missing record may have got another key.
    */
   new_delete<T = unknown>(address: string, query = '', isDoneWhenGone = !query): Observable<T> {
     return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(
@@ -63,7 +63,7 @@ export class RequestService {
     return this.#http.post(address, sent, { headers: JSON_BODY, responseType: 'arraybuffer' }).pipe(catchError(fail));
   }
 
-  /** Sends without waiting; nobody learns of the outcome. */
+  /** Doesn't wait for the reply, and ignores failures. */
   post_async(address: string, body: string): void {
     this.new_post(address, body).subscribe({ error: () => undefined });
   }
@@ -97,7 +97,7 @@ function readReply<T>(reply: HttpResponse<string>): ApiResponse<T> {
   };
 }
 
-/** A reply that isn't JSON is a failure, however friendly its status. */
+/** Fails if the text isn't JSON, whatever the status of the reply. */
 function parse<T>(text: string): T {
   if (!text) return {} as T;
   try {
@@ -107,7 +107,7 @@ function parse<T>(text: string): T {
   }
 }
 
-/** The services say what they haven't found; an address that nobody serves is answered without words. */
+/** Our services send a message if the record is missing. A 404 without one means that the path doesn't exist. */
 function isGone(error: unknown): boolean {
   const { status, message } = RequestError.from(error);
   return status === 404 && message !== '404';

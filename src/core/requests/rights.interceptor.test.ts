@@ -44,7 +44,7 @@ it('learns the rules of every reply, refusals included, and tells the open scree
 
 it('leaves the rules as they are after a reply that says nothing of them, comes late, or belongs elsewhere', () => {
   ask()(whole('read'));
-  // The rules of one area, and those that another service makes up.
+  // Rules of a single area, and those from another server.
   expect(ask()('{"own":"read_write","commission":"read"}')).toBe('read');
   expect(ask('https://elsewhere.example/v1')(whole('read_write'))).toBe('read');
   expect(ask(settings.apiUrl, 'litoral')(whole('read_write'))).toBe('read');
@@ -54,7 +54,7 @@ it('leaves the rules as they are after a reply that says nothing of them, comes 
   const ofLastAgency = ask();
   permissions.enter('litoral');
   expect(ofLastAgency(whole('read_write'))).toBeUndefined();
-  // Back again, also without a connection.
+  // The rules are stored, so they are there when the user returns, also offline.
   permissions.enter('serra-azul');
   expect(permissions.rules().contact?.own).toBe('without_permission');
 });

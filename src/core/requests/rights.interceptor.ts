@@ -13,7 +13,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import type { UserRules } from '#core/user/user-rules';
 import { addresseeOf } from './public-paths';
 
-/** Learns the user's rules from every reply, refusals included, so that a window that stays open follows changes. */
+/** Reads the user's rules from every reply, including errors, so that open windows notice changes. */
 @Injectable()
 export class RightsInterceptor implements HttpInterceptor {
   readonly #permissions = inject(PermissionStoreService);
@@ -34,7 +34,7 @@ export class RightsInterceptor implements HttpInterceptor {
   }
 }
 
-/** Some replies name the rules of their own area alone; only the whole record says whether the user is an administrator. */
+/** Some replies contain only the rules of their area. Those have no `admin`. */
 function wholeRules(text: string | null): UserRules | undefined {
   if (!text?.includes('"admin"')) return undefined;
   try {

@@ -1,6 +1,6 @@
 /**
- * Why the services turn requests down, by name, in the words that they send. Agencies' own services send the same
- * words, so they never change. Each area has its own list, which `findRefusal` reads and local/refusal.ts gathers.
+ * Messages with which the server refuses requests, by name. Agencies' own servers send the same messages, so they must
+ * not change. Each area has its own list. `findRefusal` reads these lists, and local/refusal.ts collects them.
  */
 export const commonRefusals = {
   notPermitted: 'User has no permission',

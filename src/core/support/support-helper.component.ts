@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SupportChat } from '#platform/support-chat/support-chat';
 
-/** The help button in a page's header: it opens the support chat, where there is one, or closes it. */
+/** The help button in a page's header. It opens and closes the support chat, if the agency has one. */
 @Component({
   selector: 'support-helper',
   imports: [TranslatePipe],
@@ -21,7 +21,7 @@ import { SupportChat } from '#platform/support-chat/support-chat';
   `,
 })
 export class SupportHelperComponent {
-  /** The page that the person needs help with; the support sees it beside the conversation. */
+  /** The name of the page, which the support team sees next to the conversation. */
   readonly pageType = input('');
   readonly #chat = inject(SupportChat);
   protected readonly ready = toSignal(this.#chat.ready, { initialValue: false });

@@ -1,2 +1,2 @@
-/** A name that ends its sentence. Many firms end with "Ltda.", and two dots would follow each other. */
+/** A name at the end of a sentence. Many companies end in "Ltda.", which would give two dots. */
 export const beforeFullStop = (name: string): string => name.replace(/\.$/, '');

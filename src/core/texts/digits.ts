@@ -1,2 +1,2 @@
-/** "05410000" of "05410-000". */
+/** "05410-000" becomes "05410000". */
 export const digitsOf = (text: unknown): string => String(text ?? '').replace(/\D/g, '');

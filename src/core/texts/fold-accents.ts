@@ -8,7 +8,7 @@ const FOLDED: readonly [RegExp, string][] = [
   [/\u00f1/g, 'n'],
 ];
 
-/** The text in lower case without its accents, so that "Sao Joao" finds "São João". */
+/** Lower case without accents, so that "Sao Joao" finds "São João". */
 export function foldAccents(text: string): string {
   return FOLDED.reduce((folded, [letters, plain]) => folded.replace(letters, plain), text.toLowerCase());
 }

@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 
-/** The way for those who don't know the session to take the user over to another of their agencies. */
+/** Lets areas change the agency. They can't import the session, which sets `enter`. */
 @Injectable({ providedIn: 'root' })
 export class AgencySwitch {
-  /** Resolves once the agency's pages may open; false when it is in use already, or isn't open to the user. */
+  /** Resolves when the agency's pages can open. False if it is the current agency, or the user has no access to it. */
   enter: (database: string) => Promise<boolean> = () => Promise.resolve(false);
 }

@@ -2,7 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { AGREEMENTS, PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { RuleLevel, UserRules } from './user-rules';
 
-/** One right covers leases, contracts and their invoices. */
+/** One rule covers leases, service contracts and their invoices. */
 const levelIn = ({ admin, lease }: UserRules): RuleLevel =>
   admin ? 'read_write_delete' : (lease?.lease_management ?? 'without_permission');
 
@@ -10,7 +10,7 @@ export const mayWriteAgreements = (rules: UserRules): boolean => levelIn(rules).
 
 export type AgreementRights = Record<'read' | 'write' | 'delete', Signal<boolean>>;
 
-/** What the user may do with all of them; other areas, too, lead there only who has the right. */
+/** The user's rights on leases, service contracts and invoices. Other areas use them to hide links. */
 export function agreementRights(): AgreementRights {
   const permissions = inject(PermissionStoreService);
   const may = (...levels: RuleLevel[]): Signal<boolean> =>

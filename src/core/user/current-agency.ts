@@ -2,7 +2,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { accountType, currentDatabase } from '#core/choices/shared-choices';
 import type { AgencyAccount, RegionalSettings, UserProfile } from './user-profile';
 
-/** The agency the user works in: the one chosen on this device, else on any, else the first one. */
+/** The user's current agency: the one chosen on this device, else the one last chosen on any device, else the first. */
 export function getCurrentDatabase(profile: UserProfile): string {
   return readChoice(currentDatabase) ?? profile.x_current_database ?? profile.database;
 }
@@ -12,7 +12,7 @@ function currentAccount(profile: UserProfile): AgencyAccount | undefined {
   return profile.databases_config?.find((account) => account.database === database);
 }
 
-/** The kind of agency; without a profile the one last applied. */
+/** The type of agency. Without a profile, the one stored on this device. */
 export function getAccountType(profile?: UserProfile): string {
   return (profile && currentAccount(profile)?.account_type) ?? readChoice(accountType) ?? '';
 }
@@ -21,7 +21,7 @@ export function isUserAdmin(profile: UserProfile): boolean {
   return currentAccount(profile)?.admin === true;
 }
 
-/** The user's own settings, else those of the agency. */
+/** The user's own settings, else the agency's. */
 export function getRegionalSettings(profile: UserProfile): RegionalSettings | undefined {
   return profile.regional_settings ?? currentAccount(profile)?.regional_settings;
 }

@@ -25,10 +25,10 @@ import { LiveValues } from '#platform/live-values/live-values';
 import { getCurrentDatabase, getRegionalSettings, isUserAdmin } from './current-agency';
 import type { AppReviewAnswer, CurrentUser, DashboardItem, RegionalSettings, UserProfile } from './user-profile';
 
-/** The record as it was last seen, so that the app opens at once and also without a connection. */
+/** A copy of the user record, with which the app opens at once, and also offline. */
 const lastSeen = recordChoice<CurrentUser>('current_user', 'user');
 
-/** Who is signed in, and what the user directory knows of everybody. */
+/** The signed-in user, and the profiles of other users. */
 @Injectable({ providedIn: 'root' })
 export class CurrentUserService {
   readonly #identity = inject(Identity);
@@ -40,11 +40,11 @@ export class CurrentUserService {
   readonly #user = signal<CurrentUser | undefined>(undefined);
   #presence?: Subscription;
 
-  /** The signed-in user, for templates. */
+  /** The same as `currentUser`, for templates. */
   readonly user = this.#user.asReadonly();
-  /** The latest value at once, then every change; undefined while nobody is signed in. */
+  /** Emits the current value, then every change; undefined if no user is signed in. */
   readonly currentUser: Observable<CurrentUser | undefined> = this.#stream.asObservable();
-  /** Waits for a signed-in user: what most screens want. */
+  /** Emits only signed-in users. Most screens want this one. */
   readonly signedInUser: Observable<CurrentUser> = this.currentUser.pipe(filter((user) => user !== undefined));
   agencyParameters?: AgencyParameters;
 
@@ -81,7 +81,7 @@ export class CurrentUserService {
     return this.#find({ nickname });
   }
 
-  /** The users who were created in the agency. */
+  /** The users that were created in this agency. */
   getByDatabase(database: string): Observable<CurrentUser[]> {
     return this.#documents
       .query<UserProfile>('usersProfile', { database })
@@ -102,12 +102,12 @@ export class CurrentUserService {
     void this.#updateProfile({ status, lastView: SERVER_TIME }).catch(() => undefined);
   }
 
-  /** Shows the user as online while this client lives; the service itself notices when it is gone. */
+  /** Shows the user as online. The server sets "offline" when the connection ends. */
   syncUserStatus(): void {
     const uid = this.authUser?.uid;
     if (!uid) return;
     const place = `usersProfile/${uid}`;
-    // Another window that closes leaves "offline" behind, though the user is still here.
+    // Closing another window of the same user also sets "offline". Set "online" again.
     const awaited = this.#values.value<string>(`${place}/status`).pipe(filter((status) => status === 'offline'));
     this.#presence?.unsubscribe();
     this.#presence = this.#values.connected
@@ -137,7 +137,7 @@ export class CurrentUserService {
     return this.#updateProfile({ last_version: version });
   }
 
-  /** The live value that counts the user's unseen e-mails in the agency. */
+  /** The live count of the user's unseen e-mails in the agency. */
   getEmailsNotSeenRef(uid: string, database: string): Observable<number | null> {
     return this.#values.value(`emails/${uid}/${database}`);
   }
@@ -151,17 +151,17 @@ export class CurrentUserService {
     return this.#documents.update('users', uid, { dashboard: items });
   }
 
-  /** Whoever may edit a profile also sees what the user has and has done. */
+  /** Who may edit a profile may also see its tabs. */
   canShowTabs(profile: UserProfile): Observable<boolean> {
     return this.hasPermissionOverUser(profile);
   }
 
-  /** One's own profile, and everybody's for an administrator of the same agency. */
+  /** Users may edit their own profile; administrators also those of their agency's users. */
   hasPermissionOverUser(profile: UserProfile): Observable<boolean> {
     return this.signedInUser.pipe(map((user) => user.uid === profile.uid || manages(user.profile, profile)));
   }
 
-  /** Stores the profile photo and gives its address. */
+  /** Emits the photo's address when it is uploaded. */
   uploadProfileImage(
     image: Blob | string,
     kind: 'file' | 'base64',
@@ -172,7 +172,7 @@ export class CurrentUserService {
     return from(picture.then((blob) => this.#files.upload(`users/${uid}/profile-photo`, blob)));
   }
 
-  /** Reads the agency's parameters once for everybody who needs them without waiting. */
+  /** Keeps the parameters in `agencyParameters`, for code that reads them synchronously. */
   async loadAgencyParameters(): Promise<void> {
     this.agencyParameters = await firstValueFrom(this.#parameters.getParameters());
   }
@@ -180,7 +180,7 @@ export class CurrentUserService {
   #follow(uid: string): Observable<CurrentUser | undefined> {
     const known = readChoice(lastSeen);
     const live = combineLatest([this.getById(uid), this.#documents.document<UserProfile>('usersProfile', uid)]).pipe(
-      // A profile that can't be read is never shown to anybody.
+      // Wait until both records are there.
       filter((records): records is [Omit<CurrentUser, 'profile'>, UserProfile] => !!records[0] && !!records[1]),
       map(([user, profile]) => ({ ...user, profile })),
     );

@@ -1,6 +1,6 @@
 /**
- * A text that stays the same for one browser and differs between browsers. Only what the browser
- * itself is counts: not the screen, the fonts or the plug-ins, which change under a running session.
+ * A text that identifies this browser. It must stay the same during a session, so it leaves out the screen, fonts and
+ * plug-ins.
  */
 export async function fingerprint(): Promise<string> {
   const traits = [

@@ -8,7 +8,7 @@ export class MigrationService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Asks for one user's records to be handed to another; gives how many of each area went. */
+  /** Transfers one user's records to another. Emits how many records of each area were moved. */
   createMigration(body: object): Observable<{ moved: Record<string, number> }> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/user/migration-data`, JSON.stringify(body));
   }

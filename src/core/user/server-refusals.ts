@@ -1,4 +1,4 @@
-/** Of accounts, in the words of the identity service. */
+/** Messages of the identity service. */
 export const accountRefusals = {
   nicknameTaken: 'nickname-exists',
   accountExists: 'email-exists',

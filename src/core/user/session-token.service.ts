@@ -7,7 +7,7 @@ import { fingerprint } from './fingerprint';
 
 export type SessionDevice = 'Mobile' | 'Browser';
 
-/** The record of one sign-in. It is never deleted, only switched off. */
+/** The record of one sign-in. It is deactivated, never deleted. */
 export interface SessionToken {
   id: string;
   userId: string;
@@ -19,7 +19,7 @@ export interface SessionToken {
 
 const SESSIONS = 'usersToken';
 
-/** One session of each device kind: a new sign-in switches off the older ones of its kind. */
+/** Allows one session per kind of device: a sign-in deactivates older sessions on devices of the same kind. */
 @Injectable({ providedIn: 'root' })
 export class SessionTokenService {
   readonly #documents = inject(DocumentStore);
@@ -27,7 +27,7 @@ export class SessionTokenService {
   readonly #dialogs = inject(Dialogs);
   #fingerprint = '';
 
-  /** The kind of this device, which phone browsers share with the installed app. */
+  /** Phone browsers count as "Mobile", like the installed app. */
   readonly device: SessionDevice = this.#platform.type === PlatformType.Browser ? 'Browser' : 'Mobile';
 
   constructor() {
@@ -36,7 +36,7 @@ export class SessionTokenService {
 
   create(user: { uid: string }, token: string): Observable<SessionToken> {
     const record = async (): Promise<SessionToken> => {
-      // Without it the next sign-in from this very browser would switch this session off.
+      // Without a fingerprint, the next sign-in in this browser would deactivate this session.
       if (!this.#fingerprint) await this.#readFingerprint();
       const session: SessionToken = {
         id: this.#documents.newId(),
@@ -52,7 +52,7 @@ export class SessionTokenService {
     return from(record());
   }
 
-  /** Looks once: the next session to appear is a newer one, which ends this one and not the other way round. */
+  /** Reads the sessions only once. Sessions that appear later are newer and must not be deactivated by this one. */
   revokeOthersUserToken(userId: string, device: SessionDevice, token: string): void {
     this.getByFilters({ userId, device, active: true })
       .pipe(take(1))
@@ -64,7 +64,7 @@ export class SessionTokenService {
       });
   }
 
-  /** Tells the person that another sign-in has ended this one; resolves when they have read it. */
+  /** Tells the user that another sign-in has ended this session. Resolves when the user closes the dialog. */
   async showMessageDisconnected(): Promise<void> {
     await this.#dialogs.alert('you_have_disconnected');
   }
@@ -79,7 +79,7 @@ export class SessionTokenService {
       .pipe(map((found) => found.map((session) => session.data)));
   }
 
-  /** The records with the token that have changed since the last time; first all of them. */
+  /** Emits all records with the token, then each change. */
   getByToken(token: string): Observable<SessionToken[]> {
     const known = (changes: DocumentChange<SessionToken>[]): SessionToken[] =>
       changes.flatMap((change) => change.data ?? []);

@@ -1,17 +1,17 @@
-/** One agency that a user works in. */
+/** An agency to which the user has access. */
 export interface AgencyAccount {
-  /** The agency's data set; requests name it. */
+  /** The key by which requests name the agency. */
   database: string;
   name: string;
   active: boolean;
   admin: boolean;
-  /** The kind of agency, "saas" among them; it trims the side menu. */
+  /** The type of agency, such as "saas". It decides which menu entries are shown. */
   account_type?: string;
-  /** The user is only a guest here, until the agency takes the access back. */
+  /** The user is a guest until the agency revokes the access. */
   temp_access?: boolean;
-  /** When the user's rules in the agency last changed; clients that see another moment read them again. */
+  /** When the user's rules in this agency last changed. Clients read the rules again when this changes. */
   rules_changed_at?: string;
-  /** The agency's own language and locale, where it has chosen them. */
+  /** The agency's own settings, if it has chosen any. */
   regional_settings?: RegionalSettings;
 }
 
@@ -44,7 +44,7 @@ export interface UserAddress {
   country?: string;
 }
 
-/** What the user directory tells of a person to the whole agency. */
+/** The part of a user's data that colleagues may see. */
 export interface UserProfile {
   uid: string;
   email: string;
@@ -59,20 +59,20 @@ export interface UserProfile {
   phones?: PhoneEntry[];
   profile_image_url?: string;
   cpf?: string;
-  /** The broker's registration. */
+  /** The broker's license number. */
   license?: string;
-  /** What the user tells of themselves. */
+  /** The user's description of themselves. */
   about?: string;
   site?: string;
   social_networks?: { name: string; account: string }[];
   address?: UserAddress;
-  /** The agency that the user was created in. */
+  /** The agency in which the user was created. */
   database: string;
   databases: string[];
   databases_config: AgencyAccount[];
-  /** The agency that the user last chose, on any device. */
+  /** The agency that the user chose last, on any device. */
   x_current_database?: string;
-  /** The user's own choice; without one the agency's holds. */
+  /** The user's own settings. If missing, the agency's apply. */
   regional_settings?: RegionalSettings;
   last_version?: string;
   next_rating_date?: string;
@@ -85,21 +85,21 @@ export interface ShortcutEntry {
   name: string;
 }
 
-/** One card of the home page. */
+/** A card on the home page. */
 export interface DashboardItem {
   name: string;
-  /** What was chosen on the card: its switch in "show_all", the ranking's kind of deal in "segment". */
+  /** Settings of the card: its switch in "show_all", the kind of deal of the ranking in "segment". */
   config?: Record<string, unknown>;
   /** Only false hides the card. */
   show?: boolean;
 }
 
-/** The signed-in person: the user record, with the profile in it. */
+/** The signed-in user's record with the profile. */
 export interface CurrentUser {
   uid: string;
-  /** The chosen menu shortcuts, by agency. */
+  /** The chosen menu shortcuts by agency. */
   shortcuts?: Record<string, ShortcutEntry[]>;
-  /** The cards of the home page in the user's order, for all their agencies; missing until they change something. */
+  /** The cards of the home page in the user's order, for all agencies. Missing until the user changes them. */
   dashboard?: DashboardItem[];
   profile: UserProfile;
 }

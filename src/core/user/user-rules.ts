@@ -1,12 +1,12 @@
 /** A user's level on one kind of record, from least to most access. */
 export type RuleLevel = 'without_permission' | 'read' | 'read_write' | 'read_write_delete';
 
-/** What a reply says about the user's rights on its area; an administrator may do everything. */
+/** The user's access level as replies contain it. An administrator may do everything. */
 export type AccessLevel = RuleLevel | 'admin' | 'true';
 
 export type TransactionType = 'income' | 'expense' | 'transference';
 
-/** The access rules of one user in one agency, as the server keeps them. */
+/** The access rules of a user in an agency. */
 export interface UserRules {
   admin?: boolean;
   adverts?: boolean;
@@ -31,7 +31,7 @@ export interface UserRules {
   site?: Partial<Record<'contents' | 'pages' | 'settings' | 'popups' | 'menus', RuleLevel>>;
 }
 
-/** The rule that a menu entry names, read by area and right; a right that the rules don't hold is no right. */
+/** The rule that a menu entry names by area and right. Undefined means no access. */
 export function ruleLevel(rules: UserRules, reference: string, permission: string): unknown {
   const area = (rules as Record<string, unknown>)[reference];
   return area !== null && typeof area === 'object' ? (area as Record<string, unknown>)[permission] : undefined;

@@ -1,12 +1,12 @@
 import { editedOver } from '#core/utils/edited-over';
 
-/** One pick of the users picker; "DELETE" marks a stored user that is to go. */
+/** A user chosen in the users picker. "DELETE" marks a stored user to be removed. */
 export interface UserSelection {
   db_id: string;
   action?: 'CREATE' | 'DELETE';
   fullname?: string;
   created_at?: string;
-  /** Members of a team carry these instead of fullname and created_at. */
+  /** Members of a team have these fields instead of `fullname` and `created_at`. */
   name?: string;
   nickname?: string;
   profile_image_url?: string;
@@ -19,7 +19,7 @@ export interface UserTeam {
   users: UserSelection[];
 }
 
-/** The team as it is `now`, with what was edited here: whom a colleague has taken out stays out. */
+/** Applies the user's edits to the current team. Members that a colleague has removed in the meantime stay removed. */
 export function teamOver(edited: UserTeam, before: UserTeam, now: UserTeam): UserTeam {
   const isMember = ({ db_id }: UserSelection): boolean => now.users.some((user) => user.db_id === db_id);
   return { ...editedOver(edited, before, now), users: edited.users.filter((user) => user.action || isMember(user)) };

@@ -13,7 +13,7 @@ export class UserTeamsService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/user-teams`, JSON.stringify(team));
   }
 
-  /** The team's key in the record tells the server that it exists. */
+  /** With a key in the record, the server updates the existing team. */
   update(team: UserTeam): Observable<UserTeam> {
     return this.create(team);
   }

@@ -8,7 +8,7 @@ import { RequestService } from '#core/requests/request.service';
 import type { AgencyAccount, UserProfile } from './user-profile';
 import type { UserRules } from './user-rules';
 
-/** A user as the agency's list gives it. */
+/** A user in the agency's list. */
 export interface UserEntry extends Partial<UserProfile> {
   uid: string;
   db_id: string;
@@ -21,13 +21,13 @@ export interface UserEntry extends Partial<UserProfile> {
 export interface MailSignature {
   display_signature: boolean;
   signature: string;
-  /** Of the mail account; only an "active" one can send. */
+  /** Status of the user's mail account. Only an "active" one can send. */
   status?: string;
 }
 
 const MENTIONS_FRESH = 300_000;
 
-/** The users of the agency, their rules and the log of their sign-ins. */
+/** The agency's users, their rules, and the log of their sign-ins. */
 @Injectable({ providedIn: 'root' })
 export class UsersService {
   readonly #requests = inject(RequestService);
@@ -53,20 +53,20 @@ export class UsersService {
     return this.#get<UserEntry[]>('/users', query).pipe(map((users) => (Array.isArray(users) ? byName(users) : users)));
   }
 
-  /** Everybody, inactive users included, each with the rights that they have in the given agency. */
+  /** All users of the agency, including inactive ones, with their rights in it. */
   getProfileByDatabase(database: string): Observable<UserEntry[]> {
     return this.#get<{ users: UserEntry[] }>('/users', 'all_users=true').pipe(
       map(({ users }) => users.map((user) => ({ ...user, ...rightsIn(user.databases_config, database) }))),
     );
   }
 
-  /** The same list for the mentions of a note, which asks at every key; it is read again after five minutes. */
+  /** The same list for mentions in notes, which ask for it at every key. It is cached for five minutes. */
   getProfilesToTimelineNote(database: string): Observable<UserEntry[]> {
     if (this.#mentions.length) return of(this.#mentions);
     const turn = this.#mentionsTurn;
     return this.getProfileByDatabase(database).pipe(
       tap((users) => {
-        if (turn !== this.#mentionsTurn) return; // another agency meanwhile
+        if (turn !== this.#mentionsTurn) return; // the user has changed the agency
         this.#mentions = users;
         setTimeout(() => {
           if (this.#mentions === users) this.#mentions = [];
@@ -75,7 +75,7 @@ export class UsersService {
     );
   }
 
-  /** Writes a sign-in or sign-out into the user's log; nobody waits for it. */
+  /** Logs a sign-in or sign-out. Doesn't wait for the reply. */
   saveAuthStatus(action: 'login' | 'logout'): void {
     this.#requests.post_async(
       `${this.#api.apiUrl()}/user-logs`,
@@ -106,7 +106,7 @@ export class UsersService {
     return this.#post(`/user/${uid}/rules`, { rules });
   }
 
-  /** Another agency is in use: what was read for the last one no longer holds. */
+  /** Call this when the agency changes: cached lists are outdated. */
   changeDatabase(): void {
     this.#mentions = [];
     this.#mentionsTurn++;
@@ -120,12 +120,12 @@ export class UsersService {
     return this.#post('/users', { user });
   }
 
-  /** Whether the server takes the address for one that mail can reach. */
+  /** Whether the server finds a mail server for the address. */
   validateEmail(email: string): Observable<boolean> {
     return this.#get<{ valid: boolean }>('/user/emailvalid', toQueryText({ email })).pipe(map(({ valid }) => valid));
   }
 
-  /** True when a user has the address; fails with "user_not_found" when none does. */
+  /** Emits true if a user has this address; otherwise fails with "user_not_found". */
   emailExists(email: string): Observable<boolean> {
     return this.#get<{ exists: boolean }>('/user/emailvalid/exists', toQueryText({ email })).pipe(
       map(({ exists }) => {
@@ -159,7 +159,7 @@ export class UsersService {
   }
 }
 
-/** By name, whatever its letter case. */
+/** Sorted by name, ignoring case. */
 export function byName<T extends { fullname: string }>(users: readonly T[]): T[] {
   return [...users].sort((a, b) => a.fullname.toLowerCase().localeCompare(b.fullname.toLowerCase()));
 }

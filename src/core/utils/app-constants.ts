@@ -1,7 +1,7 @@
 import { settings } from '#platform/settings';
 import { version } from '../../../package.json';
 
-/** What is fixed when the app is built. */
+/** Values that are fixed when the app is built. */
 export const AppConstants = {
   VERSION: version,
   LEGALTERMSURL: settings.legalTermsUrl,

@@ -5,26 +5,26 @@ import { isEmail } from '#core/validation/validation-rules';
 
 export { isEmail as isValidEmail };
 
-/** The records in the order of the key's values, as people sort names and numbers; the given list stays as it is. */
+/** A copy of the list, sorted by the key in the order of the user's language, with numbers by their value. */
 export function sortByField<T extends object>(list: readonly T[], key: keyof T = 'name' as keyof T): T[] {
   const { compare } = new Intl.Collator(readChoice(userLanguage), { numeric: true, sensitivity: 'base' });
   return list.toSorted((one, other) => compare(String(one[key] ?? ''), String(other[key] ?? '')));
 }
 
-/** The entries of the list that aren't among the excluded ones. */
+/** The entries of `list` that are not in `excluded`. */
 export function excludeItems<T>(list: readonly T[], excluded: readonly T[] | null | undefined): T[] {
   const out = new Set(excluded);
   return list.filter((item) => !out.has(item));
 }
 
-/** The pattern for the time of a message, as the user's language writes hours. */
+/** The time format of messages in the user's language. */
 export function getMessageTimeFormat(): 'HH:mm' | 'hh:mm a' {
   return hasHalfDays(readChoice(userLanguage)) ? 'hh:mm a' : 'HH:mm';
 }
 
 /**
- * Puts the text on the system's clipboard; false where the browser doesn't allow it. Safari allows it only within the
- * tap, so that a text that must be asked for comes as the promise of it.
+ * Copies a text to the clipboard. False if the browser refuses. Safari only allows it during the tap, so pass a promise
+ * if the text must be requested first.
  */
 export async function copyToClipboard(text: string | Promise<string>): Promise<boolean> {
   try {
@@ -37,21 +37,21 @@ export async function copyToClipboard(text: string | Promise<string>): Promise<b
 }
 
 /**
- * Shows every mistake in a form that couldn't be saved and brings the first one into view. The fields
- * answer the event themselves, and clear the mark once the mistake is mended.
+ * Marks all invalid fields of a form and scrolls to the first one. The fields listen to the event, and remove the mark
+ * when the value is valid.
  */
 export function scrollToInvalidField(containerId: string): void {
   const container = document.getElementById(containerId);
   if (!container) return;
   for (const field of container.querySelectorAll('.mdc-text-field, [role=radiogroup]'))
     field.dispatchEvent(new Event('invalid'));
-  // The fields have drawn their marks by then.
+  // Wait until the fields show their marks.
   requestAnimationFrame(() => container.querySelector('.mdc-text-field--invalid')?.scrollIntoView({ block: 'center' }));
 }
 
 /**
- * An address that the page may load: a file of the device through the app's own server, and a plain
- * http address the safe way where the page itself is safe, because the browser refuses it otherwise.
+ * The address in a form that the page may load. Files on the device are served by the app itself. On an https page,
+ * http addresses become https, because browsers block mixed content.
  */
 export function prepareSafeUrl(address: string): string {
   if (/^(file|content):/i.test(address)) {
@@ -61,7 +61,7 @@ export function prepareSafeUrl(address: string): string {
   return location.protocol === 'https:' ? address.replace(/^http:\/\//i, 'https://') : address;
 }
 
-/** A property's address on the agency's site, which is kept without its scheme, as a link that any messenger recognises. */
+/** A property's address on the agency's site is stored without "https://". Messengers need it to recognise a link. */
 export function toShareUrl(address: string): string {
   const text = address.trim();
   if (!text) return '';

@@ -1,2 +1,2 @@
-/** Whether two plain records, or their drafts, hold other values. */
+/** Whether two plain records have different values. */
 export const differ = (one: unknown, other: unknown): boolean => JSON.stringify(one) !== JSON.stringify(other);

@@ -8,7 +8,7 @@ it('keeps what was edited, and takes the rest as it is now', () => {
   ];
   expect(editedOver(edited, before, now)).toEqual({ ...now, rent: 300 });
   expect(editsOf(edited, before)).toEqual({ rent: 300 });
-  // An answer may bring some members only.
+  // The server's answer may contain only some properties.
   expect(editedOver(edited, before, { rent: 520, tax: 50 })).toEqual({ ...before, rent: 300, tax: 50 });
   expect(editedGroups({ a: edited, b: 1 }, { a: before, b: 1, c: 2 }, { a: now, b: 3, c: 4 })).toEqual({
     a: { ...now, rent: 300 },

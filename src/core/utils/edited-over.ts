@@ -5,14 +5,17 @@ type Members = Record<string, unknown>;
 const isGroup = (value: unknown): value is Members =>
   value !== null && typeof value === 'object' && !Array.isArray(value);
 
-/** What was edited, and no more: the rest may be older than what somebody else has saved meanwhile. */
+/**
+ * Only the properties that the user has changed. The others may be outdated, because other users may have saved the
+ * record since.
+ */
 export function editsOf<T extends object>(edited: T, before: object): Partial<T> {
   return Object.fromEntries(
     Object.entries(edited).filter(([member, value]) => differ(value, (before as Members)[member])),
   ) as Partial<T>;
 }
 
-/** A record as it is to be saved: what wasn't edited stays as somebody else may have saved it meanwhile. */
+/** The current record `now` with the user's changes: `edited` compared to `before`. */
 export function editedOver<T extends object>(edited: T, before: object, now: object): T {
   const kept = Object.entries(now).filter(
     ([member]) => !differ((edited as Members)[member], (before as Members)[member]),
@@ -20,7 +23,7 @@ export function editedOver<T extends object>(edited: T, before: object, now: obj
   return { ...edited, ...Object.fromEntries(kept) };
 }
 
-/** The same for a record that holds its members in groups. Groups that aren't to be saved stay out of it. */
+/** The same for a record whose properties are groups. Only the groups in `groups` are returned. */
 export function editedGroups<T extends object>(groups: T, before: object, now: object): T {
   const merged = Object.entries(groups).map(([name, group]: [string, unknown]) => {
     const [old, latest] = [(before as Members)[name], (now as Members)[name]];

@@ -1,8 +1,8 @@
 import { isObservable, type Observable, Subscription } from 'rxjs';
 
 /**
- * Keeps streams running, each for itself, and gives back what ends them all: what a `BackgroundWork`
- * returns. A function among them ends something that runs already.
+ * Subscribes to all streams and returns a function that ends them, as `BackgroundWork.start` must. A failing stream
+ * doesn't end the others. Functions in `works` are called at the end.
  */
 export function listen(...works: (Observable<unknown> | (() => void))[]): () => void {
   const all = new Subscription();

@@ -1,4 +1,4 @@
-/** The address of a site as people type it; only the web's own schemes are kept. */
+/** Adds the scheme to a typed address unless it already has http or https. */
 export function siteAddress(site: string, scheme: 'http' | 'https' = 'http'): string {
   return /^https?:\/\//i.test(site.trim()) ? site.trim() : `${scheme}://${site.trim()}`;
 }

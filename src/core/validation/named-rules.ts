@@ -5,21 +5,21 @@ import { parseNumber } from '#core/masks/number-format';
 import { ValidationService, type Verdict } from './validation.service';
 
 /**
- * The rules that fields name with `validation`: "cpf", "cnpj", "email", "property-code", "password",
- * "url", "regex", "numberGreaterZero", "numberNotZero" and those of the money fields. An empty field
- * breaks none of them; being required is a rule of its own.
+ * The rules that fields name in `validation`: "cpf", "cnpj", "email", "property-code", "password", "url", "regex",
+ * "numberGreaterZero", "numberNotZero" and those of the money fields. An empty value is always valid; whether it is
+ * required is a separate rule.
  */
 @Injectable({ providedIn: 'root' })
 export class NamedRules {
   readonly #validation = inject(ValidationService);
 
-  /** What is wrong with the value, for a field or a form's schema. */
+  /** The error of a value, for a field or a form's schema. */
   check(name: string, value: unknown, pattern = ''): ValidationError.WithoutFieldTree | undefined {
     const { validated, message } = this.verdict(name, value, pattern);
     return validated ? undefined : { kind: 'validateInput', ...(message && { message }) };
   }
 
-  /** The same with what there is to say of a value that passes, such as a good password. */
+  /** Like `check`, but also returns the message of a valid value, such as a strong password. */
   verdict(name: string, value: unknown, pattern = ''): Verdict {
     if (!name || value === null || value === undefined || value === '') return passesIf(true);
     const text = String(value);
@@ -54,7 +54,7 @@ export class NamedRules {
   }
 }
 
-/** Whether the pattern holds anywhere in the text. One that can't be read holds nobody up. */
+/** Whether the pattern matches a part of the text. An invalid pattern accepts every text. */
 function matches(pattern: string, text: string): boolean {
   if (!pattern || pattern === EMAIL_PATTERN) return fitsField(pattern, text);
   try {

@@ -1,6 +1,6 @@
 import { plainTaxNumber } from '#core/validation/tax-number';
 
-/** The check digit by modulo 11: each sign counts by its weight, letters by their place behind the digits in ASCII. */
+/** Modulo 11 check digit. The value of a letter is its ASCII code minus that of "0". */
 function checkDigit(numbers: string, weights: readonly number[]): number {
   const rest = weights.reduce((sum, weight, i) => sum + weight * (numbers.charCodeAt(i) - 48), 0) % 11;
   return rest < 2 ? 0 : 11 - rest;
@@ -11,17 +11,17 @@ const CNPJ_WEIGHTS = [6, 5, 4, 3, 2, 9, 8, 7, 6, 5, 4, 3, 2];
 
 function hasCheckDigits(text: string, form: RegExp, weights: readonly number[]): boolean {
   const numbers = plainTaxNumber(text);
-  // One digit repeated passes the arithmetic and belongs to nobody.
+  // Numbers with a single repeated digit have valid check digits, but are never issued.
   if (!form.test(numbers) || /^(\d)\1*$/.test(numbers)) return false;
   return numbers.endsWith(`${checkDigit(numbers, weights.slice(1))}${checkDigit(numbers, weights)}`);
 }
 
-/** A person's taxpayer number, with or without its points. */
+/** With or without punctuation. */
 export function isCpf(text: string): boolean {
   return hasCheckDigits(text, /^\d{11}$/, CPF_WEIGHTS);
 }
 
-/** A company's taxpayer number, of digits alone or with letters, with or without its points. */
+/** With or without letters and punctuation. */
 export function isCnpj(text: string): boolean {
   return hasCheckDigits(text, /^[\dA-Z]{12}\d{2}$/, CNPJ_WEIGHTS);
 }

@@ -3,13 +3,13 @@ import { isCnpj, isCpf, isEmail, isUrl } from './validation-rules';
 
 export interface Verdict {
   validated: boolean;
-  /** A translation key for the line under the field, or nothing to say. */
+  /** Translation key of the text below the field; may be empty. */
   message: string;
 }
 
 const SHORTEST_PASSWORD = 6;
 
-/** The rules that fields name. Messages are translation keys. */
+/** The functions behind `NamedRules`. Messages are translation keys. */
 @Injectable({ providedIn: 'root' })
 export class ValidationService {
   validateCpf(text: string): boolean {
@@ -24,7 +24,7 @@ export class ValidationService {
     return isEmail(text);
   }
 
-  /** Whether the text can't be a property's code: codes stand in addresses, so they hold letters, digits, "-" and "_" alone. */
+  /** Whether the code is invalid. Codes are part of addresses, so only letters, digits, "-" and "_" are allowed. */
   validatePropertyCode(text: string): boolean {
     return !/^[\w-]+$/.test(text);
   }
