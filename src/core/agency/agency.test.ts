@@ -1,7 +1,7 @@
 import { fillParameters, generatesCodes, rentalToSave } from './fill-parameters';
 import { fillRealEstate, legalEntries, logoAddress, nameLabels } from './fill-real-estate';
 
-it('gives new leases and contracts what the agency left open', () => {
+it('fills the settings that the agency has left open', () => {
   const filled = fillParameters({ rental: { interest_percent: 1 }, contract: { billing_days: 0 } });
   expect(filled).toMatchObject({
     rental: { interest_percent: 1, billing_days: 0, categories: {}, users_to_vacation_rental: ['all'] },
@@ -40,13 +40,13 @@ it.each([
   },
 );
 
-it('tells who types the codes of a kind of record', () => {
+it('tells whether the server generates the codes of a kind of record', () => {
   const codes = [{ code_type: 'property', auto_generate: true }];
   expect(generatesCodes({ codes }, 'property')).toBe(true);
   expect(generatesCodes({ codes }, 'lease')).toBe(false);
 });
 
-it('names and registers a company and a person differently', () => {
+it('has different labels and legal entries for companies and persons', () => {
   const data = fillRealEstate({
     company_type: 'legal_entity',
     legal_information: [

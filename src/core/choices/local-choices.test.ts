@@ -13,7 +13,7 @@ it.each([
   expect(choices.flatMap((choice) => readChoice(choice) ?? [])).toEqual(left);
 });
 
-it('takes a record that can’t be read for none', () => {
+it('returns undefined for an invalid record', () => {
   const record = recordChoice<{ a: number }>('test_record', 'device');
   writeChoice(record, { a: 1 });
   expect(readChoice(record)).toEqual({ a: 1 });
@@ -21,7 +21,7 @@ it('takes a record that can’t be read for none', () => {
   expect(readChoice(record)).toBeUndefined();
 });
 
-it('clears a choice whose code hasn’t loaded in this run', () => {
+it('clears a choice even if its code isn’t loaded', () => {
   writeChoice({ key: 'test_earlier', lasting: 'user', read: String, write: String }, 'inactives');
   resetLocalChoices('user');
   expect(localStorage.getItem('test_earlier')).toBeNull();

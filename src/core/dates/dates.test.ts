@@ -48,7 +48,7 @@ describe.each([
     [lastDayOf('2026-01-28', 1), '2026-02-27'],
   ])('counts %s', (day, expected) => expect(day).toBe(expected));
 
-  it('counts across the change to summer time', () => {
+  it('counts days across daylight saving time', () => {
     // Daylight saving time started in São Paulo at midnight on 4 November 2018: that day had no 00:00.
     expect(daysBetween('2018-11-03', '2018-11-05')).toBe(2);
     expect(daysBetween('2026-03-01', '2026-02-01')).toBe(-28);
@@ -94,7 +94,7 @@ describe.each([
     expect([readInstant('soon'), readInstant(''), readInstant(null)]).toEqual([null, null, null]);
   });
 
-  it('shows an instant in the time zone asked for, a day everywhere alike', () => {
+  it('converts instants to the time zone, but not days', () => {
     expect(clockAt(new Date('2026-03-01T01:00:00Z'), 'America/Sao_Paulo')).toEqual({
       day: '2026-02-28',
       time: '22:00:00',
@@ -186,7 +186,7 @@ describe('relative times', () => {
     expect(relativeTime(value, (key) => key, '', { language: 'en-US', timeZone: 'UTC' }, now)).toBe(text);
   });
 
-  it('takes a pattern for what is long past', () => {
+  it('formats old dates with the pattern', () => {
     expect(relativeTime('2025-01-02', (key) => key, 'dd/MM/yy', {}, now)).toBe('02/01/25');
   });
 });

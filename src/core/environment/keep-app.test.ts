@@ -1,6 +1,6 @@
 import { keepApp } from './keep-app';
 
-it('asks each worker once to keep the app, also that of a release that arrives meanwhile', async () => {
+it('asks each service worker once to cache the app, including the one of a new release', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('isSecureContext', true);
   const [old, newer] = [{ postMessage: vi.fn() }, { postMessage: vi.fn() }];

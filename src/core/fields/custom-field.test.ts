@@ -1,7 +1,7 @@
 import { type CustomField, type FieldGroups, toFieldValues } from './custom-field';
 import { fitsInput, inputFault } from './field-input';
 
-it('takes the values of fields that come without their definitions, and unmasks only amounts', () => {
+it('returns values of fields without definitions unchanged, and unmasks only amounts', () => {
   const email = { field_id: 'email', value: ['a@b.com'] };
   const income = { field_id: 'income', value: '1.500,00', configuration: { type: 'Currency' } };
   const debt = { ...income, field_id: 'debt', value: '-R$ 1.500,00' };

@@ -55,7 +55,7 @@ describe('files and pictures', () => {
     ]);
   });
 
-  it('makes no picture of another file', () => {
+  it('emits nothing for a file that is not a picture', () => {
     const seen: string[] = [];
     resizeImage(new File(['%PDF'], 'a.pdf', { type: 'application/pdf' }), ImageOutput.Blob).subscribe({
       next: () => seen.push('picture'),
@@ -64,7 +64,7 @@ describe('files and pictures', () => {
     expect(seen).toEqual(['end']);
   });
 
-  it('rests after every ninth download and passes over pictures that can’t be had', async () => {
+  it('pauses after every ninth download and skips missing pictures', async () => {
     vi.useFakeTimers();
     const saved: string[] = [];
     const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {

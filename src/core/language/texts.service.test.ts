@@ -9,7 +9,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('shows another language once its whole file is there, and keeps the old one when it fails', async () => {
+it('changes the language when its file has loaded, and keeps the old one if that fails', async () => {
   const files: { address: string; arrive: (reply: Response) => void }[] = [];
   vi.stubGlobal('fetch', (address: string) => new Promise((arrive) => files.push({ address, arrive })));
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { prepareMailBody } from './mail-body';
 
-it('keeps the order of a very long text, of which the later stretches wait', () => {
+it('keeps the order of a very long text whose later parts are laid out later', () => {
   const body = document.createElement('body');
   body.innerHTML = `<div>${Array.from({ length: 1001 }, (_, i) => `${i} linha<br>`).join('')}fim</div>`;
   const words = body.textContent;

@@ -18,12 +18,12 @@ describe('linkifyText', () => {
     [`<img src="${site}"> site.com`, `<img src="${site}"> ${link('site.com')}`],
   ])('%s', (text, markup) => expect(linkifyText(text)).toBe(markup));
 
-  it('hands an absent text back', () => {
+  it('returns a missing text unchanged', () => {
     expect(linkifyText(null)).toBeNull();
     expect(linkifyText(undefined)).toBeUndefined();
   });
 
-  it('takes markup in a plain text as words', () => {
+  it('escapes markup in a plain text', () => {
     expect(linkifyPlainText('<b>1 & 2</b> "site.com" <ana@site.com>')).toBe(
       `&lt;b&gt;1 &amp; 2&lt;/b&gt; &quot;${link('site.com')}&quot; &lt;ana@site.com&gt;`,
     );
@@ -70,7 +70,7 @@ describe('cleanMarkup', () => {
     ],
   ])('%s', (_, markup, clean) => expect(cleanMarkup(markup)).toBe(clean));
 
-  it('leaves an e-mail its style sheets and classes', () => {
+  it('keeps the style sheets and classes of an e-mail', () => {
     const mail = '<style>.a { color: red }</style><p class="a">Olá</p>';
     const sheet = document.createElement('div');
     sheet.append(cleanDocument(mail));

@@ -21,7 +21,7 @@ describe('MasksService', () => {
     ['01/03/2026', '2026-03-01T00:00:00'],
     ['2026/03/01', '2026-03-01T00:00:00'],
     ['soon', 'soon'],
-  ])('makes a date text of %j that every browser reads', (text, iso) => {
+  ])('converts %j to ISO format', (text, iso) => {
     expect(TestBed.inject(MasksService).dateStringToDateIso(text)).toBe(iso);
   });
 });

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { BrowserHistory } from './browser-history';
 
-it('keeps the place of the page that one goes back to, whatever the one that is being left still says', async () => {
+it('keeps the browser’s address when a page changes its own while it is left', async () => {
   const history = TestBed.inject<BrowserHistory<string>>(BrowserHistory);
   const shown: (string | undefined)[] = [];
   const arrival = (): Promise<void> => vi.waitUntil(() => shown.length > 0).then(() => undefined);
@@ -27,7 +27,7 @@ it('keeps the place of the page that one goes back to, whatever the one that is 
   expect([shown, location.hash]).toEqual([['list'], '#/list']);
 });
 
-it('lets a page take another address while going back closes what lies above it', async () => {
+it('renames the page while "back" closes the overlay above it', async () => {
   const history = TestBed.inject<BrowserHistory<string>>(BrowserHistory);
   let above = true;
   history.start({

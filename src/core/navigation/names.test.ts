@@ -39,7 +39,7 @@ declare module './names' {
   }
 }
 
-it('refuses a wrong join', () => {
+it('refuses wrong names, parameters and results', () => {
   expectTypeOf(async (navigation: Navigation): Promise<unknown> => {
     const withMore = { room: 1, floor: 2 };
     // @ts-expect-error a misspelt name

@@ -65,7 +65,7 @@ it.each<[string, string, (button: Element) => void, boolean]>([
   expect(heard).toHaveLength(passes ? 3 : 2);
 });
 
-it('a key that is held down types and scrolls, but presses once', () => {
+it('a held key repeats characters and scrolls, but activates a control only once', () => {
   document.body.innerHTML = '<button>Delete</button><button>Yes</button><textarea></textarea>';
   const hold = (selector: string, key: string, repeat = true): boolean =>
     target(selector).dispatchEvent(new KeyboardEvent('keydown', { key, repeat, bubbles: true, cancelable: true }));

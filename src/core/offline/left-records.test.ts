@@ -10,7 +10,7 @@ const record = (_id: string, more: object = {}): OfflineDocument => ({
   ...more,
 });
 
-it('finds what the server has, and leaves what still waits and all that it refers to', () => {
+it('finds records that the server has, except those that unsent records refer to', () => {
   const records = [
     record('read'),
     record('taken', { action: 'OK' }),

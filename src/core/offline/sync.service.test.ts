@@ -100,7 +100,7 @@ it('sends each record once, in order, to its own agency', async () => {
   expect(uploaded).toEqual(['a', 'b']);
 });
 
-it('tells of a known record what was written here, and nothing else', async () => {
+it('sends only the changed properties of a record that the server has', async () => {
   const note = { ...known, details: { content: 'new', parent_id: '5' }, told: { content: 'new' } };
   start({ 'contacts:here': [{ ...known, last_updated_at: 5, email: 'old' } as Kept], 'timelines:here': [note] });
   const sent = await next();
@@ -114,7 +114,7 @@ it('tells of a known record what was written here, and nothing else', async () =
   await pause();
 });
 
-it('waits for a connection without blaming the record, and goes on with it', async () => {
+it('doesn’t mark records as refused while offline, and uploads them when online', async () => {
   const sync = start({ 'contacts:here': [made, known] });
   (await next()).error(new ProgressEvent('error'));
   await pause();
@@ -125,7 +125,7 @@ it('waits for a connection without blaming the record, and goes on with it', asy
   await pause();
 });
 
-it('follows with what was edited while its upload ran', async () => {
+it('uploads edits that were made during an upload', async () => {
   start({ 'contacts:here': [made] });
   const sent = await next();
   await stores['contacts:here']!.change('a', (record) => ({ ...record, name: 'Anna' }));
@@ -135,13 +135,13 @@ it('follows with what was edited while its upload ran', async () => {
   expect(left('contacts:here')).toEqual(['OK 50']);
 });
 
-it('asks nothing of the server about a record that it never had', async () => {
+it('deletes a record that was never sent without a request', async () => {
   start({ 'contacts:here': [{ ...made, action: 'DELETE' }] });
   await pause();
   expect(left('contacts:here')).toEqual([]);
 });
 
-it('sends nothing under another sign-in', async () => {
+it('sends nothing after another user has signed in', async () => {
   start({ 'contacts:here': [made, known] });
   const sent = await next();
   TestBed.inject(CurrentUserService).authUser!.uid = 'bruno';

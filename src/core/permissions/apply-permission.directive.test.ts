@@ -14,7 +14,7 @@ class Host {
   readonly edit = { permission_at: 'property', permissions_needed: ['read_write', 'read_write_delete'] };
 }
 
-it('offers an action only while the level allows it', async () => {
+it('shows or enables an action only while the level allows it', async () => {
   const fixture = TestBed.createComponent(Host);
   const page = fixture.nativeElement as HTMLElement;
   const offered = async (): Promise<[number, string | null | undefined]> => {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { PermissionStoreService } from './permission-store.service';
 
-it('keeps the latest level on each area and tells of every change', () => {
+it('stores the latest level for each area and emits every change', () => {
   const store = TestBed.inject(PermissionStoreService);
   let changes = 0;
   store.permissionStoreChangeEmitter.subscribe(() => changes++);

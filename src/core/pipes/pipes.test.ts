@@ -46,7 +46,7 @@ it.each([
   expect(make(ValueFormatPipe).transform<unknown>(value, kind)).toBe(text);
 });
 
-it('leaves numbers alone where the agency counts in dollars', () => {
+it('doesn’t format numbers if the currency is the dollar', () => {
   writeChoice(agencyCurrency, 'USD');
   expect(make(ValueFormatPipe).transform(1234.5, 'number')).toBe(1234.5);
 });
@@ -71,12 +71,12 @@ it.each([
   [12, 12],
 ])('links the addresses in %j', (text, markup) => expect(linkify<unknown>(text)).toBe(markup));
 
-it('links the addresses in a plain text, and lets nothing else be markup', () =>
+it('links the addresses in a plain text and escapes everything else', () =>
   expect(linkifyPlain('<img src=x> & "https://a.com/?b&c"')).toBe(
     '&lt;img src=x&gt; &amp; &quot;<a href="https://a.com/?b&amp;c" target="_blank" rel="noopener">https://a.com/?b&amp;c</a>&quot;',
   ));
 
-it('links accounts of social networks, whatever their names hold', () => {
+it('links accounts of social networks and escapes their names', () => {
   const pipe = make(SocialNetworkLinkPipe);
   expect(pipe.transform({ name: 'Skype', account: 'ana' })).toContain('href="skype:ana?call"');
   expect(pipe.transform({ name: 'Facebook', account: 'https://x.com/ana' })).toContain('href="https://x.com/ana"');
@@ -102,7 +102,7 @@ it.each([
   expect(url && TestBed.inject(DomSanitizer).sanitize(SecurityContext.URL, url)).toBe(safe ? address : null);
 });
 
-it('trusts frames of the web alone', () => {
+it('trusts only http and https addresses for frames', () => {
   const sanitizer = TestBed.inject(DomSanitizer);
   const frame = (value: unknown): string | null => sanitizer.sanitize(SecurityContext.RESOURCE_URL, value as string);
   expect(frame(make(TrustedResourceUrlPipe).transform('https://a.com'))).toBe('https://a.com');
@@ -117,7 +117,7 @@ it('trusts frames of the web alone', () => {
   expect([video.transform('https://a.com', 'embed'), video.transform(null, 'thumbnail')]).toEqual([null, null]);
 });
 
-it('cleans markup and keeps its looks', async () => {
+it('cleans markup and keeps its styles', async () => {
   const pipe = make(SafeHtmlPipe);
   const shown = (markup: string): unknown =>
     TestBed.inject(DomSanitizer).sanitize(SecurityContext.HTML, pipe.transform(markup));
@@ -132,7 +132,7 @@ it('cleans markup and keeps its looks', async () => {
   expect(shown('<p class="button">a</p>')).toBe('<p>a</p>');
 });
 
-it('answers the small questions of templates', () => {
+it('chooses plurals and finds filled fields', () => {
   const plural = make(PluralizePipe);
   expect([
     plural.transform('day', 0),

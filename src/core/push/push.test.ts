@@ -75,7 +75,7 @@ function start(): {
 
 const settled = (): Promise<void> => new Promise((done) => setTimeout(done));
 
-it('makes a device known once for each sign-in and withdraws it at the sign-out', async () => {
+it('registers a device once per sign-in and unregisters it at sign-out', async () => {
   const { registration, send, sent, signOut } = start();
   const leaveAgency = registration.start({ uid: 'ana' });
   send('registration', { registrationId: 't' });
@@ -128,7 +128,7 @@ it.each<[name: string, message: object, opened: unknown[]]>([
   expect(opened).toEqual(expected);
 });
 
-it('turns an answer that was typed into a notification into a chat message', () => {
+it('turns a reply to a notification into a chat message', () => {
   const { registration, send } = start();
   const heard: ChatReply[] = [];
   registration.replies.subscribe((reply) => heard.push(reply));

@@ -50,7 +50,7 @@ function listen(read: Observable<unknown>): unknown[] {
   return events;
 }
 
-it('asks once more with a renewed token, for the agency that the request was meant for', async () => {
+it('repeats a request once with a renewed token, for the same agency', async () => {
   const events = listen(requests.new_post(contacts, '{}'));
   const first = await sent();
   expect(first.request.headers.get('Authorization')).toBe('token');
@@ -65,7 +65,7 @@ it('asks once more with a renewed token, for the agency that the request was mea
   expect(events).toEqual([{}, 'done']);
 });
 
-it('drops what arrives from an agency that has been left, answers and failures alike', async () => {
+it('ignores answers and failures of reads after a change of agency', async () => {
   for (const status of [200, 500]) {
     writeChoice(currentDatabase, 'first');
     const events = listen(requests.new_get(contacts));
@@ -79,7 +79,7 @@ it('drops what arrives from an agency that has been left, answers and failures a
   expect(events).toEqual([{ body: [] }, 'done']);
 });
 
-it('ends work of several requests where it began, and never for another user', async () => {
+it('keeps longer tasks in their agency, and ends them when the user signs out', async () => {
   const here = keepAgency();
   const agencyOf = async (): Promise<string | null> => {
     const request = await sent();
@@ -100,7 +100,7 @@ it('ends work of several requests where it began, and never for another user', a
   await expect(change()).rejects.toThrow('signed_out');
 });
 
-it('hands over names and searches as they were typed', async () => {
+it('escapes searches in addresses', async () => {
   const typed = 'Silva & Cia #2 +10% "á"';
   requests.new_get(contacts, toQueryText({ search_text: typed, cursor: '' })).subscribe();
   const { urlWithParams } = (await sent()).request;

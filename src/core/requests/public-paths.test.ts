@@ -15,7 +15,7 @@ it.each([
   expect(addresseeOf(settings.apiUrl + path)).toBe(addressee);
 });
 
-it('shows nobody else who the user is', () => {
+it('sends the user’s token only to our own service', () => {
   expect(addresseeOf('https://elsewhere.example/v1/contacts')).toBe('outside');
   expect(addresseeOf(settings.apiUrl.replace('/v1', '/v10/contacts'))).toBe('outside');
 });

@@ -4,7 +4,7 @@ import { of, Subject } from 'rxjs';
 import { LatestAnswer } from './latest-answer';
 import { Reading } from './reading';
 
-it('keeps what was read while it is read again, and never shows the answer to an earlier question', async () => {
+it('keeps the value while it is read again, and ignores answers to earlier questions', async () => {
   const question = signal('a');
   const replies: Subject<string>[] = [];
   const read = (): Subject<string> => replies[replies.push(new Subject()) - 1]!;
@@ -24,7 +24,7 @@ it('keeps what was read while it is read again, and never shows the answer to an
   expect([reading.value(), reading.failure()]).toEqual([undefined, undefined]);
 });
 
-it('asks once a pause, drops a late answer, and cuts the pause short for a save', async () => {
+it('debounces questions, ignores late answers, and skips the debounce before a save', async () => {
   const calculation = TestBed.runInInjectionContext(() => new LatestAnswer());
   const [asked, taken, late] = [[] as number[], [] as number[], new Subject<number>()];
   const take = (answer: number): void => void taken.push(answer);

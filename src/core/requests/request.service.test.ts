@@ -25,7 +25,7 @@ it.each<[what: string, status: number, how: [string?, boolean?], outcome: number
   expect(await deleted).toBe(outcome);
 });
 
-it('finds the files of the services on their own host, and names them to the services as these do', async () => {
+it('adds the file host to addresses in replies and removes it from requests', async () => {
   const { filesUrl } = settings;
   Object.assign(settings, { filesUrl: 'https://arquivos.exemplo/files' });
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });

@@ -32,7 +32,7 @@ function ask(address = settings.apiUrl, agency = ''): (rules: string, status?: n
   };
 }
 
-it('learns the rules of every reply, refusals included, and tells the open screens of changes only', () => {
+it('reads the rules from every reply, including errors, and emits only changes', () => {
   const told = vi.fn();
   permissions.rulesChanged.subscribe(told);
   expect(ask()(whole('read_write'))).toBe('read_write');
@@ -42,7 +42,7 @@ it('learns the rules of every reply, refusals included, and tells the open scree
   expect(told).toHaveBeenCalledOnce();
 });
 
-it('leaves the rules as they are after a reply that says nothing of them, comes late, or belongs elsewhere', () => {
+it('ignores replies without rules, late replies, and those of other agencies or servers', () => {
   ask()(whole('read'));
   // Rules of a single area, and those from another server.
   expect(ask()('{"own":"read_write","commission":"read"}')).toBe('read');

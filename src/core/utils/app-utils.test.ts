@@ -3,7 +3,7 @@ import { excludeItems, scrollToInvalidField, sortByField, toShareUrl } from './a
 import { getCheckboxFieldText, prepareContactFieldGroups, preparePhones } from './contact-entries';
 
 describe('app utilities', () => {
-  it('sorts as people do, and leaves the given list alone', () => {
+  it('sorts names and numbers naturally, and doesn’t change the given list', () => {
     const list = ['Bloco 10', 'água', 'Bloco 2', 'Zelador', 'Ágata'].map((name) => ({ name }));
     expect(sortByField(list).map(({ name }) => name)).toEqual(['Ágata', 'água', 'Bloco 2', 'Bloco 10', 'Zelador']);
     expect(list[0]!.name).toBe('Bloco 10');
@@ -17,7 +17,7 @@ describe('app utilities', () => {
     ['', ''],
   ])('shares "%s" as "%s"', (address, link) => expect(toShareUrl(address)).toBe(link));
 
-  it('asks the fields of one form alone to show their mistakes', () => {
+  it('marks only the invalid fields of the given form', () => {
     document.body.innerHTML =
       '<form id="one"><i class="mdc-text-field" id="a"></i></form><i class="mdc-text-field" id="b"></i>';
     const asked: string[] = [];

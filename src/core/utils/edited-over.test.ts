@@ -1,6 +1,6 @@
 import { editedGroups, editedOver, editsOf } from './edited-over';
 
-it('keeps what was edited, and takes the rest as it is now', () => {
+it('keeps the user’s changes and takes all other values from the current record', () => {
   const before = { rent: 0, tax: 10, people: ['Ana'] };
   const [edited, now] = [
     { ...before, rent: 300 },
