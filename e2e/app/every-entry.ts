@@ -3,7 +3,7 @@ import { layoutFlawsOf } from './layout-flaws.ts';
 import { MenuTour } from './menu-tour.ts';
 import { flawsOf } from './page-flaws.ts';
 
-/** `reaches`: an early stop, one in a group and the last, so that a tour that finds nothing can't pass. */
+/** `reaches`: an early entry, one in a group and the last, so that the test fails if the tour skips entries. */
 const VISITORS = [
   { name: 'the administrator', who: 'ana', reaches: ['dashboard', 'leases', 'administrator'] },
   { name: 'the broker', who: 'bruno', reaches: ['dashboard', 'adverts', 'deals_rotations'] },
@@ -15,11 +15,11 @@ const VISITORS = [
   },
 ];
 
-/** Beside a phone's 390 px an upright tablet, and beside a large screen the laptop that most agencies have. */
+/** Each tour also checks a second size: with a phone an upright tablet, with a large screen the most common laptop. */
 const otherSize = (width: number): { width: number; height: number } =>
   width < 720 ? { width: 820, height: 1180 } : { width: 1366, height: 768 };
 
-/** The same walks for each size of screen. */
+/** Defines the same tests for each file, whose name decides the screen size. */
 export function walkEveryEntry(): void {
   test.use({ homeCards: true, contextOptions: { reducedMotion: 'reduce' }, actionTimeout: 30_000 });
   test.describe.configure({ timeout: 420_000 });
@@ -35,7 +35,8 @@ export function walkEveryEntry(): void {
         const stops: string[] = [];
         const usual = page.viewportSize()!;
         const other = otherSize(usual.width);
-        // Rights are the same in both languages, and Portuguese has the longer words: it goes on to rows and forms.
+        // The first rows and the forms are only checked in Portuguese, whose texts are longer. The user's rights are
+        // the same in both languages.
         for await (const stop of tour.stops(!english)) {
           stops.push(stop);
           const flaws = await flawsOf(page);

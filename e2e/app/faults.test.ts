@@ -1,7 +1,7 @@
 import { notify } from '#local/notifications/notifications';
 import { expect, signIn, test } from '#e2e/product';
 
-test('no fault passes a walk unseen, in whichever browser', async ({ elsewhere, faults, product }) => {
+test('a walk fails on errors in any of its browsers', async ({ elsewhere, faults, product }) => {
   const page = await elsewhere();
   await page.route('**/v1/made-up', (route) => route.fulfill({ status: 500 }));
   await signIn(page, product, 'leticia');

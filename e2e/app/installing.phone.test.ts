@@ -1,7 +1,7 @@
 import { startFromHomeScreen, useSettings } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
 
-test('a phone finds what it needs to install the app, which then welcomes and keeps its stores', async ({
+test('the app can be installed on a phone, starts with a welcome and keeps its stored records', async ({
   page,
   context,
   product,

@@ -1,7 +1,7 @@
 import { expect, signIn, test } from '#e2e/product';
 import { enter, openFeed } from '#e2e/networks/feed-steps';
 
-test('a control that goes leaves the keyboard where it stood', async ({ page, product }) => {
+test('keyboard focus stays in place when the focused control disappears', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('home-page').waitFor();
   await page.goto(`${product.address}/#/deals`);
@@ -14,14 +14,14 @@ test('a control that goes leaves the keyboard where it stood', async ({ page, pr
   await page.keyboard.press('Escape');
   await expect(search).toBeFocused();
 
-  // Where somebody clicks, nothing jumps.
+  // For mouse users, the focus isn't moved.
   await search.click();
   await page.getByRole('button', { name: 'Voltar' }).click();
   await expect(search).toBeVisible();
   await expect(search).not.toBeFocused({ timeout: 1000 });
 });
 
-test('notices are told to screen readers while a dialog is open', async ({ page, product }) => {
+test('screen readers can read notices while a dialog is open', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('home-page').waitFor();
   const notices = page.getByRole('status').and(page.locator('app-notices'));
@@ -35,10 +35,7 @@ test('notices are told to screen readers while a dialog is open', async ({ page,
   await expect(notices).toHaveCount(1);
 });
 
-test('a refusal, a notice and a control that has done its work leave the keyboard close by', async ({
-  page,
-  product,
-}) => {
+test('keyboard focus returns after errors, after notices and when a button is disabled', async ({ page, product }) => {
   await enter(page, product, 'ana');
   await openFeed(page);
   const post = page.locator('post-content').first();
@@ -68,7 +65,7 @@ test('a refusal, a notice and a control that has done its work leave the keyboar
   await expect(tag.getByRole('button', { name: 'Criar' })).toBeFocused();
 });
 
-test('a double click beside a menu closes it and hits nothing below', async ({ page, product }) => {
+test('a double click outside a menu closes it and does nothing else', async ({ page, product }) => {
   await enter(page, product, 'ana');
   await openFeed(page);
   await page.locator('post-content').first().getByRole('button', { name: 'Opções da publicação' }).click();

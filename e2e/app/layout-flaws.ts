@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
-/** What can't be read or reached at the window's size. */
+/**
+ * Finds texts that are cut off, overlapping texts or fields, unreachable controls, and controls that are too small for
+ * a finger.
+ */
 export async function layoutFlawsOf(page: Page): Promise<string[]> {
   return [
     ...(await page.evaluate(cutTexts)).map((text) => `cut: ${text}`),
@@ -11,8 +14,8 @@ export async function layoutFlawsOf(page: Page): Promise<string[]> {
 }
 
 /**
- * Runs in the page: texts that lose their end. A row or a card begins with what it is called, and that must be whole;
- * further lines may end in an ellipsis. So may a text of several lines, or one with a tooltip where there is a mouse.
+ * Runs in the page. Finds texts whose end is cut off. The first text of a row or card is its name and must be complete.
+ * Later texts may end in an ellipsis, and so may texts of several lines and, with a mouse, those with a tooltip.
  */
 function cutTexts(): string[] {
   const TOLD = matchMedia('(pointer: coarse)').matches ? 'none' : '[title]:not([title=""])';
@@ -26,7 +29,7 @@ function cutTexts(): string[] {
   const found: string[] = [];
   for (const element of document.querySelectorAll<HTMLElement>('page-stack > :not(.below) *, .cdk-overlay-pane *')) {
     const { clientWidth, scrollWidth } = element;
-    // What is typed can be moved through, and the list of a choice shows its options whole.
+    // Skip inputs, in which the user can move the caret.
     if (clientWidth < 2 || scrollWidth < clientWidth + 2 || element.matches('input, .icon, .visually-hidden')) continue;
     const { overflowX, webkitLineClamp } = getComputedStyle(element);
     if (!/hidden|clip/.test(overflowX) || webkitLineClamp !== 'none' || element.closest(TOLD)) continue;
@@ -44,7 +47,7 @@ function cutTexts(): string[] {
   return found;
 }
 
-/** Runs in the page: texts, or fields, that stand on each other. What is positioned is meant to float. */
+/** Runs in the page. Finds texts or fields that cover each other, except positioned elements, which may float. */
 function overlaps(): string[] {
   type Edges = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
   interface Piece {
@@ -54,7 +57,7 @@ function overlaps(): string[] {
   const collide = (one: Edges, other: Edges): boolean =>
     Math.min(one.right, other.right) - Math.max(one.left, other.left) > 3 &&
     Math.min(one.bottom, other.bottom) - Math.max(one.top, other.top) > 5;
-  /** The part that isn't scrolled or folded away. */
+  /** The visible part, without what is scrolled away or clipped. */
   const shown = ({ element, box }: Piece): Edges => {
     let { left, right, top, bottom } = box;
     for (let at: Element | null = element; at; at = at.parentElement) {
@@ -107,12 +110,12 @@ function overlaps(): string[] {
   return found;
 }
 
-/** Runs in the page: controls that stand beyond an edge, with nothing to scroll them into view. */
+/** Runs in the page. Finds controls outside the visible area that can't be scrolled into view. */
 function outOfReach(): string[] {
   const found: string[] = [];
   for (const control of document.querySelectorAll<HTMLElement>('button, a[href], input, textarea')) {
     const { left, right, top, bottom, width, height } = control.getBoundingClientRect();
-    // What only the keyboard brings in waits above or to the left.
+    // Controls that only appear with keyboard focus wait above or to the left of the page.
     if (width < 2 || height < 2 || right < 0 || bottom < 0 || control.closest('.below, .visually-hidden')) continue;
     let [across, down, hidden] = [true, true, false];
     for (let at = control.parentElement; at; at = at.parentElement) {
@@ -129,7 +132,7 @@ function outOfReach(): string[] {
   return found;
 }
 
-/** Runs in the page: controls in view that take less than 44 px of a finger's taps, whatever they look like. */
+/** Runs in the page. Finds visible controls whose area for taps is smaller than 44px. */
 function smallTargets(): string[] {
   if (!matchMedia('(pointer: coarse)').matches) return [];
   const LEAST = 44;
@@ -142,10 +145,10 @@ function smallTargets(): string[] {
       return (
         !!hit &&
         (control.contains(hit) ||
-          // The main button floats above rows that scroll.
+          // The main button may cover a row, which can be scrolled.
           !!hit.closest('button.main') ||
           hit.closest('label')?.control === control ||
-          // Where the pointer is a text cursor, a tap goes into the field.
+          // A text cursor means that a tap here focuses the field.
           (getComputedStyle(hit).cursor === 'text' && hit.parentElement!.contains(control)))
       );
     };
@@ -154,7 +157,7 @@ function smallTargets(): string[] {
       (node) => node.nodeType === Node.TEXT_NODE && node.textContent!.trim(),
     );
     if (control.disabled || inSentence || !takes(x, y)) continue;
-    // Half of what it takes may be scrolled away.
+    // Skip controls that are partly scrolled away.
     let inView = { left: 0, right: innerWidth, top: 0, bottom: innerHeight };
     for (let at = control.parentElement; at; at = at.parentElement) {
       if (getComputedStyle(at).overflow === 'visible') continue;
@@ -174,7 +177,7 @@ function smallTargets(): string[] {
       return steps;
     };
     const [across, down] = [reach(1, 0) + reach(-1, 0) + 1, reach(0, 1) + reach(0, -1) + 1];
-    // Edges between pixels cost one on each side.
+    // If an edge is between two pixels, one is lost on each side.
     if (across < LEAST - 2 || down < LEAST - 2)
       found.push(`${control.getAttribute('aria-label') || control.textContent.trim() || control.id} ${across}×${down}`);
   }

@@ -4,7 +4,7 @@ import { StandingPage } from './standing-page.ts';
 
 export interface Visitor {
   who: string;
-  /** Where it isn't the first of the user's agencies. */
+  /** The agency's name, if it isn't the user's first one. */
   agency?: string;
   english: boolean;
 }
@@ -13,7 +13,7 @@ const OPEN_PAGE = 'page-stack > :not(.below)';
 const ADD = 'add-button button, button.main:has(.icon:text-is("add"))';
 const ROW = 'long-list .row, deal-item-card';
 
-/** Goes through the side menu as it is drawn for somebody, and stops wherever a screen has come to stand. */
+/** Opens each entry of the side menu that the user sees, and stops when its page has loaded. */
 export class MenuTour {
   readonly watch: StandingPage;
   readonly #page: Page;
@@ -48,7 +48,10 @@ export class MenuTour {
     }
   }
 
-  /** The name of each stop: every entry, and if asked for, its first row and what its main button adds. */
+  /**
+   * Yields the name of each stop: every entry and, with `withRowAndAdd`, its first row and the form of its "add"
+   * button.
+   */
   async *stops(withRowAndAdd: boolean): AsyncGenerator<string> {
     for await (const entry of this.#entries()) {
       await this.#open(entry);
@@ -60,7 +63,7 @@ export class MenuTour {
           if (!(await this.#isOpen(entry))) await this.#open(entry);
         }
         if (await this.#press(ADD)) {
-          // Where there are several things to add, the first.
+          // If there is a choice of things to add, take the first one.
           await this.#press('popover-menu [role=menuitem]', 'body');
           yield `${entry}, add`;
         }
@@ -108,7 +111,7 @@ export class MenuTour {
     await this.watch.stands();
   }
 
-  /** Whether there was such a thing. */
+  /** False if there is no such element. */
   async #press(selector: string, within = OPEN_PAGE): Promise<boolean> {
     const target = this.#page.locator(within).locator(selector).filter({ visible: true }).first();
     if (!(await target.count())) return false;
@@ -117,7 +120,7 @@ export class MenuTour {
     return true;
   }
 
-  /** To a page that has the menu. Nothing was typed, so nothing may ask whether to keep it. */
+  /** Goes back until a page with the menu button is open. No text was typed, so no question may appear. */
   async #comeBack(): Promise<void> {
     for (
       let open = await this.#dialogs.count();

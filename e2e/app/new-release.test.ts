@@ -1,6 +1,6 @@
 import { expect, signIn, test } from '#e2e/product';
 
-test('a window from before a release starts afresh when it needs code that is gone', async ({ page, product }) => {
+test('a window from before a release reloads when it needs code that no longer exists', async ({ page, product }) => {
   await signIn(page, product);
   const reports = page.locator('#menu-reports');
   await expect(reports).toBeVisible();

@@ -2,14 +2,14 @@ import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { readTexts } from '#tools/texts';
 
-/** The keys that can't be taken for words. */
+/** Translation keys that aren't also normal words. */
 const KEYS = new Set(
   readTexts()
     .flatMap(Object.keys)
     .filter((key) => key.includes('_')),
 );
 
-/** What is wrong with what the page shows now. */
+/** Finds keys without a text, content that is too wide, error messages, and accessibility faults. */
 export async function flawsOf(page: Page): Promise<string[]> {
   const words = await page.evaluate(wordsShown);
   return [
@@ -29,11 +29,11 @@ export async function flawsOf(page: Page): Promise<string[]> {
 }
 
 async function barriers(page: Page): Promise<string[]> {
-  // Handing the page all of axe again would take longer than the analysis.
+  // Load axe into the page only once, because that takes longer than the analysis.
   const known = await page.evaluate(() => 'axe' in window);
   const { violations } = await new AxeBuilder({ page, ...(known && { axeSource: ';' }) })
     .setLegacyMode()
-    // What stands in a frame is somebody else's writing.
+    // Frames contain texts of other authors.
     .options({ iframes: false, resultTypes: ['violations'] })
     .analyze();
   return violations
@@ -43,12 +43,12 @@ async function barriers(page: Page): Promise<string[]> {
     );
 }
 
-/** Runs in the page: its words, and those that it keeps for screen readers and the pointer. */
+/** Runs in the page. All words of the page, including those for screen readers and in tooltips. */
 function wordsShown(): string[] {
   const texts: string[] = [];
   const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   while (nodes.nextNode()) {
-    // An icon is written as its name.
+    // The text of an icon is its name.
     if (!nodes.currentNode.parentElement!.closest('.icon, script, style')) texts.push(nodes.currentNode.textContent!);
   }
   for (const name of ['aria-label', 'title', 'placeholder', 'alt'])
@@ -56,7 +56,7 @@ function wordsShown(): string[] {
   return [...new Set(texts.flatMap((text) => text.split(/[\s:,()]+/)))];
 }
 
-/** Runs in the page: what the screen's edge cuts off, and pages that can be pushed sideways as a whole. */
+/** Runs in the page. Finds elements that are cut off at the screen's edge, and pages that scroll sideways. */
 function tooWide(): string[] {
   const found: string[] = [];
   const width = document.documentElement.clientWidth;
@@ -65,11 +65,11 @@ function tooWide(): string[] {
     if (style.display === 'none' || style.visibility === 'hidden') return;
     const box = element.getBoundingClientRect();
     const name = `<${element.localName} class="${element.getAttribute('class') ?? ''}"> in <${element.parentElement!.localName}>`;
-    // What is only there to be measured lies far out to the left.
+    // Elements that are only measured are placed to the left of the page.
     if (box.right < 0) return;
     if (box.width > 1 && (box.left < -1 || box.right > width + 1)) return void found.push(name);
     const scrolls = /auto|scroll/.test(style.overflowX) && element.scrollWidth > element.clientWidth + 1;
-    // The board, and strips such as a row of tabs, are made to be pushed.
+    // The board, and low elements such as a row of tabs, may scroll sideways.
     if (scrolls && !element.matches('board-columns > *') && box.height > innerHeight / 2) found.push(`${name} scrolls`);
     const cutsByItself = style.overflowX !== 'visible' && box.height < innerHeight / 2;
     if (!scrolls && !cutsByItself) for (const child of element.children) visit(child);

@@ -8,7 +8,10 @@ const centre = async (control: Locator): Promise<[number, number]> => {
   return [x + width / 2, y + height / 2];
 };
 
-test('the second tap of a double tap gives no answer to the question of the first', async ({ page, product }) => {
+test('the second tap of a double tap doesn’t answer the question that the first one opened', async ({
+  page,
+  product,
+}) => {
   const { code } = leases(product).find((one) => one.status === 'active' && one.has_invoice && one.indeterminate)!;
   const bills = (): number => invoiceRecords(product.services).all(AGENCY).length;
   await openLeases(page, product, code);
@@ -20,7 +23,7 @@ test('the second tap of a double tap gives no answer to the question of the firs
   await button(question, 'Não').tap();
   await expect(question).toHaveCount(0);
 
-  // Where the person has scrolled, "yes" opens right under the finger.
+  // Scroll the page so that "yes" opens at the place of the first tap.
   const [, y] = await centre(generate);
   await generate.evaluate((element, way) => (element.closest('.area')!.scrollTop += way), y - yes[1]);
   await page.touchscreen.tap(...yes);

@@ -3,14 +3,14 @@ import { expect, signIn, test } from '#e2e/product';
 import { sitePopups } from '#local/site/site-popups';
 
 const button = (within: Page | Locator, name: string): Locator => within.getByRole('button', { name, exact: true });
-/** Slow enough for the first press to have put something else in its place. */
+/** The delay lets the page react to the first click before the second one. */
 const twice = (control: Locator): Promise<void> => control.dblclick({ delay: 90 });
 
-test('the second press of a double click meets the same thing, or does nothing', async ({ page, product }) => {
+test('the second click of a double click is ignored if its target has changed', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('home-page').waitFor();
 
-  // The rows of a form stay, and the next entry moves into them. Adding goes as fast as people press.
+  // After a removal, the next phone moves into the same row. Adding two phones with a double click works.
   await page.locator('#menu-contacts').click();
   await button(page, 'Adicionar').click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
@@ -29,7 +29,7 @@ test('the second press of a double click meets the same thing, or does nothing',
   await twice(accept.first());
   await expect(accept).toHaveCount(count - 1);
 
-  // "Activate" becomes "deactivate".
+  // The "activate" button becomes "deactivate".
   await page.goto(`${product.address}/#/site/popups`);
   await twice(button(page, 'Ativar').first());
   await expect(page.locator('.active-popup')).toHaveCount(1);

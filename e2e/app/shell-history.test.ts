@@ -1,9 +1,9 @@
 import { expect, signIn, test } from '#e2e/product';
 
-// The client with the widgets' page, which opens beside the product's own.
+// This build also has the page that shows all widgets.
 test.use({ client: 'dist/showcase' });
 
-test('back and forward lead through pages and close what lies above them', async ({ page, product }) => {
+test('back and forward move through the pages and close menus', async ({ page, product }) => {
   await signIn(page, product);
   const home = page.getByRole('heading', { name: /, Ana/ });
   const widgets = page.getByRole('heading', { name: 'Widgets' });
@@ -25,7 +25,7 @@ test('back and forward lead through pages and close what lies above them', async
   await expect(menu).toBeHidden();
   await expect(home).toBeVisible();
 
-  // What has closed by itself leaves nothing to go back to.
+  // A closed menu leaves no entry in the history.
   await open.click();
   await page.keyboard.press('Escape');
   await expect(menu).toBeHidden();

@@ -1,6 +1,6 @@
 import { expect, signIn, test } from '#e2e/product';
 
-test('the menu lies over the page until it has served', async ({ page, product }) => {
+test('the menu covers the page until an entry is chosen', async ({ page, product }) => {
   await signIn(page, product);
   await expect(page.getByRole('heading', { name: /, Ana/ })).toBeVisible();
   const menu = page.getByRole('navigation', { name: 'Menu' });

@@ -8,10 +8,7 @@ const SECOND = 'Porto Serviços Condominiais';
 
 const accountRow = (page: Page) => page.getByRole('button', { name: /^Imobiliária:/ });
 
-test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({
-  page,
-  product,
-}) => {
+test('after a change of agency nothing of the first one is shown', async ({ page, product }) => {
   const databases: (string | undefined)[] = [];
   page.on(
     'request',
@@ -26,7 +23,7 @@ test('an administrator goes over to another agency, and nothing of the first one
   const badge = page.locator('#menu-notifications .badge');
   await expect(badge).toHaveText('3');
 
-  // An answer for the first agency is still on its way when the second one is chosen.
+  // Delay a reply for the first agency until the second one is open.
   let late: (() => void) | undefined;
   await page.route('**/v1/parameters', async (route) => {
     if (route.request().headers()['x-current-database'] === 'serra-azul') await new Promise<void>((go) => (late = go));
@@ -40,7 +37,7 @@ test('an administrator goes over to another agency, and nothing of the first one
   late?.();
   await expect(badge).toHaveText('2');
 
-  // A record from before the choice doesn't turn it back.
+  // An outdated profile must not change the agency back.
   product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' });
   product.services.documents.update('usersProfile', 'ana-martins', { fullname: 'Ana Maria Martins' });
   await expect(page.getByText('Ana Maria Martins')).toBeVisible();
@@ -56,17 +53,17 @@ test('an administrator goes over to another agency, and nothing of the first one
   product.services.documents.update('usersProfile', 'ana-martins', { fullname: 'Ana Martins' });
 });
 
-test('a window follows at once when another one goes over to a second agency', async ({ page, product }) => {
+test('a change of agency also changes other windows', async ({ page, product }) => {
   await signIn(page, product);
   await expect(page.locator('home-page')).toContainText(FIRST);
-  // Only the browser tells of it; the profile stays as it is.
+  // Change only the browser's storage, not the profile.
   const other = await page.context().newPage();
   await other.goto(`${product.address}/manifest.webmanifest`);
   await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
   await expect(page.locator('home-page')).toContainText(SECOND);
 });
 
-test('the folded menu names its icons and switches the agency beside them', async ({ page, product }) => {
+test('the folded menu shows the names of its entries and of the agencies', async ({ page, product }) => {
   await signIn(page, product);
   const list = page.locator('menu-title-popover');
   await page.locator('#menu-dashboard').hover();
@@ -82,7 +79,7 @@ test('the folded menu names its icons and switches the agency beside them', asyn
   await expect(page.locator('home-page')).toContainText(other);
 });
 
-test('on a laptop every entry of the menu is in sight, folded and unfolded', async ({ page, product }) => {
+test('on a laptop all entries of the menu are visible, folded and unfolded', async ({ page, product }) => {
   await page.setViewportSize({ width: 1366, height: 768 });
   await signIn(page, product);
   const last = page.locator('side-menu nav .row').last();
@@ -93,7 +90,7 @@ test('on a laptop every entry of the menu is in sight, folded and unfolded', asy
   await expect(last).toBeInViewport({ ratio: 1 });
 });
 
-test('the keyboard alone signs in and reaches every entry of the menu', async ({ page, product }) => {
+test('sign-in and menu work with the keyboard alone', async ({ page, product }) => {
   await page.goto(product.address);
   await page.getByLabel('E-mail').focus();
   await page.keyboard.type('bruno@kavori.local');
@@ -102,7 +99,7 @@ test('the keyboard alone signs in and reaches every entry of the menu', async ({
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
 
-  // The new page has the focus; the menu stands before it, and after its last entry comes the first.
+  // The new page has the focus. The menu comes before it, and the arrow keys go from its last entry to the first.
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('side-menu :focus')).toBeVisible();
   await page.keyboard.press('ArrowDown');
@@ -119,7 +116,7 @@ test('the keyboard alone signs in and reaches every entry of the menu', async ({
   await expect(page.locator('#content')).toBeFocused();
 });
 
-test('the open client goes on by itself when the services come back', async ({ page, product }) => {
+test('an open window recovers when the services are back', async ({ page, product }) => {
   await signIn(page, product, 'bruno');
   await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
   await product.stop();
@@ -130,7 +127,7 @@ test('the open client goes on by itself when the services come back', async ({ p
   await expect(page.getByText(/Sem conexão\./)).toHaveCount(0);
 });
 
-test('a second sign-in on the same kind of device ends the first', async ({ page, elsewhere, product }) => {
+test('a second sign-in on the same kind of device ends the first session', async ({ page, elsewhere, product }) => {
   await signIn(page, product, 'sofia');
   await expect(page.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
   const other = await elsewhere({
@@ -146,7 +143,7 @@ test('a second sign-in on the same kind of device ends the first', async ({ page
   await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
 });
 
-test('a guest of an agency is told so, and leaves when the agency says so', async ({ page, product }) => {
+test('a guest sees a notice, and is signed out when the agency revokes the access', async ({ page, product }) => {
   const { documents } = product.services;
   const { databases_config } = documents.get<{ databases_config: AgencyAccount[] }>('usersProfile', 'thiago-barreto')!;
   const change = (changes: Partial<AgencyAccount>): void =>
@@ -161,7 +158,7 @@ test('a guest of an agency is told so, and leaves when the agency says so', asyn
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
 });
 
-test('the support chat is there where one is set up, and nowhere else', async ({ page, product }) => {
+test('the support chat appears only if it is set up', async ({ page, product }) => {
   await signIn(page, product, 'leticia');
   await expect(page.getByRole('heading', { name: /, Letícia/ })).toBeVisible();
   const support = page.getByRole('button', { name: 'Ajuda' });
@@ -179,7 +176,7 @@ test('the support chat is there where one is set up, and nowhere else', async ({
   await expect(page.getByText('in the chat')).toBeHidden();
 });
 
-/** What an installation's own script does, in short. It runs in the page. */
+/** Replaces the script of a support chat. It runs in the page. */
 function widget(): void {
   type Command = [name: string, ...values: unknown[]];
   const chat = document.createElement('aside');

@@ -20,7 +20,7 @@ test.beforeEach(async ({ page, product }) => {
   await expect(chosen(page)).toHaveCount(3);
 });
 
-test('the keyboard orders the shortcuts', async ({ page, product }) => {
+test('shortcuts can be ordered with the keyboard', async ({ page, product }) => {
   await chosen(page).getByRole('button', { name: 'Contatos' }).first().focus();
   await page.keyboard.press('Shift+ArrowRight');
   await page.keyboard.press('Shift+ArrowRight');
@@ -39,7 +39,7 @@ test('the keyboard orders the shortcuts', async ({ page, product }) => {
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('the pointer drags shortcuts in, around and out', async ({ page, product }) => {
+test('shortcuts can be added, moved and removed by dragging', async ({ page, product }) => {
   await drag(page, chosen(page).nth(2), chosen(page).nth(0));
   await expect(names(page)).toHaveText(['Nova organização', 'Contatos', 'Nova pessoa']);
   const lead = page.getByRole('button', { name: 'Novo lead' });
@@ -49,7 +49,7 @@ test('the pointer drags shortcuts in, around and out', async ({ page, product })
   await page.getByRole('button', { name: 'Remover: Nova pessoa' }).click();
   await expect(names(page)).toHaveText(['Nova organização', 'Novo lead']);
 
-  // What isn't saved changes nothing.
+  // Closing without saving changes nothing.
   await page.keyboard.press('Escape');
   await expect(cards(page)).toHaveText(['Contatos', 'Nova pessoa', 'Nova organização']);
   expect(stored(product)).toEqual(START);

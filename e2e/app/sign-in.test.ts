@@ -3,7 +3,7 @@ import { expect, PASSWORD, signIn, test } from '#e2e/product';
 test('a person signs in, switches the language and signs out', async ({ page, product }) => {
   await signIn(page, product, 'rafael');
   await expect(page.getByRole('heading', { name: 'Início' })).toBeVisible();
-  // A double click, while the code of the first popover is on its way, opens one.
+  // The second click comes while the popover's code is loading, and must not open another one.
   await page.getByRole('button', { name: /Sua conta/ }).dblclick();
   await page.getByRole('menuitemradio', { name: 'English (US)' }).click();
   await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
@@ -14,7 +14,7 @@ test('a person signs in, switches the language and signs out', async ({ page, pr
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
 });
 
-test('a refused sign-in says why and keeps the address', async ({ page, product, faults }) => {
+test('a refused sign-in shows the reason and keeps the address', async ({ page, product, faults }) => {
   faults.expect(/404 POST \/identity\/sign-in/);
   await page.goto(product.address);
   const email = page.getByLabel('E-mail');
@@ -40,7 +40,7 @@ test('a refused sign-in says why and keeps the address', async ({ page, product,
   await expect(email).toHaveValue('carla@kavori.local');
 });
 
-test('services that fail are told apart from a missing network', async ({ page, product }) => {
+test('failing services and a missing network have different messages', async ({ page, product }) => {
   await page.goto(product.address);
   await page.getByLabel('E-mail').fill('ana@kavori.local');
   const password = page.getByRole('textbox', { name: 'Senha' });
@@ -66,7 +66,7 @@ test('services that fail are told apart from a missing network', async ({ page, 
   await expect(page.getByRole('heading', { name: /, Ana/ })).toBeVisible();
 });
 
-test('who works in several agencies chooses one at the next sign-in', async ({ page, product }) => {
+test('users with several agencies can choose one at their next sign-in', async ({ page, product }) => {
   await signIn(page, product);
   await expect(page.locator('home-page')).toContainText('Serra Azul Imóveis');
   await page.getByRole('button', { name: /Sua conta/ }).click();
@@ -82,7 +82,7 @@ test('who works in several agencies chooses one at the next sign-in', async ({ p
   await expect(page.locator('home-page')).toContainText('Porto Serviços Condominiais');
 });
 
-test('with a slow connection the first page waits for the rights that its buttons need', async ({ page, product }) => {
+test('on a slow connection the first page waits for the user’s rights', async ({ page, product }) => {
   await page.clock.install();
   let answer = (): void => undefined;
   const slow = new Promise<void>((done) => (answer = done));
@@ -97,12 +97,12 @@ test('with a slow connection the first page waits for the rights that its button
   await page.getByRole('button', { name: 'Entrar' }).click();
   await asked;
   await page.clock.runFor(6000);
-  // A page that doesn't wait opens meanwhile.
+  // If the page didn't wait for the rules, it would open before this answer.
   setTimeout(answer, 1500);
   await expect(page.locator('contacts-page').getByRole('button', { name: 'Adicionar' })).toBeVisible();
 });
 
-test('a token that has expired is renewed unseen; a session that has ended is not', async ({ page, product }) => {
+test('an expired token is renewed silently, unless the session has ended', async ({ page, product }) => {
   await signIn(page, product, 'bruno');
   await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
   const expire = (refreshToken?: string): Promise<void> =>
@@ -126,7 +126,7 @@ test('a token that has expired is renewed unseen; a session that has ended is no
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
 });
 
-test('typed text outlasts a session that ends under it', async ({ page, product }) => {
+test('unsaved text is kept when the session ends', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   await page.getByRole('button', { name: 'Adicionar' }).click();
@@ -139,7 +139,7 @@ test('typed text outlasts a session that ends under it', async ({ page, product 
   const question = page.getByRole('dialog').filter({ hasText: 'Sua sessão terminou' });
   const password = question.getByRole('textbox', { name: 'Senha' });
 
-  // As after a sign-in on another device.
+  // Like a sign-in on another device.
   const { documents } = product.services;
   for (const { id } of documents.find('usersToken')) documents.update('usersToken', id, { active: false });
   await page.getByRole('button', { name: 'Ok' }).click();
@@ -151,7 +151,7 @@ test('typed text outlasts a session that ends under it', async ({ page, product 
   await password.press('Enter');
   await expect(question).toHaveCount(0);
 
-  // As after a new password.
+  // Like a change of password on another device.
   await page.evaluate(() => {
     const session = JSON.parse(localStorage.getItem('identity')!) as object;
     localStorage.setItem('identity', JSON.stringify({ ...session, expires: 0, refreshToken: 'ended' }));
@@ -163,7 +163,7 @@ test('typed text outlasts a session that ends under it', async ({ page, product 
   await expect(page.locator('contacts-page')).toContainText('Olívia Prado');
 });
 
-test('the sign-in page carries an advert for as long as it runs', async ({ page, product, faults }) => {
+test('the sign-in page shows an advert between its start and end', async ({ page, product, faults }) => {
   faults.expect(/404 GET .*missing.jpg/);
   const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();
   const advert = {
@@ -176,7 +176,7 @@ test('the sign-in page carries an advert for as long as it runs', async ({ page,
   product.services.documents.set('_config', 'advert', advert);
   await page.goto(product.address);
   await expect(page.getByRole('link', { name: 'Feira do imóvel' })).toHaveAttribute('href', advert.url);
-  // A picture that can't be had gives way to our own.
+  // A missing picture is replaced by the default one.
   await expect(page.getByRole('img', { name: 'Feira do imóvel' })).toHaveAttribute('src', /navigation-background-full/);
 
   product.services.documents.set('_config', 'advert', { ...advert, endAt: day(-0.5) });

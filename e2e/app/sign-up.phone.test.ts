@@ -4,7 +4,7 @@ import { layoutFlawsOf } from './layout-flaws.ts';
 
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
 
-test('a new agency signs itself up with the thumb', async ({ page, product }) => {
+test('a new agency signs up on a phone', async ({ page, product }) => {
   await page.goto(`${product.address}/#/welcome`);
   await page.getByRole('button', { name: 'Cadastre-se grátis' }).tap();
   await field(page, 'E-mail').fill('davi@correio.exemplo');
@@ -25,7 +25,7 @@ test('a new agency signs itself up with the thumb', async ({ page, product }) =>
   await expect(page.getByRole('heading', { name: /, Davi/ })).toBeVisible();
 });
 
-test('who has asked for a new password is back at the sign-in', async ({ page, product }) => {
+test('the sign-in page opens after asking for a new password', async ({ page, product }) => {
   await page.goto(product.address);
   await field(page, 'E-mail').fill('ana@kavori.local');
   expect(await layoutFlawsOf(page)).toEqual([]);

@@ -23,7 +23,7 @@ async function introduce(page: Page, firstname: string, lastname: string): Promi
   await expect(field(page, 'Apelido')).not.toHaveValue('');
 }
 
-test('a new agency signs itself up and lands in its own empty account', async ({ page, product }) => {
+test('a new agency signs up and gets an empty account', async ({ page, product }) => {
   await begin(page, product, 'vera@correio');
   await expect(page.getByText(/não está completo \(escreva como/)).toBeVisible();
   await field(page, 'E-mail').fill('vera@correio.exemplo');
@@ -46,7 +46,7 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   await page.keyboard.type('corr');
   await page.keyboard.press('Enter');
 
-  // The browser's own way back leads to the first step, and nothing has been lost on either.
+  // The browser's "back" opens the first step, and both steps keep their answers.
   await page.goBack();
   await expect(field(page, 'Sobrenome')).toHaveValue('Lúcia');
   await button(page, 'Continuar').click();
@@ -69,7 +69,7 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
 });
 
-test('an address that somebody has leads to the sign-in', async ({ page, product }) => {
+test('an address that has an account leads to the sign-in', async ({ page, product }) => {
   await begin(page, product, 'ana@kavori.local');
   await expect(page.getByText('Alguém já se cadastrou com este endereço')).toBeVisible();
   await button(page, /Clique aqui/).click();
@@ -77,7 +77,7 @@ test('an address that somebody has leads to the sign-in', async ({ page, product
   await expect(field(page, 'E-mail')).toHaveValue('ana@kavori.local');
 });
 
-test('a refused sign-up says why and keeps every answer', async ({ page, product }) => {
+test('a refused sign-up shows the reason and keeps all answers', async ({ page, product }) => {
   await page.route('**/emailvalid*', (route) => route.abort());
   await begin(page, product, 'caio@correio.exemplo');
   await expect(page.getByRole('alert')).toHaveText(/Não há conexão/);
@@ -94,7 +94,7 @@ test('a refused sign-up says why and keeps every answer', async ({ page, product
   await expect(page.getByText(/Nada se perdeu/)).toBeVisible();
   await page.unroute('**/v1/signup');
 
-  // Somebody was quicker with the nickname.
+  // Another user has taken the nickname in the meantime.
   product.services.documents.set('usersProfile', 'quicker', { nickname: 'caio.prado' });
   await button(page, 'Abrir minha imobiliária').click();
   await expect(page.getByText(/Outra pessoa já usa este apelido/)).toBeVisible();
@@ -106,7 +106,7 @@ test('a refused sign-up says why and keeps every answer', async ({ page, product
   await expect(page.getByRole('heading', { name: /, Caio/ })).toBeVisible();
 });
 
-test('a forgotten password is replaced through the mail', async ({ page, product, faults }) => {
+test('a user can set a new password with the link from the e-mail', async ({ page, product, faults }) => {
   faults.expect(/404 POST \/identity\/password-reset/);
   const signup = {
     email: 'lia@correio.exemplo',
@@ -121,7 +121,7 @@ test('a forgotten password is replaced through the mail', async ({ page, product
   const email = field(page, 'E-mail');
   await button(page, 'Enviar').click();
   await expect(page.getByText('Preencha este campo')).toBeVisible();
-  // Who sends by Enter never leaves the field.
+  // With Enter, the focus stays in the field.
   await email.fill('lea@correio');
   await email.press('Enter');
   await expect(page.getByText('Este endereço de e-mail não está completo')).toBeVisible();
@@ -144,7 +144,7 @@ test('a forgotten password is replaced through the mail', async ({ page, product
   await expect(page.getByRole('heading', { name: /, Lia/ })).toBeVisible();
 });
 
-test('an invited user joins the agency, once', async ({ page, product }) => {
+test('an invitation can be used once to join the agency', async ({ page, product }) => {
   const { accounts, documents } = product.services;
   const { code } = accounts.startPasswordReset('marcos@kavori.local');
   const invitation = `${product.address}/#/initial-config/invitation/${code}`;

@@ -1,6 +1,6 @@
 import { expect, type Page, type Request } from '@playwright/test';
 
-/** What shows in the place of something that is still being read. */
+/** Elements that show that content is loading. */
 const WAITING = '[aria-busy=true], .spinner, .shape, .shapes:not(.more)';
 
 interface LiveMessage {
@@ -10,15 +10,15 @@ interface LiveMessage {
   error?: string;
 }
 
-/** Follows what a page asks of the services, to tell when it has all that it wants, and what it was refused. */
+/** Watches the requests of a page, to tell when it has loaded completely and which requests were refused. */
 export class StandingPage {
   readonly #page: Page;
-  /** Requests, and questions on the socket by their number. */
+  /** Requests without a reply so far: HTTP requests, and messages on the socket by their id. */
   readonly #open = new Map<Request | number, string>();
   readonly #refused: string[] = [];
   #asked = 0;
 
-  /** Before the page is first loaded. */
+  /** Create it before the page is loaded. */
   constructor(page: Page) {
     this.#page = page;
     page.on('request', (request) => this.#ask(request, request.url()));
@@ -41,7 +41,7 @@ export class StandingPage {
     });
   }
 
-  /** Every question is answered, nothing waits or moves, and drawing it has raised no further question. */
+  /** Waits until all requests have replies and nothing on the page loads or moves. */
   async stands(): Promise<void> {
     const missing = async (): Promise<string[]> => {
       const [asked, open] = [this.#asked, [...this.#open.values()]];
@@ -52,7 +52,7 @@ export class StandingPage {
     await expect.poll(missing, { message: 'the page stands', intervals: [20], timeout: 30_000 }).toEqual([]);
   }
 
-  /** Those since the last call. */
+  /** Returns the refused requests since the last call. */
   takeRefusals(): string[] {
     return this.#refused.splice(0);
   }
@@ -63,12 +63,12 @@ export class StandingPage {
   }
 }
 
-/** Runs in the page. */
+/** Runs in the page. Lists what is still loading or moving. */
 async function unrestOnScreen(waiting: string): Promise<string[]> {
   const unrest: string[] = [];
   const changes = new MutationObserver(() => unrest.push('still being drawn'));
   changes.observe(document.body, { childList: true, subtree: true });
-  // What is put off until the browser has time comes first, and what comes into view is told after a frame.
+  // Wait for delayed work, and then for the observers that react to visible elements.
   await new Promise((next) => requestIdleCallback(next, { timeout: 500 }));
   await new Promise((next) => requestAnimationFrame(() => requestAnimationFrame(next)));
   changes.disconnect();

@@ -19,7 +19,7 @@ import { site } from '#site/pages';
 import { timeline } from '#timeline/pages';
 import { users } from '#users/pages';
 
-/** All areas of the product. Each says in its own file what it offers. */
+/** The areas, each with what its own `pages.ts` offers. */
 export const areas: readonly Area[] = [
   reports,
   contacts,

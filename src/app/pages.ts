@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import type { Area, BackgroundWork } from '#core/navigation/area';
 
-/** The screens around the signed-in product. */
+/** The screens of sign-in and sign-up, the shortcuts of the home page, and the review prompt. */
 export const app: Area = {
   screens: [
     {

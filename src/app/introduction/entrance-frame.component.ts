@@ -5,7 +5,10 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Identity } from '#platform/identity/identity';
 import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
 
-/** The frame of the screens on the way in: a column for the form and, on desktops, the picture of the sign-in page beside it. */
+/**
+ * Frame of the sign-in and sign-up screens: a column for the form and, on desktops, the picture of the sign-in page
+ * next to it.
+ */
 @Component({
   selector: 'entrance-frame',
   imports: [KavoriLogoComponent],
@@ -56,10 +59,10 @@ import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
   `,
 })
 export class EntranceFrameComponent implements OnInit {
-  /** Also for those who are signed in already; everybody else of them belongs on home. */
+  /** Whether signed-in users may see the screen. Otherwise they are sent to the home page. */
   readonly forUsers = input(false);
   protected readonly showsCover = computed(() => screenType() === ScreenType.desktop);
-  /** The words of these screens come with the language's file. */
+  /** Whether the language file, which has the texts of these screens, is loaded. */
   protected readonly worded = signal(false);
   readonly #navigation = inject(Navigation);
   readonly #identity = inject(Identity);

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { AppConstants } from '#core/utils/app-constants';
 import { EntranceFrameComponent } from './entrance-frame.component';
 
-/** The welcome for somebody who hasn't signed in yet. */
+/** The first screen of a newly installed app. */
 @Component({
   selector: 'introduction-page',
   imports: [EntranceFrameComponent, TranslatePipe],

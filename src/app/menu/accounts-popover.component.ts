@@ -3,7 +3,7 @@ import { accountName } from '#app/root/choose-account';
 import { Screen } from '#core/navigation/screen';
 import type { AgencyAccount } from '#core/user/user-profile';
 
-/** The user's agencies, to choose one. */
+/** Lets the user choose one of their agencies. */
 @Component({
   selector: 'accounts-popover',
   template: `

@@ -8,7 +8,7 @@ const page = (title: string, more: Partial<MenuPage> = {}): MenuPage => ({
 });
 
 describe('the names beside the folded menu', () => {
-  it('leave out what the user may not know of', () => {
+  it('leave out entries that the user may not see', () => {
     const rule = { reference: 'lease', permission: 'lease_management' } as const;
     const group = page('group', { subPages: [page('leases', { rule }), page('contracts')] });
     expect(hoverTitles(page('contacts'), {}, false)).toEqual(['contacts']);
@@ -22,7 +22,7 @@ describe('the names beside the folded menu', () => {
   });
 
   it('move up to stay beside the menu', () => {
-    const menuBottom = 128 + 48 * 11; // ten rows and the free one
+    const menuBottom = 128 + 48 * 11; // ten rows and a free one
     const row = (place: number) => ({ y: 128 + 48 * (place - 1), height: 48 });
     expect(rowsToMoveUp(row(9), menuBottom, 8)).toBe(6);
     expect(rowsToMoveUp(row(3), menuBottom, 8)).toBe(0);
@@ -30,7 +30,7 @@ describe('the names beside the folded menu', () => {
     expect(rowsToMoveUp(row(11), menuBottom, 1)).toBe(0);
   });
 
-  it('scroll from the seventh agency on', () => {
+  it('scroll if there are more than six agencies', () => {
     expect([linesShown(1, 0), linesShown(5, 0), linesShown(1, 2), linesShown(1, 7)]).toEqual([1, 5, 2, 6]);
   });
 
@@ -38,9 +38,9 @@ describe('the names beside the folded menu', () => {
     const list = { x: 74, y: 200, width: 160, height: 48 * 3 };
     const inside = (x: number, y: number): boolean => isMouseInsidePopover({ x, y }, list, 48, 1);
     expect(inside(100, 210)).toBe(true); // on the list
-    expect(inside(30, 260)).toBe(true); // on the row, the second beside the list
-    expect(inside(70, 260)).toBe(true); // in the gap between them
-    expect(inside(30, 210)).toBe(false); // on the row above
+    expect(inside(30, 260)).toBe(true); // on its own row, which is next to the second line
+    expect(inside(70, 260)).toBe(true); // in the gap between the two
+    expect(inside(30, 210)).toBe(false); // on the row above its own
     expect(inside(300, 260)).toBe(false);
     expect(isMouseInsidePopover({ x: 30, y: 210 }, { ...list, height: 48 }, 48)).toBe(true);
   });

@@ -1,7 +1,7 @@
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 import type { MenuPage } from './menu-table';
 
-/** The list stands this far from the edge of the window, right of the strip of icons. */
+/** Distance in pixels from the window's edge. It leaves room for the folded menu. */
 export const LIST_LEFT = 74;
 const ACCOUNTS_SHOWN = 6;
 
@@ -15,14 +15,17 @@ interface Area extends Point {
   height: number;
 }
 
-/** What the hover list of an entry says: its own title, or those below it that the user may know of. */
+/** The texts of the list: the entry's own title, or those of its sub-entries that the user may see. */
 export function hoverTitles(page: MenuPage, rules: UserRules, admin: boolean): string[] {
   const known = (sub: MenuPage): boolean =>
     admin || !sub.rule || ruleLevel(rules, sub.rule.reference, sub.rule.permission) !== 'without_permission';
   return page.subPages ? page.subPages.filter(known).map((sub) => sub.title) : [page.title];
 }
 
-/** By how many rows a list moves up to end a row above the menu's end; never out of the window. Its lines are as high as the row. */
+/**
+ * How many rows the list moves up, so that it ends one row above the end of the menu and stays inside the window. Each
+ * line is as high as a menu row.
+ */
 export function rowsToMoveUp({ y, height }: Pick<Area, 'y' | 'height'>, menuBottom: number, titles: number): number {
   const over = Math.round((y + (titles + 1) * height - menuBottom) / height);
   return Math.max(0, Math.min(over, titles - 1, Math.floor(y / height)));
@@ -32,10 +35,7 @@ export function linesShown(titles: number, accounts: number): number {
   return accounts > 1 ? Math.min(accounts, ACCOUNTS_SHOWN) : titles;
 }
 
-/**
- * Whether the pointer keeps the list open: it is on the list, or still on the row that the list
- * belongs to. On the way between the two it crosses the gap beside the strip.
- */
+/** Whether the list stays open: the pointer is on the list, on its menu row, or in the gap between the two. */
 export function isMouseInsidePopover({ x, y }: Point, box: Area, row: number, decreaseHeight = 0): boolean {
   const inStripOrBox = box.x - LIST_LEFT <= x && x <= box.x + box.width;
   const inRows = box.y <= y && y <= box.y + box.height;

@@ -17,10 +17,13 @@ export interface HoverList {
   accountsRealEstate: AgencyAccount[];
 }
 
-/** A menu that scrolls under the pointer would open one list after the other. */
+/**
+ * Milliseconds without new lists after the menu has scrolled. Otherwise each row that moves under the pointer would
+ * open its list.
+ */
 const AFTER_SCROLL = 300;
 
-/** The list beside the row of the folded menu that the pointer is on. */
+/** The list of names next to the folded menu. It opens for the row under the pointer. */
 @Injectable({ providedIn: 'root' })
 export class MenuHover {
   readonly #menu = inject(MenuService);
@@ -30,7 +33,7 @@ export class MenuHover {
   readonly list = this.#list.asReadonly();
   #blocked = false;
 
-  /** Opens the list of the row; `content` is the part of the menu that scrolls. */
+  /** `content` is the scrollable part of the menu. */
   showHover(page: MenuPage, row: Element, content: Element): void {
     const works =
       this.#menu.menuCollapsed() && screenType() === ScreenType.desktop && this.#platform.type === PlatformType.Browser;
@@ -47,7 +50,7 @@ export class MenuHover {
     this.#list.set(undefined);
   }
 
-  /** What came of a list. The pointer may have opened the next one with the same movement. */
+  /** Handles the user's choice in a list. Ignores lists that are closed already. */
   choose(list: HoverList, { action, pageSelected, accountRealEstate }: HoverChoice, content: Element): void {
     if (list !== this.#list()) return;
     const { page } = list;

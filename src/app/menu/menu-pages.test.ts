@@ -25,7 +25,7 @@ describe('the pages of the side menu', () => {
     expect([activePage?.title, activeSubPage?.title]).toEqual([entry, subEntry]);
   });
 
-  it('are fewer for an agency without properties', () => {
+  it('leave out properties and leases for an agency without properties', () => {
     const saas = filterPagesByAccountType(addNotaFiscalPage(addNotaFiscalPage(menuTable)), 'saas');
     expect(titles(saas)).not.toContain('properties');
     expect(titles(saas).slice(-4)).toEqual([CONTRACTS, 'deals_rotations', 'integrations', 'administrator']);
@@ -49,7 +49,7 @@ describe('the pages of the side menu', () => {
     expect(titles(below(seenWith(rules), CONTRACTS))).toEqual(offered);
   });
 
-  it('open a sub-entry under a rule to those with the full right', () => {
+  it('enable a sub-entry with a rule only for users with the full right', () => {
     const rules: UserRules = { site: { menus: 'read_write_delete', popups: 'read_write' } };
     const site = below(seenWith(rules), 'site_management');
     expect(titles(site.filter((page) => isSubPageEnabled(page, rules, false)))).toEqual(['menu_site_menus']);

@@ -2,7 +2,7 @@ import { hasProperties } from '#core/agency/has-properties';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 import { CONTRACTS, type MenuPage, notasFiscaisPage } from './menu-table';
 
-/** The entries that the user may know of, and the groups that hold one. */
+/** The entries that the user may see, and the groups with at least one of them. */
 export function setPages(pages: readonly MenuPage[], rules: UserRules, admin: boolean): MenuPage[] {
   return pages
     .filter(({ needs }) => admin || !needs || needs(rules))
@@ -19,7 +19,7 @@ const NOT_FOR_SAAS = [
 ];
 const NO_SAAS_CONTRACTS = ['leases', 'landlord_accounts', 'federal_income'];
 
-/** What an agency of this kind sees. */
+/** The entries for this type of agency. */
 export function filterPagesByAccountType(pages: readonly MenuPage[], accountType: string): readonly MenuPage[] {
   if (hasProperties(accountType)) return pages;
   return pages
@@ -34,7 +34,7 @@ export function filterPagesByAccountType(pages: readonly MenuPage[], accountType
     });
 }
 
-/** Adds the service invoices below the transactions, once. */
+/** Adds the entry for service invoices after the transactions, unless it is there already. */
 export function addNotaFiscalPage(pages: readonly MenuPage[]): readonly MenuPage[] {
   return pages.map((page) => {
     const subPages = page.subPages ?? [];
@@ -49,7 +49,7 @@ export interface ActivePage {
   activeSubPage?: MenuPage;
 }
 
-/** The entry, and the sub-entry, that the shown page belongs to by one of its names. */
+/** The entry and sub-entry of the open page, found by one of its identifiers. */
 export function findActivePage(pages: readonly MenuPage[], identifiers: readonly string[]): ActivePage {
   const belongs = ({ name, componentIds, subPages }: MenuPage): boolean =>
     identifiers.some((id) => id === name || componentIds?.includes(id)) || !!subPages?.some(belongs);
@@ -58,7 +58,7 @@ export function findActivePage(pages: readonly MenuPage[], identifiers: readonly
   return { ...(activePage && { activePage }), ...(activeSubPage && { activeSubPage }) };
 }
 
-/** A sub-entry under a rule works only with the full right on it. */
+/** Sub-entries with a rule need the level "read_write_delete". */
 export function isSubPageEnabled(page: MenuPage, rules: UserRules, admin: boolean): boolean {
   return admin || !page.rule || ruleLevel(rules, page.rule.reference, page.rule.permission) === 'read_write_delete';
 }
@@ -68,7 +68,7 @@ export interface Badge {
   wide: boolean;
 }
 
-/** Nothing for a counter at zero. */
+/** No badge for a count of 0. */
 export function badgeOf(title: string, count: number): Badge | undefined {
   if (!count) return undefined;
   const wide = title === 'notifications' || (title === 'crewTalk' ? count >= 99 : count > 99);

@@ -1,42 +1,42 @@
 import type { ScreenName } from '#core/navigation/names';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 
-/** One entry of the side menu. A group shows when one of its entries does. */
+/** An entry of the side menu. A group is shown if at least one of its sub-entries is. */
 export interface MenuPage {
-  /** A translation key; the entry's identity everywhere, also for its counter. */
+  /** A translation key. It also identifies the entry, for example for its count. */
   title: string;
-  /** The screen that it opens; groups have none. */
+  /** The screen to open; missing for groups. */
   name?: ScreenName;
   icon: string;
-  /** Navigation names and addresses (without parameters) of the other pages that belong to it. */
+  /** Names or addresses, without parameters, of other pages that belong to this entry. */
   componentIds?: readonly string[];
   subPages?: readonly MenuPage[];
-  /** An "action" opens its screen as a panel above the page; an "administrator" row is inactive for everybody else. */
+  /** "action" opens the screen as a modal above the page; "administrator" is disabled for all other users. */
   row?: 'action' | 'administrator';
-  /** Who isn't an administrator sees it only with these rights. */
+  /** Hides the entry from users without these rights, except administrators. */
   needs?: (rules: UserRules) => boolean;
-  /** A sub-entry that works only with the full right: the area of the rules and the right in it. */
+  /** Disables a sub-entry for users whose level for this right is not "read_write_delete". */
   rule?: { reference: keyof UserRules; permission: string };
-  /** Works without a connection, on the installed app. */
+  /** Can be used offline in the installed app. */
   offline?: boolean;
 }
 
 export const DASHBOARD = 'dashboard';
 export const CONTRACTS = 'contracts_management_title';
 
-/** Reading is enough to be let in; the page itself knows what else may be done. */
+/** Read access is enough to see the entry. The page itself checks further rights. */
 function reads(reference: keyof UserRules, ...permissions: string[]): (rules: UserRules) => boolean {
   return (rules) =>
     permissions.some((right) => (ruleLevel(rules, reference, right) ?? 'without_permission') !== 'without_permission');
 }
 const readsLeases = reads('lease', 'lease_management');
 const readsFinances = reads('finances', 'finances');
-/** Whether the menu offers contracts, rentals and money. */
+/** Whether the user may see the group of contracts, leases and finances. */
 const erpEnabled = (rules: UserRules): boolean => readsLeases(rules) || readsFinances(rules);
 const siteEnabled = reads('site', 'pages', 'contents', 'menus', 'popups', 'settings');
 const site = (permission: string): MenuPage['rule'] => ({ reference: 'site', permission });
 
-/** It follows the transactions, in agencies that issue service invoices. */
+/** Shown after the transactions if the agency has the integration for service invoices. */
 export const notasFiscaisPage = {
   title: 'Notas Fiscais',
   name: 'notas-fiscais-page',
@@ -45,7 +45,7 @@ export const notasFiscaisPage = {
   needs: readsLeases,
 } satisfies MenuPage;
 
-/** The whole menu, in its order. */
+/** All entries in their order. */
 export const menuTable: readonly MenuPage[] = [
   { title: DASHBOARD, name: 'home', icon: 'home' },
   { title: 'notifications', name: 'NotificationsComponent', icon: 'notifications', row: 'action' },
@@ -142,8 +142,8 @@ export const menuTable: readonly MenuPage[] = [
   },
 ];
 
-/** Shows the agency in use and leads to the others. */
+/** Shows the current agency and opens the list of the user's agencies. */
 export const accountPage: MenuPage = { title: 'account_real_estate', icon: 'apartment' };
 
-/** Opens the conversation with Kavori's own people. */
+/** Opens the chat with Kavori's support. */
 export const supportPage: MenuPage = { title: 'support', icon: 'help_outline' };

@@ -11,8 +11,8 @@ export interface HoverChoice {
 }
 
 /**
- * Names the icons of the folded menu. Only the pointer chooses from it: the rows carry their names
- * for screen readers, and unfold for the keyboard.
+ * Shows the names of entries next to the folded menu. It is for the pointer only: screen readers read the rows' own
+ * names, and keyboard users unfold the menu.
  */
 @Component({
   selector: 'menu-title-popover',
@@ -95,18 +95,18 @@ export interface HoverChoice {
     '[style.inset-inline-start.px]': 'left',
     '[style.inset-block-start.px]': 'top()',
     '[style.--hover-row.px]': 'rowHeight()',
-    // The focus stays where it is, so that a click isn't preceded by its loss.
+    // Keep the focus in the page when the user clicks here.
     '(mousedown)': '$event.preventDefault()',
     '(window:mousemove)': 'onMouseMove($event)',
     '(window:wheel)': 'onWheel($event)',
   },
 })
 export class MenuTitlePopoverComponent {
-  /** Translation keys; the first names the list. */
+  /** Translation keys. The first one is the heading. */
   readonly titles = input.required<readonly string[]>();
   readonly top = input.required<number>();
   readonly rowHeight = input.required<number>();
-  /** How many rows the list was moved up to stay inside the menu. */
+  /** How many rows the list has moved up to stay inside the menu. */
   readonly decreaseHeight = input(0);
   readonly accountsRealEstate = input<readonly AgencyAccount[]>([]);
   readonly dismiss = output<HoverChoice>();
@@ -125,7 +125,7 @@ export class MenuTitlePopoverComponent {
   }
 
   protected onWheel({ deltaY }: WheelEvent): void {
-    // A longer list of agencies scrolls by itself.
+    // A list of several agencies scrolls itself.
     if (this.accountsRealEstate().length <= 1) this.dismiss.emit({ action: deltaY < 0 ? 'scrollTop' : 'scrollBottom' });
   }
 }

@@ -12,7 +12,7 @@ import { IntegrationsService } from '#integrations/integrations.service';
 import { SupportChat } from '#platform/support-chat/support-chat';
 import { MenuService } from './menu.service';
 
-it('offers the service invoices only while the agency in use has their integration', () => {
+it('shows the service invoices only if the agency has their integration', () => {
   const session = { accountType: () => 'estate_agent', userRules: () => ({}), userIsAdmin: () => true };
   TestBed.configureTestingModule({
     providers: [

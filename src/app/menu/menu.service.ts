@@ -16,10 +16,10 @@ import { SupportChat } from '#platform/support-chat/support-chat';
 import { addNotaFiscalPage, filterPagesByAccountType, findActivePage, isSubPageEnabled, setPages } from './menu-pages';
 import { DASHBOARD, type MenuPage, menuTable, supportPage } from './menu-table';
 
-/** What any agency may have. */
+/** The entries that agencies can have. */
 const ALL_PAGES = addNotaFiscalPage(menuTable);
 
-/** What the side menu shows and what its rows do. */
+/** The state of the side menu and the actions of its entries. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   readonly #navigation = inject(Navigation);
@@ -33,14 +33,14 @@ export class MenuService {
   readonly #supportChat = inject(SupportChat);
   readonly #supportUnread = toSignal(this.#supportChat.unreadCount, { initialValue: 0 });
 
-  /** On desktops a strip of icons until it is unfolded. */
+  /** On desktops, the folded menu shows only icons. */
   readonly menuCollapsed = signal(true);
-  /** The account row has unfolded the menu; the next choice in it folds it again. */
+  /** Set when a click on the account row has unfolded the menu. The next choice folds it again. */
   menuColapseOnClick = false;
-  /** On phones and tablets it lies over the page while it is open. */
+  /** On phones and tablets, the open menu covers the page. */
   readonly drawerOpen = signal(false);
   #drawerClosed?: () => void;
-  /** The title of the open group; one at a time, so that the menu stays short. */
+  /** The title of the open group. Only one is open at a time, to keep the menu short. */
   readonly submenuOpened = signal<string | undefined>(undefined);
 
   readonly pages = computed(() => {
@@ -49,7 +49,7 @@ export class MenuService {
     const ofAgency = filterPagesByAccountType(table, session.accountType());
     return setPages(ofAgency, session.userRules(), session.userIsAdmin());
   });
-  /** The dashboard is reached through the head of the menu and has no row in the list. */
+  /** Without the dashboard, which opens from the menu's header. */
   readonly rows = computed(() => this.pages().filter((page) => page.title !== DASHBOARD));
   readonly active = computed(() => findActivePage(this.pages(), this.#navigation.identifiers()));
 
@@ -59,7 +59,7 @@ export class MenuService {
     requests.toggle.subscribe(() => this.toggle(screenType() === ScreenType.desktop));
   }
 
-  /** What waits behind an entry; a group that is folded up counts for everything in it. */
+  /** The count of an entry. Groups add up the counts of their sub-entries. */
   getMenuCount(title: string): number {
     if (title === supportPage.title) return this.#supportUnread();
     const group = this.pages().find((page) => page.title === title)?.subPages ?? [];
@@ -95,12 +95,12 @@ export class MenuService {
       await this.#navigation.openModal(page.name, {}, { style: `modal-tablet-full-screen modal-${page.title}` });
       return;
     }
-    // A details page of the same entry leads back to the entry's own page.
+    // From a details page above it, return to the entry's own page.
     if (this.#navigation.activePage() === page.name && !this.#navigation.canGoBack()) return;
     await this.#navigation.setRoot(page.name);
   }
 
-  /** Another agency, unless typed text would be lost that the person wants to keep. */
+  /** Changes the agency. First asks the user if the open page has unsaved text. */
   async changeAccountRealEstate(account: AgencyAccount | undefined): Promise<void> {
     if (!account || !(await this.#navigation.mayLeave())) return;
     this.#foldAgain();
@@ -113,7 +113,7 @@ export class MenuService {
     this.submenuOpened.update((open) => (open === page.title && !wasHidden ? undefined : page.title));
   }
 
-  /** The menu button of a page's header. */
+  /** For the menu button in page headers. */
   toggle(desktop: boolean): void {
     this.menuColapseOnClick = false;
     if (desktop) this.menuCollapsed.update((collapsed) => !collapsed);
@@ -131,13 +131,19 @@ export class MenuService {
     await this.#dialogs.alert(title, 'page_needs_connection').catch(() => this.#notices.error('page_needs_connection'));
   }
 
-  /** The page that shows the same kind of thing in another agency: that of the menu entry, and not of a record. */
+  /**
+   * The page to open again after a change of agency: that of the menu entry, because the open record belongs to the old
+   * agency.
+   */
   pageToReopen(): ScreenName | undefined {
     const { activePage, activeSubPage } = findActivePage(ALL_PAGES, this.#navigation.identifiers());
     return activeSubPage?.name ?? activePage?.name ?? this.#navigation.pages()[0]?.entry.name;
   }
 
-  /** Whether the agency in use offers the page; pages outside the menu belong to every agency. */
+  /**
+   * Whether the user may open the page in the current agency. Pages that don't belong to a menu entry are always
+   * allowed.
+   */
   mayOpen(name: string): boolean {
     const all = findActivePage(ALL_PAGES, [name]);
     const offered = findActivePage(this.pages(), [name]);
@@ -162,7 +168,7 @@ export class MenuService {
     return page.title === DASHBOARD || (this.#platform.isInstalledApp && page.offline === true);
   }
 
-  /** In a browser every page but the dashboard needs the server. */
+  /** Offline, a browser can only show the dashboard. */
   #checkConnection(): void {
     const { activePage } = this.active();
     if (this.#connection.online() || !activePage || activePage.title === DASHBOARD || this.#platform.isInstalledApp)

@@ -29,11 +29,11 @@ import { MenuTitlePopoverComponent } from './menu-title-popover.component';
 import { MenuService } from './menu.service';
 import { UserMenuComponent } from './user-menu.component';
 
-/** How far a finger goes for a swipe, and how near to the edge it begins, in pixels. */
+/** Shortest swipe, and greatest distance of its start from the screen's edge, in pixels. */
 const SWIPE = 60;
 const EDGE = 24;
 
-/** The permanent way through the product: a column on desktops, a drawer elsewhere. */
+/** The main menu: a column on desktops, a drawer on phones and tablets. */
 @Component({
   selector: 'side-menu',
   imports: [MenuTitlePopoverComponent, NgTemplateOutlet, ProfileImageComponent, TranslatePipe],
@@ -68,7 +68,7 @@ export class SideMenuComponent {
   protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);
   protected readonly accountName = computed(() => accountName(this.session.accountSelected()));
   protected readonly supportReady = toSignal(inject(SupportChat).ready, { initialValue: false });
-  /** The dashboard counts too. The rows share the height of a low window. */
+  /** The number of rows including the dashboard. The style sheet divides the height of a low window among them. */
   protected readonly rowCount = computed(
     () => this.menu.pages().length + Number(this.showsAccounts()) + Number(this.supportReady()),
   );
@@ -80,7 +80,7 @@ export class SideMenuComponent {
 
   constructor() {
     effect(() => {
-      // A window that has been widened has no drawer any more.
+      // On desktops there is no drawer.
       if (this.sideMenu()) untracked(() => this.menu.closeDrawer());
     });
     let opener: Element | null = null;
@@ -89,7 +89,7 @@ export class SideMenuComponent {
       untracked(() => {
         if (open) {
           opener = document.activeElement;
-          // The drawer takes the focus once it can be seen.
+          // Wait until the drawer is visible.
           setTimeout(() => this.#rows()[0]?.focus());
         } else if (opener instanceof HTMLElement) {
           opener.focus();
@@ -111,12 +111,12 @@ export class SideMenuComponent {
     return !this.collapsed() && this.menu.submenuOpened() === page.title;
   }
 
-  /** While a group is open, its entries show their own counters. */
+  /** An open group has no count, because its sub-entries show theirs. */
   protected badge(page: MenuPage): Badge | undefined {
     return page.subPages && this.isOpen(page) ? undefined : badgeOf(page.title, this.menu.getMenuCount(page.title));
   }
 
-  /** The names show for the pointer, and for those who come by keyboard. */
+  /** Shows the entry's names for the pointer and for keyboard focus. */
   protected showHover(page: MenuPage, event: Event): void {
     const row = event.currentTarget as Element;
     if (event.type !== 'focus' || row.matches(':focus-visible'))
@@ -126,7 +126,8 @@ export class SideMenuComponent {
   protected choose(page: MenuPage, event: MouseEvent): void {
     const hovered = this.hover.list();
     this.hover.close();
-    // With the names of a group beside it, its icon stands for the first of them. The keyboard, which can't reach those, unfolds the group.
+    // If the names of a group are shown next to it, a click on the icon opens the first of them. Keyboard users can't
+    // reach these names, so for them the group unfolds.
     const byPointer = event.detail > 0 && hovered?.page === page;
     const first = byPointer && page.subPages?.find((sub) => sub.title === hovered.titles[0]);
     if (first) void this.menu.openPage(first);
@@ -134,7 +135,7 @@ export class SideMenuComponent {
     else void this.menu.openPage(page);
   }
 
-  /** In the folded menu there is no room for the names: it unfolds first. */
+  /** The folded menu has no room for the agencies' names, so the first click only unfolds it. */
   protected async showAccounts(): Promise<void> {
     this.hover.close();
     if (this.collapsed()) {
@@ -168,7 +169,7 @@ export class SideMenuComponent {
     event.preventDefault();
   }
 
-  /** From the edge of the screen the drawer is pulled out; anywhere it is pushed back in. */
+  /** A swipe from the screen's edge opens the drawer. A swipe back closes it, wherever it starts. */
   protected onSwipe({ changedTouches: [end] }: TouchEvent): void {
     const start = this.touched;
     if (this.sideMenu() || !start || !end) return;
@@ -178,7 +179,7 @@ export class SideMenuComponent {
     else if (start.clientX < EDGE && this.#requests.swipe()) this.menu.openDrawer();
   }
 
-  /** A group near the end would unfold out of sight. */
+  /** Scrolls to the sub-entries, which may be below the visible part. */
   #toggleGroup(page: MenuPage, row: Element): void {
     this.menu.openSubPage(page);
     afterNextRender(() => row.parentElement?.scrollIntoView({ block: 'nearest' }), { injector: this.#injector });

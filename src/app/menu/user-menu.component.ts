@@ -9,7 +9,7 @@ import { getRegionalSettings } from '#core/user/current-agency';
 import { writeChoice } from '#core/choices/local-choices';
 import { userLanguage, userLocal } from '#core/choices/shared-choices';
 
-/** What belongs to the person and not to a page: the profile, the language, and the way out. */
+/** The user's own menu: profile, language and sign-out. */
 @Component({
   selector: 'user-menu',
   imports: [TranslatePipe],

@@ -11,7 +11,7 @@ import { ValidatedTextInputComponent } from '#widgets/fields/validated-text-inpu
 
 const SENT = 'forgot_password_email_sent_message';
 
-/** Asks for the mail with which a person sets a new password. */
+/** Sends the user an e-mail with a link to set a new password. */
 @Component({
   selector: 'forgot-password-page',
   imports: [EntranceFrameComponent, FormField, TranslatePipe, ValidatedTextInputComponent],
@@ -36,7 +36,7 @@ const SENT = 'forgot_password_email_sent_message';
   `,
 })
 export class ForgotPasswordPage {
-  /** The address that was typed on the sign-in page. */
+  /** The address that the user typed on the sign-in page. */
   readonly email = input('');
 
   readonly #login = inject(LoginService);
@@ -45,7 +45,7 @@ export class ForgotPasswordPage {
   protected readonly typed = signal({ email: '' });
   protected readonly form = form(this.typed, (path) => required(path.email));
   protected readonly sending = signal(false);
-  /** The last mail couldn't be sent; the address must be looked at before the next try. */
+  /** Set when the e-mail couldn't be sent. The user must check the address before trying again. */
   protected readonly showWarning = signal(false);
   protected readonly showFieldWithError = signal(false);
   protected readonly showEmailSentMessage = signal(false);
@@ -79,7 +79,7 @@ export class ForgotPasswordPage {
     }
   }
 
-  /** Somebody is in the field again, or still: who sends by Enter never leaves it. */
+  /** Called when the user enters the field, and when they type: after Enter, the focus is still in the field. */
   protected focusEvent(): void {
     this.showEmailSentMessage.set(false);
     this.showWarning.set(false);

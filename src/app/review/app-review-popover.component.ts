@@ -8,7 +8,7 @@ import { afterAnswer, type ReviewAnswer } from './review-state';
 
 export type ReviewMode = 'review' | 'feedback' | 'review-finish';
 
-/** Asks whether the person likes Kavori; who doesn't may say why. */
+/** Asks whether the user likes Kavori. Users who say no can write why. */
 @Component({
   selector: 'app-review-popover',
   imports: [InputTextareaComponent, TranslatePipe],
@@ -100,7 +100,7 @@ export class AppReviewPopoverComponent {
     this.screen.close(answer);
   }
 
-  /** Keeps what the person has written; nobody waits for it. */
+  /** Saves the feedback without waiting for the result. */
   sendKavoriReview(): void {
     const profile = this.userProfile();
     if (profile)

@@ -12,10 +12,10 @@ import { settings } from '#platform/settings';
 import type { ReviewMode } from './app-review-popover.component';
 import { afterAnswer, isEstablished, isReviewDue, type ReviewAnswer } from './review-state';
 
-/** The person has begun to work by then; and the pause before another look, while they are in the middle of something. */
+/** Milliseconds until the first question, and between attempts while the user is busy. */
 const PAUSE = 40_000;
 
-/** Asks established users of the installed app now and then to rate it, at most once in a run. */
+/** Asks established users of the installed app to rate it, at most once per start. */
 @Injectable({ providedIn: 'root' })
 export class ReviewPrompt implements BackgroundWork {
   readonly #platform = inject(PlatformService);
@@ -51,7 +51,7 @@ export class ReviewPrompt implements BackgroundWork {
     } else if (answer === 'evaluate_later') {
       this.sendKavoriReview(profile, answer);
     } else if (answer === 'no') {
-      // Whoever has nothing to add has answered all the same.
+      // A closed feedback form still counts as "no".
       if ((await this.#open('feedback', profile)) === 'sent') await this.#open('review-finish', profile);
       else this.sendKavoriReview(profile, answer);
     }
@@ -69,7 +69,7 @@ export class ReviewPrompt implements BackgroundWork {
     return isEstablished(profile, record?.created_at, settings.ownMailDomain);
   }
 
-  /** Somebody who writes, or answers something else, isn't interrupted. */
+  /** Whether the user is typing, has a dialog open, or isn't looking. */
   #isBusy(): boolean {
     return (
       this.#dialog.openDialogs.length > 0 ||
@@ -78,7 +78,7 @@ export class ReviewPrompt implements BackgroundWork {
     );
   }
 
-  /** At the foot of the screen, where the page stays in use. */
+  /** Opens at the bottom of the screen, so that the page can still be used. */
   async #open(popoverSelected: ReviewMode, userProfile: UserProfile): Promise<ReviewAnswer | 'sent' | undefined> {
     const { AppReviewPopoverComponent } = await import('./app-review-popover.component');
     const box = { top: innerHeight - 16, left: innerWidth - 16, width: 0, height: 0 };

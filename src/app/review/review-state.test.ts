@@ -17,7 +17,7 @@ it.each([
   ['yes', undefined, day(8, 28), 'yes'],
   ['no', undefined, day(5, 30), 'no'],
   ['evaluate_later', undefined, day(5, 30), 'no'],
-  // Counted from the stored date, which leaves it due.
+  // The next date counts from the stored one, so the review is due again at once.
   ['evaluate_later', day(1, 10, 2025), day(4, 10, 2025), 'no'],
 ] as const)('after "%s" and the date %s the next question comes on %s', (answer, stored, next, action) => {
   const before = [{ action: 'no', date: 'earlier', message: 'Lento' }] as const;

@@ -27,20 +27,23 @@ import { activeAccounts, chooseAccount } from './choose-account';
 
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
 
-/** One user in one agency. Whatever was read or shown for one place says nothing about another. */
+/** Cached data and open screens belong to one user in one agency, and must not be used for another. */
 export interface UserInAgency {
   uid: string;
   database: string;
 }
 
-/** How long an agency's settings may hold back its first page, which would open without its buttons; and how long once they failed. */
+/**
+ * How many milliseconds the first page waits for the agency's settings and the user's rules, without which it would
+ * lack buttons. The second value applies after a request has failed.
+ */
 const PATIENCE = 10_000;
 const PATIENCE_AFTER_FAILURE = 4000;
-/** How often they are asked for again. */
+/** Longest pause between attempts, in milliseconds. */
 const LONGEST_PAUSE = 30_000;
 const SAVING = 200;
 
-/** The signed-in user in the agency that they work in: which one it is, and what they may do there. */
+/** The signed-in user's current agency, and the user's rights in it. */
 @Injectable({ providedIn: 'root' })
 export class AgencySession {
   readonly #users = inject(UsersService);
@@ -52,21 +55,22 @@ export class AgencySession {
   readonly #place = signal<UserInAgency | undefined>(undefined);
 
   readonly state = this.#state.asReadonly();
-  /** Changes when another user or another agency takes over, and not before. */
+  /** Changes only when the user or the agency changes. */
   readonly place = this.#place.asReadonly();
-  /** The place has been left; nothing of it may stay on the screen. */
+  /** Emits when the user leaves the agency. Its pages must close. */
   readonly left = new Subject<void>();
   readonly user = this.#currentUser.user;
   readonly accountsRealEstate = computed(() => activeAccounts(this.user()?.profile));
   readonly accountSelected = signal<AgencyAccount | undefined>(undefined);
   readonly userIsAdmin = this.#permissions.isAdmin;
   readonly userRules = this.#permissions.rules;
-  /** The kind of agency; it trims the menu. */
+  /** The type of agency. It decides which menu entries are shown. */
   readonly accountType = computed(() => this.accountSelected()?.account_type ?? '');
 
   constructor() {
     this.#currentUser.currentUser.subscribe((user) => this.#follow(user));
-    // Another window has switched. The windows share what belongs to an agency, so this one follows.
+    // The user has changed the agency in another window. Windows share the stored choices of an agency, so this window
+    // changes too.
     addEventListener('storage', ({ key, newValue }) => {
       if (key === currentDatabase.key && newValue) this.#followWindow();
     });
@@ -75,14 +79,14 @@ export class AgencySession {
   }
 
   /**
-   * Switches to another of the user's agencies. Requests name it from now on, here and at the next
-   * start. Resolves once its pages may open; false when there is nothing to switch.
+   * Changes to another of the user's agencies, also for the next start. Resolves when its pages can open; false if it
+   * is the current agency.
    */
   async changeAccountRealEstate(account: AgencyAccount | undefined): Promise<boolean> {
     const place = this.#place();
     if (!account || !place || account.database === place.database) return false;
     const opened = this.#open(place.uid, account);
-    // The device knows already; other devices learn of it when they can.
+    // Only other devices read this, so it may fail.
     this.#currentUser.setUserCurrentDatabase(account.database).catch(() => undefined);
     await opened;
     return true;
@@ -105,7 +109,7 @@ export class AgencySession {
     }
   }
 
-  /** A form that is being saved here ends in its own agency first. */
+  /** Waits until a form in this window is saved, because that must happen in the old agency. */
   #followWindow(): void {
     if (!this.#place()) return;
     if (this.#forms.isSaving()) setTimeout(() => this.#followWindow(), SAVING);
@@ -120,7 +124,7 @@ export class AgencySession {
     clearLocalSession();
   }
 
-  /** The account changes with the user's rights in the agency. */
+  /** The account also changes when the user's rights do, so read them again. */
   #followAccount(account: AgencyAccount): void {
     const isChanged = differ(account, this.accountSelected());
     this.#use(account);
@@ -139,7 +143,7 @@ export class AgencySession {
     const last = this.#place()?.database ?? readChoice(currentDatabase) ?? database;
     if (last !== database) resetLocalChoices('agency');
     this.#permissions.enter(database);
-    // With a single agency the server needs no name.
+    // Requests don't have to name the agency if the user has only one.
     if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, database);
     showAgency(readChoice(currentDatabase));
     this.#use(account);
@@ -152,13 +156,13 @@ export class AgencySession {
     if (this.#place() === place) this.#state.set('ready');
   }
 
-  /** Reads what depends on the agency: its money and language, and the user's rules in it. */
+  /** Reads the agency's settings and the user's rules. */
   async #load(place: UserInAgency): Promise<void> {
     const failed = new Subject<void>();
     const patience = Promise.race([wait(PATIENCE), firstValueFrom(failed).then(() => wait(PATIENCE_AFTER_FAILURE))]);
     const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters(), failed);
     const rules = this.#readRules(place, failed);
-    // What was seen last time is good enough to open with.
+    // Don't wait if the device has them from the last time.
     const known = this.#permissions.rulesKnown() && !!readChoice(agencyCurrency);
     await Promise.all([this.#texts.complete(), known || Promise.race([Promise.all([parameters, rules]), patience])]);
   }
@@ -168,7 +172,7 @@ export class AgencySession {
     if (rules && this.#place() === place) this.#permissions.learnRules(rules);
   }
 
-  /** Asks again while the service can't answer; without these answers the menu would stay cut short. */
+  /** Tries again while the server fails. Without these answers, menu entries would be missing. */
   #insist<T>(place: UserInAgency, ask: () => ObservableInput<T>, failed: Subject<void>): Promise<T | undefined> {
     const again = (error: unknown, count: number): Observable<unknown> => {
       failed.next();

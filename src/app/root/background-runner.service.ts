@@ -3,10 +3,10 @@ import { MenuCounters } from '#core/counters/menu-counters.service';
 import { Registry } from '#core/navigation/registry';
 import { AgencySession } from './agency-session.service';
 
-/** The first page has the network and the processor to itself for a moment. */
+/** Let the first page load before, in milliseconds. */
 const AFTER_FIRST_PAGE = 500;
 
-/** Runs the areas' background work for the signed-in user in the agency in use. */
+/** Runs the areas' background work for the current user and agency. */
 @Injectable({ providedIn: 'root' })
 export class BackgroundRunner {
   readonly #registry = inject(Registry);
@@ -15,7 +15,7 @@ export class BackgroundRunner {
   readonly #session = inject(AgencySession);
   #pause = AFTER_FIRST_PAGE;
   #ends: ((signingOut: boolean) => void)[] = [];
-  /** Work that is still loading belongs to a turn; it never starts in a later one. */
+  /** Increases when all work is stopped. Work that was still loading then doesn't start. */
   #turn = 0;
 
   readonly #place = computed(() => (this.#session.state() === 'ready' ? this.#session.place() : undefined));
@@ -25,12 +25,12 @@ export class BackgroundRunner {
       const place = this.#place();
       this.stop(false);
       if (place) setTimeout(() => void this.#start(this.#turn), this.#pause);
-      // After a switch the new agency's badges come at once.
+      // Later changes of agency don't need the delay: show the new counts at once.
       if (place) this.#pause = 0;
     });
   }
 
-  /** Ends everything and takes the badges away. */
+  /** Ends all work and removes the counts from the menu. */
   stop(signingOut: boolean): void {
     this.#turn++;
     for (const end of this.#ends.splice(0)) end(signingOut);

@@ -1,15 +1,14 @@
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 
-/** The agencies that the user may work in, by name. */
+/** The user's active agencies, sorted by name. */
 export function activeAccounts(profile: UserProfile | undefined): AgencyAccount[] {
   const active = profile?.databases_config.filter((account) => account.active) ?? [];
   return active.sort((a, b) => accountName(a).localeCompare(accountName(b)));
 }
 
 /**
- * The agency to open while the user is active there: the one chosen on this device, else the one last
- * chosen on any, else the first. The device comes first because its choice takes a moment to reach
- * the profile, and an older profile may still be on its way.
+ * The agency to open: the one chosen on this device, else the one last chosen on any device, else the first, as long as
+ * the user is active there. The device's choice comes first because the profile may not have been updated yet.
  */
 export function chooseAccount(profile: UserProfile, chosenHere?: string): AgencyAccount | undefined {
   const active = profile.databases_config.filter((account) => account.active);

@@ -18,7 +18,7 @@ const AFTER_FIRST_PAGE = 3000;
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 15_000;
 
-/** Decides which page stands when somebody arrives, leaves or goes over to another agency. */
+/** Opens the right page after the start, a sign-in, a sign-out and a change of agency. */
 @Injectable({ providedIn: 'root' })
 export class Entrance {
   readonly #session = inject(AgencySession);
@@ -33,11 +33,11 @@ export class Entrance {
   readonly #cameSignedIn = !!this.#identity.currentUser;
   readonly #started = signal(false);
   readonly started = this.#started.asReadonly();
-  /** What the person wanted to see before they had to sign in. */
+  /** The address that the user had opened before signing in. */
   #wanted = '';
-  /** Who was here; they needn't type their address again when the session ends by itself. */
+  /** The last user's address. It fills the sign-in form if the session ends by itself. */
   #email = '';
-  /** The page that was open in the agency that has been left. */
+  /** The page that was open before the change of agency. */
   #reopen: ScreenName | undefined;
 
   constructor() {
@@ -46,7 +46,7 @@ export class Entrance {
       this.#reopen ??= this.#menu.pageToReopen();
       this.#navigation.forget();
     });
-    // The page that is open may be no longer for this user.
+    // Leave a page for administrators when the user is no longer one.
     effect(() => {
       if (this.#session.userIsAdmin() || this.#session.state() !== 'ready') return;
       untracked(() => this.#navigation.page()?.entry.administrators && void this.#navigation.setRoot(HOME));
@@ -71,7 +71,7 @@ export class Entrance {
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
   }
 
-  /** Somebody who has just installed the app may not have an account yet. */
+  /** New users of the installed app may not have an account yet. */
   #entrance(): typeof WELCOME | typeof LOGIN {
     return this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
   }
@@ -89,7 +89,7 @@ export class Entrance {
   }
 
   #signedOut(): void {
-    // The session is being restored: who it is will be known in a moment.
+    // The user is signed in, but their record hasn't loaded yet.
     if (this.#identity.currentUser) return;
     this.#reopen = undefined;
     const message = this.#signOut.takeMessage(this.#cameSignedIn || this.#started() ? 'session_ended' : '');
@@ -101,22 +101,24 @@ export class Entrance {
     const email = this.#email;
     this.#email = '';
     const page = this.#navigation.page()?.entry;
-    // A sign-in that failed has left nobody's pages; a shared page is there for everybody.
+    // After a failed sign-in there are no pages to leave, and shared pages need no user.
     if (!email || (page?.public && page.name !== LOGIN)) return;
-    // Who leaves on purpose begins anew; everybody else comes back to where they were.
+    // After a sign-out by the user, the next session starts on the home page. If the session ended by itself, it starts
+    // on the same page again.
     this.#wanted = message && location.hash;
     const params = message ? { message, email } : {};
     void this.#navigation.setRoot(LOGIN, params).then(() => this.#insist(LOGIN, params));
   }
 
-  /** The sign-in page tells by itself why it lets nobody in, and keeps what was typed. */
+  /** The sign-in page shows this message itself and keeps the typed text. */
   #withoutAccount(): void {
     if (this.#navigation.page()?.entry.name !== LOGIN) void this.#signOut.signOut('no_active_account');
   }
 
   async #start(): Promise<void> {
     this.#started.set(true);
-    // The areas' names, home's among them, come while somebody signs in.
+    // The start page for signed-in users belongs to an area, which takes longer to load. The sign-in page doesn't wait
+    // for the areas.
     await this.#navigation.start(this.#identity.currentUser ? HOME : this.#entrance());
     void this.#registry.complete().catch(() => undefined);
     await this.#insist(HOME);
@@ -130,7 +132,7 @@ export class Entrance {
     if (!(await this.#navigation.openAddress(wanted))) await this.#navigation.setRoot(HOME);
   }
 
-  /** The page that was open, with the new agency's records; home stands below it. */
+  /** Opens the same page in the new agency, with the home page below it. */
   async #openAgain(): Promise<void> {
     const name = this.#reopen;
     await this.#insist(HOME);
@@ -138,7 +140,7 @@ export class Entrance {
       await this.#navigation.setRoot(name);
   }
 
-  /** Opens the page however long its code takes to arrive: there is no other page to stay on. */
+  /** Tries again until the page has loaded, because no other page is open. */
   async #insist(name: typeof HOME | typeof LOGIN, params: ParamsOf<typeof LOGIN> = {}): Promise<void> {
     for (let pause = FIRST_PAUSE; !this.#navigation.headedFor; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
       await this.#navigation.setRoot(name, params);
@@ -148,8 +150,8 @@ export class Entrance {
 }
 
 /**
- * What tells of a lost connection must be there without one, the browser's own print command must find whole pages, and
- * a sign-out leaves no records on the device.
+ * Loads code that must be there before it is needed: the dialog that reports a lost connection, printing with the
+ * browser's own command, and deleting the records of signed-out users.
  */
 function prepare(injector: Injector): void {
   Promise.all([

@@ -29,14 +29,14 @@ import { BackgroundRunner } from './background-runner.service';
 import { Entrance } from './entrance.service';
 
 const BRAND = '#23425A';
-/** A connection that comes back within this time is nobody's concern. */
+/** Don't report a lost connection that returns within these milliseconds. */
 const SHORT_BREAK = 4000;
 const AFTER_SIGN_IN_PAGE = 1000;
-/** Between two attempts to fetch the menu. */
+/** Pause before the second attempt to load the menu, in milliseconds. */
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 15_000;
 
-/** The one screen that is always there: the menu, the pages and what floats above them. */
+/** The root component: menu, pages and notices. */
 @Component({
   selector: 'kavori-root',
   imports: [NgComponentOutlet, NoticesComponent, PageStackComponent, TranslatePipe],
@@ -94,7 +94,7 @@ export class AppRootComponent {
   protected readonly showsMenu = computed(
     () => this.#entrance.started() && !!this.session.place() && !this.#navigation.page()?.entry.public,
   );
-  /** The services answer; a network alone doesn't tell. */
+  /** Whether the services answer. The browser only knows whether there is a network. */
   readonly #served = toSignal(
     inject(LiveValues).connected.pipe(switchMap((now) => timer(now ? 0 : SHORT_BREAK).pipe(map(() => now)))),
     {
@@ -114,7 +114,7 @@ export class AppRootComponent {
     inject(SessionWatch);
     keepPressesApart();
     keepFocus();
-    // Whoever is still typing their password has the menu by the time they are in.
+    // Load the menu while the user types their password.
     setTimeout(() => this.#loadMenu(), AFTER_SIGN_IN_PAGE);
     effect(() => {
       if (this.session.place()) this.#loadMenu();

@@ -10,7 +10,7 @@ import { PLACES, type ShortcutItem } from './shortcut-catalog';
 import { ShortcutIconComponent } from './shortcut-icon.component';
 import { ShortcutUtilsService } from './shortcut-utils.service';
 
-/** Twelve places to fill and to order, by dragging, by taps or by the keyboard. */
+/** Lets the user choose and order up to twelve shortcuts, by dragging, tapping or keyboard. */
 @Component({
   selector: 'app-edit-shortcuts',
   imports: [CdkDropList, CdkDrag, CdkDropListGroup, PageHeaderComponent, ShortcutIconComponent, TranslatePipe],
@@ -30,13 +30,13 @@ export class EditShortcutsComponent {
 
   protected readonly chosen = linkedSignal(() => this.userShortcuts());
   protected readonly available = computed(() => this.#offered.filter((item) => !this.chosen().includes(item)));
-  /** Nothing more can be dragged in, which "no-drag" marks; what has a place can still change it. */
+  /** All places are taken: shortcuts can be moved, but not added. The class "no-drag" shows this. */
   protected readonly full = computed(() => this.chosen().length >= PLACES);
   protected readonly emptyPlaces = computed(() =>
     Array.from({ length: PLACES - this.chosen().length }, (_, i) => this.chosen().length + i + 1),
   );
   protected readonly saving = signal(false);
-  /** What the last change has done, for those who don't see it. */
+  /** Tells screen readers the result of the last change. */
   protected readonly told = signal('');
   protected readonly hasRoom = (drag: CdkDrag<ShortcutItem>): boolean =>
     !this.full() || this.chosen().includes(drag.data);
@@ -60,7 +60,7 @@ export class EditShortcutsComponent {
     this.told.set(this.#texts.getTranslation('shortcut_removed', { name: this.#nameOf(item) }));
   }
 
-  /** The arrows go from one shortcut to the next; with Shift they take it along. */
+  /** Arrow keys move the focus; with Shift, they move the shortcut. */
   protected onKey(event: KeyboardEvent, item: ShortcutItem): void {
     const list = (event.currentTarget as Element).closest('ol, ul')!;
     const inARow = getComputedStyle(list).gridTemplateColumns.split(' ').length;
@@ -108,7 +108,7 @@ export class EditShortcutsComponent {
     return this.#texts.getTranslation(`shortcut_${name}`);
   }
 
-  /** Once the list has been drawn anew. */
+  /** Waits until the list is rendered in its new order. */
   #focus({ name }: ShortcutItem): void {
     setTimeout(() => this.#host.querySelector<HTMLElement>(`[data-name="${name}"]`)?.focus());
   }

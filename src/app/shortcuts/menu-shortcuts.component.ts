@@ -7,7 +7,7 @@ import { ShortcutIconComponent } from './shortcut-icon.component';
 import { ShortcutOpener } from './shortcut-opener.service';
 import { ShortcutUtilsService } from './shortcut-utils.service';
 
-/** The user's own way straight to frequent pages and forms. */
+/** The user's shortcuts to pages and forms, on the home page. */
 @Component({
   selector: 'menu-shortcuts',
   imports: [ShortcutIconComponent, TranslatePipe],
@@ -96,7 +96,7 @@ export class MenuShortcutsComponent {
   readonly #utils = inject(ShortcutUtilsService);
   readonly #opener = inject(ShortcutOpener);
   readonly #navigation = inject(Navigation);
-  /** Read once: the cards don't move under the finger when the user's record changes. */
+  /** Set once, so that the cards don't move while the user points at them. */
   readonly #entries = linkedSignal<CurrentUser | undefined, readonly ShortcutEntry[] | undefined>({
     source: this.user,
     computation: (user, before) => before?.value ?? (user && this.#utils.entriesOf(user)),

@@ -9,29 +9,29 @@ import { mayAdd } from '#core/user/own-rights';
 import type { UserRules } from '#core/user/user-rules';
 import { CopyMode } from '#core/utils/enumerations';
 
-/** A card of the home page and what it opens. */
+/** A shortcut on the home page, and what it opens. */
 export interface ShortcutItem {
-  /** The key that users' lists are stored with. */
+  /** The key that is stored in users' lists. */
   name: string;
   icon: string;
-  /** It creates a record: a small plus stands at the icon. */
+  /** Adds a small plus to the icon, for shortcuts that create a record. */
   icon_add?: boolean;
-  /** The screen, by its navigation name. */
+  /** The name of the screen. */
   screen: ScreenName;
-  /** A "section" is opened like an entry of the menu, a "page" above home. */
+  /** "section" replaces the page like a menu entry; "page" opens above the home page. */
   as: 'section' | 'page' | 'modal';
   params?: ParamsOf<ScreenName>;
-  /** The style names of the modal. */
+  /** CSS classes of the modal. */
   style?: string;
-  /** What is done with the record that the screen hands back. */
+  /** What happens with the record that the screen returns. */
   then?: 'tell' | 'show-nota-fiscal' | 'show-email';
-  /** Kinds of agency that have no use for it. */
+  /** Types of agency that don't have this shortcut. */
   hiddenFor?: string[];
-  /** A right that no entry of the menu stands for. */
+  /** A right that the shortcut needs in addition to those of its menu entry. */
   needs?: (rules: UserRules) => boolean;
 }
 
-/** The most that a user can choose. */
+/** The maximum number of shortcuts. */
 export const PLACES = 12;
 
 function section(name: string, icon: string, screen: ScreenName): ShortcutItem {
@@ -49,7 +49,7 @@ function activity(name: string, icon: string, itemType: CalendarItemTypeEnum): S
 const saas = { hiddenFor: ['saas'] };
 const inContacts = { parentName: ParentNameEnum.contacts };
 
-/** Everything that a shortcut can stand for, in the order in which the editor offers it. */
+/** All shortcuts, in the order in which the editor shows them. */
 export const shortcutCatalog: readonly ShortcutItem[] = [
   { ...section('property_search', 'home_work', 'properties-page'), ...saas },
   section('pipeline_deal_or_card', 'view_kanban', 'deals'),
@@ -109,7 +109,7 @@ const DEFAULTS =
 const SAAS_DEFAULTS =
   'pipeline_deal_or_card contacts calendar emails new_deal_or_card new_person reports leads_search new_task invoices signature_and_sale finance_banks';
 
-/** What stands there until the user has chosen. */
+/** The shortcuts of users who haven't chosen any. */
 export function defaultShortcuts(accountType: string): string[] {
   return (!hasProperties(accountType) ? SAAS_DEFAULTS : DEFAULTS).split(' ');
 }

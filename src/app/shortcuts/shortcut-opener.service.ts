@@ -9,7 +9,7 @@ import type { ShortcutItem } from './shortcut-catalog';
 
 const NOTICE = { duration: 5000 };
 
-/** Opens what a shortcut stands for, and shows what has come of it. */
+/** Opens a shortcut, and shows the record that it has created. */
 @Injectable({ providedIn: 'root' })
 export class ShortcutOpener {
   readonly #navigation = inject(Navigation);
@@ -22,7 +22,7 @@ export class ShortcutOpener {
     if (as === 'page') return void this.#navigation.push(screen, params);
     const result = await this.#navigation.openModal(screen, params, { style: style ?? '', closeOnOutside: false });
     if (!result) return;
-    // The form may have turned a visit into a call.
+    // The user may have changed the type of activity in the form.
     const kind = screen === 'CalendarItemFormComponent' ? 'calendar_item' : name.replace('new_', '');
     if (then === 'tell') this.showToastCreated(kind);
     if (then === 'show-email' && typeof result === 'string') await this.showEmailDetails(result);
@@ -33,12 +33,12 @@ export class ShortcutOpener {
     }
   }
 
-  /** The notice for a new record: "person" gives "person_registered". */
+  /** Shows the notice for a new record, such as "person_registered" for "person". */
   showToastCreated(kind: string): void {
     this.#notices.show(`${kind}_registered`, NOTICE);
   }
 
-  /** The service invoice that an invoice may have brought along. */
+  /** Shows the service invoice that was created together with an invoice. */
   async showNotaFiscal(key: string | undefined): Promise<void> {
     const notaFiscal = key && (await firstValueFrom(this.#notasFiscais.getByUrlSafe(key)).catch(() => undefined));
     if (notaFiscal) await this.#navigation.openModal('NotaFiscalFormComponent', { notaFiscal }, SLIM_FORM);

@@ -35,7 +35,7 @@ beforeEach(() => {
 
 const namesOf = (of: CurrentUser): string[] => utils.itemsOf(utils.entriesOf(of)).map((item) => item.name);
 
-it('gives the list of the agency in use, and the usual one where none was chosen', () => {
+it('returns the user’s list for the current agency, or the default one', () => {
   const chosen = user({ a: ['calendar', 'contacts'], c: [] });
   expect(namesOf(chosen)).toEqual(['calendar', 'contacts']);
   writeChoice(currentDatabase, 'b');
@@ -47,7 +47,7 @@ it('gives the list of the agency in use, and the usual one where none was chosen
   expect(namesOf(chosen)).toEqual([]);
 });
 
-it('offers nothing that leads nowhere', () => {
+it('leaves out shortcuts that the user may not open', () => {
   expect(namesOf(user({ a: ['adverts', 'unheard_of', 'new_invoice', 'calendar'] }))).toEqual(['calendar']);
   writeChoice(accountType, 'saas');
   expect(utils.offered().map((item) => item.name)).not.toContain('new_visit');

@@ -6,14 +6,14 @@ import type { CurrentUser, ShortcutEntry } from '#core/user/user-profile';
 import { DocumentStore } from '#platform/documents/document-store';
 import { defaultShortcuts, PLACES, shortcutCatalog, type ShortcutItem } from './shortcut-catalog';
 
-/** The shortcuts that a user has in the agency in use, and those that they may choose from. */
+/** The user's shortcuts in the current agency, and those that can be added. */
 @Injectable({ providedIn: 'root' })
 export class ShortcutUtilsService {
   readonly #menu = inject(MenuService);
   readonly #documents = inject(DocumentStore);
   readonly #permissions = inject(PermissionStoreService);
 
-  /** What there is to open in this agency. */
+  /** The shortcuts that the user may open in this agency. */
   offered(): ShortcutItem[] {
     const accountType = getAccountType();
     return shortcutCatalog.filter(
@@ -22,12 +22,12 @@ export class ShortcutUtilsService {
     );
   }
 
-  /** The item that a stored entry stands for, where it can be opened here. */
+  /** The shortcut of a stored entry; undefined if the user may not open it here. */
   setShortcutItem(entry: ShortcutEntry): ShortcutItem | undefined {
     return this.offered().find((item) => item.name === entry.name);
   }
 
-  /** The user's own list, also an empty one; else the one that their kind of agency starts with. */
+  /** The user's own list, which may be empty; otherwise the default for this type of agency. */
   entriesOf({ shortcuts, profile }: CurrentUser): ShortcutEntry[] {
     return shortcuts?.[getCurrentDatabase(profile)] ?? defaultShortcuts(getAccountType()).map((name) => ({ name }));
   }

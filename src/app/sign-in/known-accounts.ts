@@ -4,13 +4,13 @@ import type { AgencyAccount } from '#core/user/user-profile';
 interface KnownAccounts {
   email: string;
   accounts: AgencyAccount[];
-  /** The agency that they worked in last. */
+  /** The last agency. */
   database: string;
 }
 
 const ADDRESSES = 5;
 
-/** Who has signed in on this device, and the agencies that they chose from, the latest first. */
+/** The users who have signed in on this device, the latest first, with the agencies that they chose from. */
 const known = recordChoice<KnownAccounts[]>('sign_in_accounts', 'device');
 
 export function knownAccounts(email: string): KnownAccounts | undefined {
@@ -18,7 +18,7 @@ export function knownAccounts(email: string): KnownAccounts | undefined {
   return readChoice(known)?.find((entry) => entry.email === address);
 }
 
-/** Whether anybody has ever signed in on this device. */
+/** Whether no user has ever signed in on this device. */
 export function isFirstStart(): boolean {
   return !readChoice(known)?.length;
 }

@@ -31,7 +31,7 @@ import { SignInService } from './sign-in.service';
 
 const FALLBACK_COVER = 'assets/images/navigation-background-full.jpg';
 
-/** Where a person who isn't signed in lands. */
+/** The sign-in page. */
 @Component({
   selector: 'login-page',
   imports: [FormField, InputFieldComponent, KavoriLogoComponent, TranslatePipe],
@@ -39,9 +39,9 @@ const FALLBACK_COVER = 'assets/images/navigation-background-full.jpg';
   styleUrl: './login.page.css',
 })
 export class LoginPage {
-  /** Fills the address, so that it needn't be typed again. */
+  /** Fills in the address. */
   readonly email = input('');
-  /** A translation key that says why the person is here. */
+  /** Translation key of the reason why the user has to sign in. */
   readonly message = input('');
 
   protected readonly navigation = inject(Navigation);
@@ -62,7 +62,7 @@ export class LoginPage {
   protected readonly year = new Date().getFullYear();
 
   protected readonly credentials = signal({ email: '', password: '' });
-  /** What the service said of the last attempt; it holds until one of the two is changed. */
+  /** The error of the last attempt. It is shown until the user changes one of the two fields. */
   readonly #refused = signal<(SignInFailure & { attempt: { email: string; password: string } }) | undefined>(undefined);
   protected readonly form = form(this.credentials, (path) => {
     required(path.email);
@@ -79,7 +79,7 @@ export class LoginPage {
   });
   protected readonly formElement = viewChild.required<ElementRef<HTMLFormElement>>('formElement');
 
-  /** Who has signed in here before, and works in several agencies, may choose one now. */
+  /** Users with several agencies can choose one here if they have signed in on this device before. */
   readonly #email = computed(() => this.credentials().email);
   readonly #known = computed(() => knownAccounts(this.#email()));
   protected readonly accounts = computed(() => this.#known()?.accounts ?? []);

@@ -5,7 +5,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import { Identity } from '#platform/identity/identity';
 
-/** What the sign-in screens ask of the servers. They learn only whether it went well. */
+/** Requests of the sign-in screens. They emit only whether they succeeded. */
 @Injectable({ providedIn: 'root' })
 export class LoginService {
   readonly #requests = inject(RequestService);
@@ -13,12 +13,12 @@ export class LoginService {
   readonly #identity = inject(Identity);
   readonly #platform = inject(PlatformService);
 
-  /** Asks for the mail with which the person sets a new password. */
+  /** Sends the e-mail with which the user sets a new password. */
   forgotPassword(email: string): Observable<true> {
     return from(this.#identity.sendPasswordReset(email)).pipe(succeeded);
   }
 
-  /** Tells the REST service of the sign-in; possible only once the identity service knows the user. */
+  /** Signs in to the REST service. Call it after the identity service has signed the user in. */
   doLogin(email: string, password: string): Observable<true> {
     return this.#requests
       .new_post(`${this.#api.apiUrl()}/login`, JSON.stringify({ email, password, device: this.#platform.name }))

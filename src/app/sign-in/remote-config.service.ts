@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { DocumentStore } from '#platform/documents/document-store';
 
-/** A picture that the sign-in page carries for a while. */
+/** A picture that the sign-in page shows for a limited time. */
 export interface LoginAdvert {
   startAt: string;
   endAt: string;
@@ -16,11 +16,11 @@ export interface LastVersionInfo {
   [more: string]: unknown;
 }
 
-/** What Kavori tells all its clients: the advert of the sign-in page and the last published version. */
+/** Settings that Kavori publishes for all clients: the advert on the sign-in page, and the latest version. */
 @Injectable({ providedIn: 'root' })
 export class RemoteConfigService {
   readonly #documents = inject(DocumentStore);
-  /** The advert is chosen for the whole run, so that the page doesn't change under the reader. */
+  /** The advert is chosen by this time, so that it doesn't change while the page is open. */
   readonly #startedAt = Date.now();
 
   get getAdvertLogin(): Observable<LoginAdvert | null> {

@@ -7,12 +7,12 @@ import { SessionTokenService } from '#core/user/session-token.service';
 import { Identity, type IdentityUser } from '#platform/identity/identity';
 import { SignOutService } from './sign-out.service';
 
-/** Names this browser's own sign-in among the user's sessions. */
+/** Identifies this browser's session in the user's list of sessions. */
 const sessionToken = textChoice('session_token', 'user');
 
 /**
- * Keeps to one session for each kind of device: a new one ends the others, and this one when its turn comes. Whoever
- * has typed something meanwhile may sign in again above their page, and keeps it.
+ * Allows one session per kind of device. A new sign-in ends the older sessions, including this one when the user signs
+ * in elsewhere. If a form has unsaved text, the user can sign in again above the page and keep it.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {
@@ -31,7 +31,7 @@ export class SessionWatch {
     });
   }
 
-  /** Enters a sign-in among the user's sessions and switches off the older ones. */
+  /** Registers a sign-in and deactivates the user's older sessions. */
   begin(uid: string): void {
     const token = crypto.randomUUID();
     writeChoice(sessionToken, token);
@@ -56,14 +56,14 @@ export class SessionWatch {
   }
 
   async #disconnected(token: string): Promise<void> {
-    // They may have signed in again in another window.
+    // The user may have signed in again in another window.
     if (readChoice(sessionToken) !== token) return this.listenToUserTokenChanges();
     const user = this.#identity.currentUser;
     if (user && (await this.#signInAgain(user).catch(() => false))) this.begin(user.uid);
     else await this.#signOut.signOut();
   }
 
-  /** The sign-in page would take the place of what has been typed. */
+  /** Asks for the password above the page if there is unsaved text, which the sign-in page would discard. */
   async #signInAgain({ email }: IdentityUser): Promise<boolean> {
     if (!this.#writes.holdsText()) return false;
     const { SignInAgainComponent } = await import('./sign-in-again.component');

@@ -7,7 +7,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { AuthService } from './auth.service';
 import { signInFailure } from './sign-in-failure';
 
-/** Asks for the password above a page that holds typed text, so that the text stays. */
+/** Asks for the password above the open page, so that unsaved text is kept. */
 @Component({
   selector: 'sign-in-again',
   imports: [FormField, InputFieldComponent, TranslatePipe],
@@ -73,7 +73,7 @@ export class SignInAgainComponent {
   });
 
   constructor() {
-    // The text would be lost by Escape.
+    // Escape must not close it: the unsaved text would be lost.
     this.screen.mayClose = () => false;
   }
 

@@ -1,7 +1,7 @@
 import { IdentityError } from '#platform/identity/identity';
 
 export interface SignInFailure {
-  /** The field that the message belongs to, where it belongs to one. */
+  /** The field that the message is about, if any. */
   field?: 'email' | 'password';
   message: string;
 }
@@ -12,7 +12,7 @@ const MESSAGES: Record<string, string> = {
   'no-connection': 'sign_in_no_connection',
 };
 
-/** Why the identity service has let nobody in, in words. */
+/** The message for an error of the identity service. */
 export function signInFailure(error: unknown): SignInFailure {
   const reason = error instanceof IdentityError ? error.reason : '';
   const field = reason === 'wrong-password' ? 'password' : reason === 'user-not-found' ? 'email' : undefined;

@@ -12,10 +12,10 @@ import { LoginService } from './login.service';
 import { SessionWatch } from './session-watch.service';
 import { type SignInFailure, signInFailure } from './sign-in-failure';
 
-/** How long the user's record may take once the identity service has let them in. */
+/** How many milliseconds to wait for the user's record after the identity service has signed them in. */
 const PATIENCE = 15_000;
 
-/** The road from an address and a password to a signed-in agency. */
+/** Signs in and opens an agency. */
 @Injectable({ providedIn: 'root' })
 export class SignInService {
   readonly #auth = inject(AuthService);
@@ -26,7 +26,9 @@ export class SignInService {
   readonly #currentUser = inject(CurrentUserService);
   readonly #state = toObservable(this.#session.state);
 
-  /** Signs in, to the given agency where the person has chosen one; a failure comes back in words. The entrance opens the first page. */
+  /**
+   * Returns the failure, if any. `database` is the agency that the user has chosen. `Entrance` opens the first page.
+   */
   async signIn(email: string, password: string, database = ''): Promise<SignInFailure | undefined> {
     let uid: string;
     writeChoice(currentDatabase, database);
@@ -45,7 +47,7 @@ export class SignInService {
     return undefined;
   }
 
-  /** Nobody waits for the records of the sign-in. */
+  /** Logs the sign-in without waiting for the result. */
   #record(uid: string, email: string, password: string): void {
     const chosen = this.#session.accountSelected()!.database;
     rememberAccounts(email, this.#session.accountsRealEstate(), chosen);

@@ -8,7 +8,7 @@ import { Device } from '#platform/device/device';
 import { Identity } from '#platform/identity/identity';
 import { AuthService } from './auth.service';
 
-/** The ways out: of the session, and on phones of the app. The entrance then shows the sign-in page. */
+/** Ends the session and, on phones, closes the app. `Entrance` then shows the sign-in page. */
 @Injectable({ providedIn: 'root' })
 export class SignOutService {
   readonly #auth = inject(AuthService);
@@ -19,10 +19,10 @@ export class SignOutService {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #device = inject(Device);
-  /** Why the session ended; unset while nobody has ended it here. */
+  /** Why the session ended. Undefined if it wasn't ended by this window. */
   #message: string | undefined;
 
-  /** The user's own wish; typed text is asked about first. */
+  /** For the user's own sign-out. First asks the user if there is unsaved text. */
   async logout(): Promise<void> {
     if (!(await this.#navigation.mayLeave())) return;
     if (this.#platform.isInstalledApp) return this.logoutApp();
@@ -39,18 +39,18 @@ export class SignOutService {
     if (await this.#confirmExit()) this.#device.exitApp();
   }
 
-  /** Ends the session; a message says why, where the user didn't ask for it. */
+  /** Ends the session. `message` tells the user the reason if they didn't sign out themselves. */
   async signOut(message = ''): Promise<void> {
     if (!this.#identity.currentUser) return;
     this.#message = message;
     this.#background.stop(true);
     this.#users.saveAuthStatus('logout');
-    // What has just been sent still needs the token that the next line takes away.
+    // Let the requests above leave first: they need the token.
     await new Promise((sent) => setTimeout(sent));
     await this.#auth.logout();
   }
 
-  /** Why the session ended. It may also have ended elsewhere: in another window, or with a new password. */
+  /** Returns the reason once. `elsewhere` is for sessions that another window or a new password has ended. */
   takeMessage(elsewhere: string): string {
     const message = this.#message ?? elsewhere;
     this.#message = undefined;

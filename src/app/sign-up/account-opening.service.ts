@@ -17,14 +17,14 @@ import { SignupService } from './signup.service';
 
 export interface Newcomer {
   email: string;
-  /** The code of an invitation. */
+  /** The code of the invitation, if any. */
   token: string;
-  /** Somebody who is signed in and opens a further agency. */
+  /** The signed-in user who opens another agency, if any. */
   userProfile: UserProfile | undefined;
 }
 
 export interface SignupFailure {
-  /** The field that the message belongs to, where it belongs to one. */
+  /** The field that the message is about, if any. */
   field?: 'email' | 'nickname' | 'password';
   message: string;
 }
@@ -37,10 +37,10 @@ const REFUSALS: Partial<Record<keyof typeof accountRefusals, SignupFailure>> = {
   resetExpired: { message: 'signup_invitation_expired' },
 };
 
-/** How long a new agency may take to reach the user's profile. */
+/** How many milliseconds to wait until a new agency is in the user's profile. */
 const PATIENCE = 15_000;
 
-/** The road from the wizard's answers to the first page of one's own agency. */
+/** Creates an account with the answers of the wizard, and opens its agency. */
 @Injectable({ providedIn: 'root' })
 export class AccountOpening {
   readonly #signup = inject(SignupService);
@@ -50,14 +50,14 @@ export class AccountOpening {
   readonly #currentUser = inject(CurrentUserService);
   readonly #users = inject(UsersService);
   readonly #accounts = toObservable(this.#session.accountsRealEstate);
-  /** The agency that is open and ready. */
+  /** The current agency when its pages can open. */
   readonly #agency = toObservable(
     computed(() => (this.#session.state() === 'ready' ? this.#session.place()?.database : undefined)),
   );
 
-  /** Makes the account and opens it; a failure comes back in words, and nothing has been made. */
+  /** Returns the failure if no account was created. */
   async open(answers: SignupAnswers, newcomer: Newcomer, created: () => void): Promise<SignupFailure | undefined> {
-    // Until the agency is there, nobody is sent away for having none.
+    // While this is set, users without an agency are not signed out.
     writeChoice(newAccount, 'true');
     try {
       const { database } = await this.#create(answers, newcomer);
@@ -98,12 +98,12 @@ export class AccountOpening {
       return this.#navigation.setRoot('login', { email, message: 'signup_account_ready' });
     }
     void this.#keepPicture(profile.profile_image_url).catch(() => undefined);
-    // Nobody goes back to a sign-up that is done.
+    // "Back" must not lead to the finished sign-up.
     this.#navigation.forget();
     await this.#navigation.setRoot('home');
   }
 
-  /** From the agency in use to the new one. Should the profile be slow to tell of it, it waits in the menu. */
+  /** Changes to the new agency. If the profile isn't updated in time, the user finds it in the menu later. */
   async #goOver(database: string): Promise<void> {
     const late = timer(PATIENCE);
     const arrived = this.#accounts.pipe(
@@ -122,7 +122,7 @@ export class AccountOpening {
     );
   }
 
-  /** Only who is signed in may store a picture. It appears when it is there. */
+  /** Uploads the profile photo, which needs a signed-in user. Nothing waits for it. */
   async #keepPicture(picture: string): Promise<void> {
     if (!picture.startsWith('data:')) return;
     const profile_image_url = await firstValueFrom(this.#currentUser.uploadProfileImage(picture, 'base64'));

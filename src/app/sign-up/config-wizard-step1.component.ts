@@ -10,7 +10,7 @@ import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { type Credentials, type SignupUser, suggestNickname } from './signup';
 import { SignupService } from './signup.service';
 
-/** Who the new user is. */
+/** Name, phone, nickname and password of the new user. */
 @Component({
   selector: 'config-wizard-step1',
   imports: [
@@ -27,13 +27,13 @@ import { SignupService } from './signup.service';
 export class ConfigWizardStep1Component {
   readonly user = input.required<FieldTree<SignupUser>>();
   readonly userPassword = input.required<FieldTree<Credentials>>();
-  /** Password managers keep the password under it. */
+  /** Password managers store the password under this address. */
   readonly email = input('');
   readonly isFinalStep = input(false);
   readonly loadingButton = input(false);
-  /** Somebody who is known already confirms a further agency with their password. */
+  /** A signed-in user who opens another agency. They only confirm it with their password. */
   readonly userProfile = input<UserProfile>();
-  /** A translation key for what went wrong and belongs to no field. */
+  /** Translation key of an error that doesn't belong to a field. */
   readonly failure = input<string>();
   readonly nextStep = output<void>();
 
@@ -46,7 +46,7 @@ export class ConfigWizardStep1Component {
       .value.set(picture ?? '');
   }
 
-  /** Most people are content with a nickname made from their name. */
+  /** Suggests a nickname made from the user's name. */
   protected async offerNickname(): Promise<void> {
     const user = this.user()().value();
     if (user.nickname || !user.lastname) return;

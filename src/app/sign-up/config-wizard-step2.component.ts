@@ -16,10 +16,10 @@ import { InputTextareaComponent } from '#widgets/fields/input-textarea.component
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { ACCOUNT_TYPES, AMOUNTS_OF_PEOPLE, type InitialConfig } from './signup';
 
-/** The names that people know their money by, and what stands for it in the agency's record. */
+/** Currency codes with the names that users know. */
 const CURRENCIES: Record<string, string> = { BRL: 'Real (R$)', USD: 'Dollar ($)', EUR: 'Euro (€)' };
 
-/** What the new agency starts with. */
+/** Type, language and currency of the new agency. */
 @Component({
   selector: 'config-wizard-step2',
   imports: [
@@ -38,7 +38,7 @@ export class ConfigWizardStep2Component {
   readonly initialConfig = input.required<FieldTree<InitialConfig>>();
   readonly isFinalStep = input(false);
   readonly loadingButton = input(false);
-  /** A translation key for what went wrong and belongs to no field. */
+  /** Translation key of an error that doesn't belong to a field. */
   readonly failure = input<string>();
   readonly nextStep = output<void>();
   readonly backStep = output<void>();
@@ -63,7 +63,7 @@ export class ConfigWizardStep2Component {
     return options.find(({ reference }) => reference === stored)?.name ?? stored;
   }
 
-  /** The wizard itself speaks the chosen language at once. */
+  /** Also changes the language of the wizard. */
   protected chooseLanguage(language: string): void {
     this.initialConfig().regional_settings.language().value.set(language);
     writeChoice(userLanguage, language);

@@ -37,7 +37,7 @@ import { fillProfile } from './signup';
 import { SignupDraft } from './signup-draft.service';
 import { type Invitation, SignupService } from './signup.service';
 
-/** The wizard behind the address: who the person is, and for a new agency what it starts with. */
+/** The sign-up wizard after the e-mail address: the user's data and, for a new agency, its settings. */
 @Component({
   selector: 'initial-config',
   imports: [
@@ -51,11 +51,11 @@ import { type Invitation, SignupService } from './signup.service';
   styleUrls: ['../introduction/entrance.css', './initial-config.page.css'],
 })
 export class InitialConfigPage implements OnInit {
-  /** "newAccount" for a new agency; anything else joins the one that the token invites to. */
+  /** "newAccount" creates an agency. With any other value, the user joins the agency of the invitation. */
   readonly configType = input('newAccount');
   readonly token = input('');
   readonly email = input('');
-  /** Somebody who is signed in already. */
+  /** The signed-in user who opens another agency, if any. */
   readonly userProfile = input<UserProfile>();
 
   protected readonly navigation = inject(Navigation);
@@ -70,17 +70,17 @@ export class InitialConfigPage implements OnInit {
   protected readonly errorType = signal('');
   protected readonly loading = signal(false);
   protected readonly busy = signal(false);
-  /** The account exists; what is left is the way into it. */
+  /** The account exists, and the agency is being opened. */
   protected readonly created = signal(false);
   protected readonly step = signal(0);
   protected readonly steps = computed(() => (this.configType() === 'newAccount' ? [0, 1] : [0]));
   protected readonly isFinalStep = computed(() => this.step() === this.steps().length - 1);
-  /** The second step has a place in the browser's history, so that "back" leads to the first. */
+  /** Removes the second step's entry from the browser's history, with which "back" returns to the first step. */
   #leaveStep: (() => void) | undefined;
 
   readonly #draft = inject(SignupDraft);
   protected readonly answers = this.#draft.answers;
-  /** What the server turned down; it holds until the field is changed. */
+  /** The server's error. It is shown until the user changes the field. */
   readonly #refused = signal<(SignupFailure & { value: string }) | undefined>(undefined);
   protected readonly failure = computed(() =>
     this.#refused()?.field === undefined || this.#refused()?.field === 'email' ? this.#refused()?.message : '',
@@ -104,7 +104,7 @@ export class InitialConfigPage implements OnInit {
         }),
       onSuccess: (free, { value }) =>
         free === value().trim() ? undefined : { kind: 'taken', message: 'user_nickname_exists' },
-      // Without an answer the server checks it once more in the end.
+      // The server checks the nickname again when the account is created.
       onError: () => undefined,
     });
     this.#holdRefused('nickname', profile.nickname);
@@ -130,7 +130,7 @@ export class InitialConfigPage implements OnInit {
 
   async ngOnInit(): Promise<void> {
     if (this.token()) return this.#readInvitation();
-    // The page was opened by its address, or loaded anew.
+    // After a reload, or when opened by its address, the page has no e-mail address.
     if (!this.address()) await this.navigation.setRoot('signup');
   }
 
@@ -155,7 +155,7 @@ export class InitialConfigPage implements OnInit {
   }
 
   async #send(): Promise<void> {
-    // The nickname may have turned out to be taken since.
+    // The nickname may have been taken in the meantime.
     if (this.form.profile().invalid()) return this.#backToError();
     this.busy.set(true);
     this.#refused.set(undefined);

@@ -2,7 +2,10 @@ import { Component, effect, type ElementRef, input, viewChild } from '@angular/c
 import { settings } from '#platform/settings';
 import type { SignupUser } from './signup';
 
-/** Enters a new user in the outside mailing list, by the list's own form. The page stays where it is. */
+/**
+ * Adds the new user to an external mailing list. Submits the list's own form into a hidden frame, so that the page
+ * stays.
+ */
 @Component({
   selector: 'marketing-list-form',
   template: `
@@ -20,7 +23,7 @@ import type { SignupUser } from './signup';
   `,
 })
 export class MarketingListFormComponent {
-  /** Turns true once the account is there. */
+  /** Set it to true when the account is created. */
   readonly submitActiveCampaign = input(false);
   readonly male = input(true);
   readonly email = input('');

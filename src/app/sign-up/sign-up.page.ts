@@ -25,7 +25,7 @@ import { isEmail } from '#core/validation/validation-rules';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SignupDraft } from './signup-draft.service';
 
-/** The beginning of a new agency: the address of its first user. */
+/** The first step of a new agency: the e-mail address of its first user. */
 @Component({
   selector: 'page-signup',
   imports: [EntranceFrameComponent, FormField, InputFieldComponent, TranslatePipe],
@@ -49,9 +49,9 @@ import { SignupDraft } from './signup-draft.service';
   `,
 })
 export class SignUpPage {
-  /** Somebody who is signed in and opens a further agency; their address is known. */
+  /** The signed-in user who opens another agency, if any. Their address is known. */
   readonly userProfile = input<UserProfile>();
-  /** Fills the address, so that it needn't be typed again. */
+  /** Fills in the address. */
   readonly email = input('');
 
   protected readonly navigation = inject(Navigation);
@@ -62,7 +62,7 @@ export class SignUpPage {
   protected readonly showsBack = computed(() => this.navigation.pages().at(-2)?.entry.name === 'introduction-page');
 
   protected readonly address = signal({ email: '' });
-  /** What the server said of an address. */
+  /** The last address that the server has refused, and why. */
   readonly #refused = signal({ email: '', message: '' });
   protected readonly exists = computed(
     () => this.#refused().email === this.address().email && this.#refused().message === 'signup_email_already_created',
@@ -84,7 +84,7 @@ export class SignUpPage {
     draft.begin();
     inject(DestroyRef).onDestroy(() => draft.begin());
     const screen = inject(Screen);
-    // Who is known has nothing to do here, neither on the way there nor on the way back.
+    // Signed-in users skip this page, also when they go back.
     screen.shownAgain.subscribe(() => {
       if (this.userProfile())
         void (this.navigation.canGoBack() ? this.navigation.back() : this.navigation.setRoot('home'));
@@ -128,7 +128,7 @@ export class SignUpPage {
     void this.navigation.back();
   }
 
-  /** A translation key for what is wrong with the address; it rejects when the server can't be asked. */
+  /** Returns the translation key of what is wrong with the address. Rejects if the server doesn't answer. */
   async #check(email: string): Promise<string> {
     if (!(await firstValueFrom(this.#users.validateEmail(email)))) return 'email_invalid';
     try {
@@ -141,7 +141,7 @@ export class SignUpPage {
     }
   }
 
-  /** This page stays below, so that the way back leads to the address as it was typed. */
+  /** Leaves this page open below, so that the user can go back and correct the address. */
   #goOn(): void {
     void this.navigation.push('initial-config', {
       configType: 'newAccount',

@@ -2,7 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { TextsService } from '#core/language/texts.service';
 import { emptyAnswers } from './signup';
 
-/** What has been typed on the way to a new account, for as long as somebody is on that way. */
+/** The answers of the sign-up, kept while the user moves between its pages. */
 @Injectable({ providedIn: 'root' })
 export class SignupDraft {
   readonly #texts = inject(TextsService);

@@ -6,17 +6,17 @@ import { RequestService } from '#core/requests/request.service';
 import type { UserProfile } from '#core/user/user-profile';
 import type { InitialConfig } from './signup';
 
-/** The new user as the server takes them. */
+/** The new user in the server's format. */
 export interface SignupData {
   email: string;
   profile: Partial<UserProfile>;
-  /** The code of an invitation, for somebody who joins an agency. */
+  /** The code of an invitation to an agency. */
   token?: string;
 }
 
 export interface SignupReply {
   uid: string;
-  /** The agency that the account belongs to. */
+  /** The new account's agency. */
   database: string;
 }
 
@@ -25,7 +25,7 @@ export interface Invitation {
   profile: Partial<UserProfile>;
 }
 
-/** Makes new accounts. Nobody needs to be signed in for it. */
+/** Creates accounts. Its requests need no signed-in user. */
 @Injectable({ providedIn: 'root' })
 export class SignupService {
   readonly #requests = inject(RequestService);
@@ -44,14 +44,14 @@ export class SignupService {
     return this.#requests.new_post<SignupReply>(this.#address(), JSON.stringify(body));
   }
 
-  /** The nickname itself, or one like it where somebody has it already. */
+  /** Emits the nickname if it is free, otherwise a similar one. */
   freeNickname(nickname: string): Observable<string> {
     return this.#requests
       .new_get<{ free: string }>(`${this.#address()}/nickname`, toQueryText({ nickname }))
       .pipe(map((reply) => reply.body.free));
   }
 
-  /** Whom the invitation is for. */
+  /** The data of the invited user. */
   readInvitation(token: string): Observable<Invitation> {
     return this.#requests.read<Invitation>(`${this.#address()}/invitation`, toQueryText({ token }));
   }

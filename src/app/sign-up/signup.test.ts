@@ -13,7 +13,7 @@ it.each([
   expect(suggestNickname({ ...emptyAnswers('pt-BR').profile, firstname, lastname })).toBe(nickname);
 });
 
-it('takes a known name apart where it has no parts', () => {
+it('splits a known full name into first and last name', () => {
   const { profile } = emptyAnswers('pt-BR');
   expect(fillProfile(profile, { fullname: 'Ana Martins Dias' })).toMatchObject({
     firstname: 'Ana',
@@ -22,7 +22,7 @@ it('takes a known name apart where it has no parts', () => {
   });
 });
 
-it('names a known user only where there is one', () => {
+it('tells the server whether the user already has an account', () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const signup = { email: 'eva@agencia.exemplo', profile: {} };
   const config = emptyAnswers('pt-BR').initialConfig;

@@ -1,15 +1,15 @@
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { foldAccents } from '#core/texts/fold-accents';
 
-/** The new user, as the first step edits them. */
+/** The new user's data in the first step. */
 export interface SignupUser {
   firstname: string;
   lastname: string;
   nickname: string;
-  /** The first one is asked for. */
+  /** The first one is required. */
   phones: PhoneEntry[];
   gender: 'male' | 'female';
-  /** A data address until somebody is signed in who may store the picture. */
+  /** A data URL, because the photo can only be uploaded after the sign-in. */
   profile_image_url: string;
 }
 
@@ -18,7 +18,7 @@ export interface Credentials {
   confirmation: string;
 }
 
-/** What the agency's account starts with; the answers are translation keys. */
+/** Settings of the new agency. The answers are translation keys. */
 export interface InitialConfig {
   account_type: string;
   amount_people: string;
@@ -73,7 +73,7 @@ export function emptyAnswers(language: string): SignupAnswers {
   };
 }
 
-/** Puts in what is known of the person already. */
+/** Adds the data that is already known. */
 export function fillProfile(profile: SignupUser, known: Partial<UserProfile>): SignupUser {
   const [first = '', ...others] = known.fullname?.split(' ') ?? [];
   return {
@@ -86,7 +86,7 @@ export function fillProfile(profile: SignupUser, known: Partial<UserProfile>): S
   };
 }
 
-/** A first nickname from the name: "vera.lucia" for Vera Lúcia. */
+/** "vera.lucia" for Vera Lúcia. */
 export function suggestNickname({ firstname, lastname }: SignupUser): string {
   const words = foldAccents(`${firstname} ${lastname}`).match(/[a-z0-9]+/g) ?? [];
   return [...new Set([words[0], words.at(-1)])].filter(Boolean).join('.');

@@ -1,6 +1,6 @@
 import { agencyFacts, userFacts } from './support-facts';
 
-it('tells the support who asks, and from where', () => {
+it('describes the user to the support team', () => {
   const phones = ['1', '2'].map((number) => ({ country_code: '+55', number, type: 'cellphone', alpha2Code: 'br' }));
   const user = {
     uid: 'u',

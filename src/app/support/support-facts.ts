@@ -6,7 +6,7 @@ type Fact = [key: string, value: string];
 const numbered = (key: string, values: readonly string[]): Fact[] =>
   values.map((value, i) => [`${key}${i + 1}`, value]);
 
-/** What the support sees of the person beside the conversation. */
+/** The user's data that the support team sees next to the chat. */
 export function userFacts({ function: work, gender, birthday, phones }: UserProfile, now: Date): Fact[] {
   const day = `${now.getUTCDate()}/${now.getUTCMonth() + 1}/${now.getUTCFullYear()}`;
   return [

@@ -9,7 +9,7 @@ import { siteAddress } from '#core/utils/site-address';
 import { SupportChat } from '#platform/support-chat/support-chat';
 import { agencyFacts, userFacts } from './support-facts';
 
-/** Tells the support chat who is there. Nothing waits for it, and without it nothing is missing. */
+/** Tells the support chat who the user is. The app works without it. */
 @Injectable({ providedIn: 'root' })
 export class SupportVisitor {
   readonly #chat = inject(SupportChat);
@@ -65,7 +65,7 @@ export class SupportVisitor {
   #signedOut(): void {
     if (this.#userStarted) this.#chat.reset();
     this.#userStarted = false;
-    // Who looks at a shared page isn't a customer of Kavori's.
+    // Visitors of a shared page are not Kavori's customers.
     if (!/property-shared|reports/.test(location.href)) this.supportChatInit();
   }
 }
