@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { button, composer, lastMessage, openChats, PHOTO, roomRow, say } from './steps.ts';
 
-test('on a phone a first chat begins with an emoji and a photo', async ({ page, product }) => {
+test('a first chat on a phone works with emoji and a photo', async ({ page, product }) => {
   await openChats(page, product, 'bruno');
   await button(page, 'Adicionar').click();
   await page.locator('search-user input').fill('rafa');

@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { button, composer, lastMessage, openChats, openRoom, PHOTO, roomRow, say } from './steps.ts';
 
-test('colleagues chat live with a photo, a PDF, a property and a contact, and see what was seen', async ({
+test('colleagues chat with a photo, a PDF, a property and a contact, and see which messages were seen', async ({
   page,
   product,
   elsewhere,
@@ -50,7 +50,7 @@ test('colleagues chat live with a photo, a PDF, a property and a contact, and se
   await expect(page.locator('chat header')).toContainText('Visto por último');
 });
 
-test('a long room loads its older messages, keeps its place when one arrives, and is searched', async ({
+test('a long chat loads older messages, keeps its scroll position for new ones, and can be searched', async ({
   page,
   product,
   elsewhere,

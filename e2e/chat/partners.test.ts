@@ -22,14 +22,14 @@ test("a partner's proposal is accepted in the chat, and both see the result", as
   for (const one of [page, owner]) await expect(lastMessage(one)).toContainText(/Proposta aceita\s*Sion/);
   await expect(owner.locator('proposal-message', proposal)).not.toContainText('Aceitar');
 
-  // A partner's contact becomes one's own by a copy.
+  // A partner's contact is copied into the user's own agency.
   await button(page.locator('chat-attachment'), 'Contatos').click();
   await page.getByRole('dialog').locator('input').first().fill('Helena');
   await page.getByRole('dialog').getByText('Helena Prado').first().click();
   await button(lastMessage(owner), 'Adicionar aos contatos').click();
   await expect(lastMessage(owner)).toContainText('Contato adicionado');
 
-  // Both agencies have a property of this code, and each is led to the right one.
+  // Both agencies have a property with this code. Each user must see the right one.
   for (const one of [page, owner]) {
     await one.locator('proposal-result').last().getByRole('button').click();
     await expect(one.locator('property-details').last()).toContainText('Rua Grão Mogol');

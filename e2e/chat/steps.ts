@@ -11,7 +11,7 @@ export const lastMessage = (page: Page): Locator => page.locator('view-message')
 export const roomRow = (page: Page, peer: string): Locator =>
   page.locator('chats-list').getByRole('row').filter({ hasText: peer });
 
-/** Signs in and goes to the rooms by the menu. */
+/** Signs in and opens the chat from the menu. */
 export async function openChats(page: Page, product: Product, who: string): Promise<void> {
   await signIn(page, product, who);
   await expect(page.locator('home-page')).toBeVisible();

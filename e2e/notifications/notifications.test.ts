@@ -12,11 +12,7 @@ function tell(product: Product, uid: string, title: string): void {
   notify(product.services, AGENCY, uid, { type: 'system', title });
 }
 
-test('the badge and the tab follow what the server tells, and what is read elsewhere', async ({
-  page,
-  product,
-  elsewhere,
-}) => {
+test('the count and the tab’s icon follow the live value', async ({ page, product, elsewhere }) => {
   product.services.values.set(`emails/bruno-nakamura/${AGENCY}`, 0);
   await signIn(page, product, 'bruno');
   await expect(badge(page)).toHaveText('3');
@@ -37,7 +33,8 @@ test('the badge and the tab follow what the server tells, and what is read elsew
 test('a double click opens the list once and leaves it open', async ({ page, product }) => {
   await signIn(page, product);
   const list = page.locator('notification');
-  // At first its code is still on its way at the second click; later the list already lies below the pointer.
+  // The first time, the code is still loading at the second click; the second time, the list is already open below the
+  // pointer.
   for (let time = 0; time < 2; time++) {
     await page.locator('#menu-notifications').dblclick({ delay: 100 });
     await expect(row(page, 'Proposta recebida')).toHaveCount(1);
@@ -46,7 +43,7 @@ test('a double click opens the list once and leaves it open', async ({ page, pro
   }
 });
 
-test('a person reads, unreads and opens notifications, and acts on them', async ({ page, product }) => {
+test('notifications can be opened, marked as read and unread, and settled', async ({ page, product }) => {
   await signIn(page, product);
   await expect(badge(page)).toHaveText('7');
   await openList(page);
@@ -67,14 +64,14 @@ test('a person reads, unreads and opens notifications, and acts on them', async 
   await expect((await report).getByRole('heading', { name: 'Comissões a pagar' })).toBeVisible();
   await expect(badge(page)).toHaveText('5');
 
-  // Further pages come by themselves.
+  // Scrolling loads further pages.
   await expect(async () => {
     await page.locator('notification .scroller').evaluate((list) => list.scrollTo(0, list.scrollHeight));
     await expect(page.locator('notification [role=grid]')).toHaveAttribute('aria-rowcount', '46', { timeout: 500 });
   }).toPass();
 });
 
-test('the choice of messages holds for one channel or for both', async ({ page, product }) => {
+test('push settings can be changed for one channel or for both', async ({ page, product }) => {
   await signIn(page, product, 'bruno');
   const openSettings = async (): Promise<void> => {
     await openList(page);
@@ -101,7 +98,7 @@ test('the choice of messages holds for one channel or for both', async ({ page, 
   await expect(email).not.toBeChecked();
 });
 
-/** Push messages as the browser delivers them, and taps on what the service worker shows of them. */
+/** Simulates push messages, and taps on the notifications that the service worker shows. */
 async function pushTo(page: Page, context: BrowserContext, product: Product) {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
   const tools = await context.newCDPSession(page);
@@ -114,7 +111,7 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
   await tools.send('ServiceWorker.enable');
   const registrationId = await registered;
   const worker = context.serviceWorkers()[0]!;
-  // Headless browsers have nowhere to show a notification: the last one is kept instead.
+  // Headless browsers don't show notifications, so the last one is stored.
   await worker.evaluate(() => {
     const scope = self as unknown as { registration: { showNotification: unknown }; shown?: object };
     scope.registration.showNotification = async (title: string, options: object) =>
@@ -138,7 +135,7 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
           waitUntil: (done: Promise<unknown>) => (work = done),
         });
         self.dispatchEvent(event);
-        // Only a real tap may open a window; the worker has kept the message by then.
+        // Only a real tap may open a window. By then the worker has stored the message.
         await work?.catch(() => undefined);
       }, action),
   };
@@ -147,7 +144,7 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
 test.describe('with push messages', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('a pushed message shows, without a sound where the app is in view, and opens in its agency when it is tapped', async ({
+  test('a push is shown, silently if the app is visible, and opens in its agency when tapped', async ({
     page,
     context,
     product,

@@ -12,7 +12,7 @@ function tell(product: Product, given: Partial<NewNotification> & { title: strin
   notify(product.services, AGENCY, 'ana-martins', { type: 'system', ...given });
 }
 
-test('a service invoice and the two ways to pass on a report open above the list; what is gone says so', async ({
+test('service invoices and forms to send reports open above the list; missing records show an error', async ({
   page,
   product,
   faults,
@@ -42,7 +42,7 @@ test('a service invoice and the two ways to pass on a report open above the list
   await expect(page.getByText('Talvez não exista mais').last()).toBeVisible();
 });
 
-/** Puts a record into one of Ana's stores, as if the server had refused to take it. */
+/** Stores a record on the device as if the server had refused its upload. */
 function keepRefused(page: Page, store: string, record: object): Promise<void> {
   const work = ([name, put]: readonly [string, object]): Promise<void> =>
     new Promise((resolve, reject) => {
@@ -65,7 +65,7 @@ function keepRefused(page: Page, store: string, record: object): Promise<void> {
   return page.evaluate(work, [`${store}:ana-martins:${AGENCY}`, { ...refused, ...record }] as const);
 }
 
-test('what the server has refused opens on the device that keeps it', async ({ page, context, product }) => {
+test('a refused record opens only on the device that stores it', async ({ page, context, product }) => {
   await actAsInstalledApp(context);
   product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
   await signIn(page, product);

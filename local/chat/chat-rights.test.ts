@@ -27,7 +27,7 @@ function mayWrite(
   );
 }
 
-it('opens a room to its two members alone', () => {
+it('allows only the two members to read a room', () => {
   const reads = (uid: string, collection: string, id = 'x'): boolean =>
     !!rightsOn(collection)?.read(user(uid), id, {}, directory);
   expect(['ana', 'bruno', 'carla'].map((uid) => reads(uid, `chat/${ROOM}/messages`))).toEqual([true, true, false]);

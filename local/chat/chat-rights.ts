@@ -6,13 +6,13 @@ import type { DocumentRight } from '#local/live/rights';
 import { type Directory, profileSeenBy } from '#local/networks/acquaintance';
 import { shapeOf } from '#local/rest/shapes';
 
-/** A room's key names its two members in their order; it is theirs alone. */
+/** The room's key contains the sorted uids of its two members. No other user has access. */
 function isMember(user: Account | undefined, roomId: string): user is Account {
   const [first = '', second = '', third] = membersOf(roomId);
   return !!user && first < second && third === undefined && (user.uid === first || user.uid === second);
 }
 
-/** Only those who know each other talk; what was said stays theirs to read. */
+/** Users may write to each other while they know each other. They may always read their old messages. */
 function mayTalk(user: Account | undefined, roomId: string, directory: Directory): boolean {
   return isMember(user, roomId) && membersOf(roomId).every((uid) => profileSeenBy(directory, user.uid, uid));
 }
@@ -22,8 +22,9 @@ const without = (data: object, ...fields: string[]): object =>
   Object.fromEntries(Object.entries(data).filter(([field]) => !fields.includes(field)));
 
 /**
- * What the other member hasn't seen grows one by one and from the room as it stands, so that of two
- * messages at once both count; what one hasn't seen oneself can only go.
+ * Checks an update of a room. The other member's unseen count may only grow by one, and only if the update knows the
+ * latest message: of two simultaneous updates, the second is refused and repeated. Users may only reset their own
+ * count.
  */
 function fitsRoom(uid: string, id: string, before: ChatRoom | undefined, after: ChatRoom): boolean {
   const [other] = membersOf(id).filter((member) => member !== uid);
@@ -41,7 +42,10 @@ function fitsRoom(uid: string, id: string, before: ChatRoom | undefined, after: 
   return after.previousMessageId === (before.lastMessageId ?? '') && is[other!] === (was[other!] ?? 0) + 1;
 }
 
-/** The sender completes a message, the other member sees it, and both answer what it carries. */
+/**
+ * Checks a change of a message. The sender may complete it, the recipient may mark it as seen, and both may change the
+ * attached record.
+ */
 function fitsMessage(uid: string, before: ChatMessage | undefined, after: ChatMessage | undefined): boolean {
   if (!before) return after?.userFrom === uid && !after.seen;
   const own = before.userFrom === uid;
@@ -65,7 +69,7 @@ export const chatRights: Record<'chat' | 'chatUser', DocumentRight> = {
   },
 };
 
-/** The rights on the messages of a room, where the collection is one. */
+/** The rights on a room's messages. Undefined for other collections. */
 export function messageRights(collection: string): DocumentRight | undefined {
   const [, roomId = ''] = collection.split('/');
   if (collection !== messagesOf(roomId)) return undefined;

@@ -3,7 +3,7 @@ import { writeDemoChats } from './demo/demo-chats.ts';
 import { followPresence } from './presence.ts';
 import { followProposals } from './proposal-messages.ts';
 
-/** Rooms and messages lie in the document store, where the clients write them; the rights stand in chat-rights.ts. */
+/** Clients write rooms and messages directly to the document store. chat-rights.ts has the rules. */
 export const chat: LocalArea = {
   register(services) {
     followPresence(services);

@@ -1,7 +1,7 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 
-/** Rooms read from the profile whether somebody is there, and since when not. It follows the live value. */
+/** Copies the live presence of a user to their profile, where the chat reads when they were last online. */
 export function followPresence({ values, documents }: Services): void {
   values.listen((path) => {
     const [, uid] = /^usersProfile\/([^/]+)\/status$/.exec(path) ?? [];

@@ -6,7 +6,7 @@ let server: TestServer;
 beforeAll(async () => void (server = await startTestServer()));
 afterAll(() => server.close());
 
-it('shows in its message, and in no other, that a proposal was answered elsewhere', async () => {
+it('updates only the message of a proposal that was answered outside the chat', async () => {
   const room = messagesOf(roomIdOf({ 'ana-martins': true, 'diego-vale': true }));
   const proposals = (): ChatMessage[] =>
     server.services.documents.find<ChatMessage>(room, { type: 'proposal' }).map(({ data }) => data);

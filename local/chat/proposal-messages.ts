@@ -2,7 +2,7 @@ import { messagesOf } from '#chat/chat-message';
 import { proposalAnswered } from '#local/networks/proposals';
 import type { Services } from '#local/services';
 
-/** A proposal can be answered from its property or deal as well. Its message then stops asking for an answer. */
+/** Updates the message of a proposal that was answered on its property or deal, so that the chat doesn't ask again. */
 export function followProposals(services: Services): void {
   const { documents } = services;
   proposalAnswered.set(services, ({ db_id, user_id, status }) => {

@@ -16,7 +16,7 @@ function unread(uid: string): string[] {
   return Object.keys((services.values.get(`notifications/${uid}/serra-azul`) as object | null) ?? {});
 }
 
-it('pages through a list, newest first, and marks everything read for its user alone', async () => {
+it('returns pages, the newest first, and marks all as read only for the user', async () => {
   notify(services, 'serra-azul', 'ana-martins', { type: 'system', title: 'Agora' });
   const pages: Notification[][] = [];
   for (let cursor: string | null | undefined = ''; cursor !== null;) {
@@ -43,7 +43,7 @@ it('pages through a list, newest first, and marks everything read for its user a
   expect(unread('bruno-nakamura')).toEqual(others);
 });
 
-it('lets a user change only their own notifications, and the unread mark follows', async () => {
+it('lets users change only their own notifications, and updates the live value', async () => {
   const { db_id } = notify(services, 'serra-azul', 'bruno-nakamura', { type: 'system', title: 'Para Bruno' });
   const id = String(db_id);
   expect((await as('ana', 'POST', `/notification/${id}`, { notification: { read: true } })).status).toBe(404);
@@ -54,7 +54,7 @@ it('lets a user change only their own notifications, and the unread mark follows
   expect(unread('bruno-nakamura')).toContain(id);
 });
 
-it('offers nothing that has been settled elsewhere', async () => {
+it('marks notifications as done if their task was done elsewhere', async () => {
   const records = calendarRecords(services);
   const [item] = records.all('serra-azul', { open: true });
   const link = { type: 'Calendar', db_id: item!.db_id };
@@ -73,7 +73,7 @@ it('offers nothing that has been settled elsewhere', async () => {
   expect((await done())[1]).toEqual(['Por fazer', true]);
 });
 
-it('keeps a device until it is revoked, and tells nobody its token', async () => {
+it('stores a device until it is revoked, and never returns its token', async () => {
   const tokens = (): unknown => services.documents.get('push', 'bruno-nakamura')?.['tokens'];
   await as('bruno', 'POST', '/user/notification-token', {
     user_notification_token: { token: 'phone', device_type: 'android' },

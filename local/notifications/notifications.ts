@@ -11,14 +11,14 @@ import { writeDemoNotifications } from './demo/demo-notifications.ts';
 import { registerPush } from './push.ts';
 import { registerTemporaryAccess } from './temporary-access.ts';
 
-/** The notification lies inside, because its own code is that of the record it points to. */
+/** The notification is nested, because it has a `code` of its own: that of its record. */
 interface StoredNotification extends Stored {
   uid: string;
   notification: Omit<Notification, 'db_id'>;
 }
 
 const PAGE = 20;
-/** What a client may say of a notification that it makes, such as that an upload has failed. */
+/** Fields that clients may set when they create a notification, for example for a failed upload. */
 const CLIENT_FIELDS = ['type', 'title', 'description', 'action', 'code', 'app_client_database_id'] as const;
 
 const recordsOf = openOnce<StoredNotification>({
@@ -32,14 +32,14 @@ const recordsOf = openOnce<StoredNotification>({
   orders: [['uid', 'date']],
 });
 
-/** Where the client counts a user's unread notifications. Only those stand there, so it stays small. */
+/** The live value with a user's unread notifications, which the client counts. Read ones are removed. */
 function unreadPlace(uid: string, database: string): string {
   return `notifications/${uid}/${database}`;
 }
 
 /**
- * Tells a user something: the notification stands in their list, and their badge counts it at once. What concerns
- * the records of a user who has left goes to the administrator.
+ * Adds a notification to the user's list and to the count of unread ones. If the user has left the agency, the
+ * administrator gets it.
  */
 export function notify(
   services: Services,
@@ -54,7 +54,7 @@ export function notify(
   return { ...complete, db_id };
 }
 
-/** Takes back what users were told of an appointment that has moved or doesn't take place. */
+/** Deletes the notifications of an appointment that was moved or cancelled. */
 export function forgetAppointment(services: Services, database: string, appointment: number): void {
   for (const { db_id, uid } of recordsOf(services).all(database, { appointment })) {
     recordsOf(services).remove(database, db_id);
@@ -62,7 +62,7 @@ export function forgetAppointment(services: Services, database: string, appointm
   }
 }
 
-/** Nothing is left to be done, wherever that was settled: in the calendar, by another administrator, or here. */
+/** Whether the task of a notification is done, also if that happened in the calendar or by another administrator. */
 function isSettled(
   services: Services,
   database: string,

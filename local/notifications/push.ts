@@ -6,11 +6,11 @@ interface PushRecord extends Partial<PushPermissions> {
   tokens?: Record<string, string>;
 }
 
-/** A user's devices and what they want to be told there. No push service can be reached from here, so nothing is sent. */
+/** Stores the users' devices and push settings. The local services have no push service, so no message is sent. */
 export function registerPush({ api, documents }: Services): void {
   const recordOf = (uid: string): PushRecord => documents.get<PushRecord>('push', uid) ?? {};
 
-  // The tokens stay here: whoever knew one could write to the device.
+  // Never return the tokens: they allow sending messages to the device.
   api.get('/user/notification-token', {}, ({ user }) => {
     const { tokens: _, ...permissions } = recordOf(user.uid);
     return permissions;

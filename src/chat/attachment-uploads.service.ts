@@ -3,16 +3,16 @@ import { BehaviorSubject, type Observable } from 'rxjs';
 import { Identity } from '#platform/identity/identity';
 import { settings } from '#platform/settings';
 
-/** An upload that is under way. */
+/** A running upload. */
 export interface UploadTask {
-  /** From 0 to 100. It fails with the upload. */
+  /** From 0 to 100. Fails if the upload does. */
   readonly percentage: Observable<number>;
   cancel(): void;
 }
 
 export class UploadCanceled extends Error {}
 
-/** Files on their way to the file store, each under its path. */
+/** Running uploads to the file store, by path. */
 @Injectable({ providedIn: 'root' })
 export class AttachmentUploads {
   readonly #identity = inject(Identity);
@@ -22,7 +22,7 @@ export class AttachmentUploads {
     return this.#running.get(path);
   }
 
-  /** Stores the file and gives its address. The task can be asked for until `done` is called. */
+  /** Resolves with the file's address. The upload's task exists until `done` is called. */
   async upload(path: string, file: Blob): Promise<string> {
     const percentage = new BehaviorSubject(0);
     const request = new XMLHttpRequest();
@@ -54,7 +54,7 @@ export class AttachmentUploads {
     }
   }
 
-  /** Nobody waits for the file any more. */
+  /** Removes the upload's task. */
   done(path: string): void {
     this.#running.get(path)?.cancel();
     this.#running.delete(path);

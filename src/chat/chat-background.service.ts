@@ -6,7 +6,7 @@ import { PushRegistration } from '#core/push/push-registration.service';
 import { listen } from '#core/utils/listen';
 import { ChatService } from './chat.service';
 
-/** The badge of the team chat, and the answers that are typed into the system's notifications. */
+/** Updates the chat's count in the menu, and sends replies that the user types into notifications. */
 @Injectable({ providedIn: 'root' })
 export class ChatBackground implements BackgroundWork {
   readonly #chat = inject(ChatService);

@@ -38,7 +38,7 @@ it.each<[Partial<ChatRoom>, boolean]>([
   [{ lastMessage: 'Oi', lastMessageType: 'text' }, true],
 ])('lists %o: %s', (room, listed) => expect(hasLastMessage({ users: {}, chatId: '', ...room })).toBe(listed));
 
-it('adds up what one member has not seen', () => {
+it('adds up the unseen messages of a user', () => {
   expect(
     notSeenBy('ana', [{ messagesNotSeenCount: { ana: 2, bruno: 5 } }, {}, { messagesNotSeenCount: { ana: 1 } }]),
   ).toBe(3);

@@ -1,17 +1,17 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { ChatMessage, ChatMessageStatus } from './chat-message';
 
-/** What two users' conversation looks like from outside. */
+/** A room as the list of chats shows it. */
 export interface ChatRoom {
-  /** Both members' uids. */
+  /** The uids of both members. */
   users: Record<string, true>;
   chatId: string;
-  /** Of the last complete message: its text, time and status, and the kind of what it carries, else its own. */
+  /** Text, time and status of the last complete message. The type is that of its attached record, if any. */
   lastMessage?: string;
   date?: string;
   lastMessageType?: string;
   lastMessageStatus?: ChatMessageStatus;
-  /** Its key, and that of the one before it: so a message that is told twice counts once. */
+  /** Keys of the last two messages, so that a repeated update doesn't count a message twice. */
   lastMessageId?: string;
   previousMessageId?: string;
   /** By uid. */
@@ -22,7 +22,7 @@ export interface ChatRoom {
 
 const BETWEEN = '+';
 
-/** Two users have one room, whichever of them opens it first. */
+/** The key doesn't depend on who opens the room, so two users never have two rooms. */
 export const roomIdOf = (users: Record<string, true>): string => Object.keys(users).sort().join(BETWEEN);
 export const membersOf = (roomId: string): string[] => roomId.split(BETWEEN);
 
@@ -36,19 +36,19 @@ export function notSeenBy(uid: string, rooms: readonly Pick<ChatRoom, 'messagesN
   return rooms.reduce((sum, room) => sum + (room.messagesNotSeenCount?.[uid] ?? 0), 0);
 }
 
-/** A room that has only been opened stays out of the list. */
+/** Leaves out rooms without any messages. */
 export function hasLastMessage({ lastMessage, lastMessageType }: ChatRoom): boolean {
   return !!lastMessage || (!!lastMessageType && lastMessageType !== 'text');
 }
 
-/** So many messages are read at a time. */
+/** How many messages one request loads. */
 export const PAGE = 100;
 
 export interface ChatPage {
   message_list: ChatMessage[];
-  /** With the messages that aren't shown; 0 when there is no older page. */
+  /** Includes messages that aren't shown. 0 if there is no older page. */
   message_count: number;
-  /** Where the next page begins; a page that isn't full is the last one. */
+  /** The start of the next page; missing on the last one. */
   cursor?: string;
 }
 
@@ -57,7 +57,7 @@ interface StoredMessage {
   data: ChatMessage;
 }
 
-/** Of the other member's messages only the complete ones are shown. */
+/** Leaves out incomplete messages of the other member. */
 export function toPage(messages: readonly StoredMessage[], place: string, uid: string): ChatPage {
   const shown = messages.filter(({ data }) => data.status === 'sended' || data.userFrom === uid);
   return {

@@ -11,7 +11,7 @@ import { ChatService } from './chat.service';
 
 type Documents = Record<string, Record<string, unknown>>;
 
-/** A store that can be told to refuse. */
+/** A store that can refuse writes. */
 class MemoryStore extends DocumentStore {
   readonly documents = new BehaviorSubject<Documents>({});
   refusals = 0;
@@ -88,7 +88,7 @@ const room = async (id: string): Promise<ChatRoom> => (await firstValueFrom(stor
 const messages = async (id: string): Promise<ChatMessage[]> =>
   (await firstValueFrom(chat.getMessages(id))).message_list;
 
-it('stores a message, tells the room and asks for the push', async () => {
+it('stores a message, updates the room and sends a push', async () => {
   const id = await chat.createChatUser({ ana: true, bruno: true });
   expect(await firstValueFrom(chat.getChatList())).toEqual([]);
   for (const content of ['um', 'dois']) await chat.sendMessage(newChatMessage({ content }), id, 'bruno');
@@ -105,7 +105,7 @@ it('stores a message, tells the room and asks for the push', async () => {
   expect((await room(id)).lastMessage).toBe('dois');
 });
 
-it('tries the room again three times, shared by all messages until one succeeds', async () => {
+it('repeats failed updates of rooms three times in total until one succeeds', async () => {
   const id = await chat.createChatUser({ ana: true, bruno: true });
   const tell = async (refusals: number): Promise<number> => {
     store.refusals = refusals;
@@ -144,7 +144,7 @@ it.each([
   expect(await messages(id)).toMatchObject(expected);
 });
 
-it('answers a proposal on the message that brought it', async () => {
+it('stores the answer in the message of the proposal', async () => {
   const item = {
     itemId: '4',
     itemCode: '4',

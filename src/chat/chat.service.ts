@@ -34,8 +34,8 @@ import { type ChatPage, type ChatRoom, hasLastMessage, notSeenBy, PAGE, peerIn, 
 import { type CompleteMessage, RoomUpdates } from './room-updates.service';
 
 /**
- * The conversations between two users. What is live is delivered again after every change, also when
- * the connection was gone in between, until the caller leaves or signs out.
+ * Chats between two users. Streams emit after every change, also after a lost connection, until the caller unsubscribes
+ * or the user signs out.
  */
 @Injectable({ providedIn: 'root' })
 export class ChatService {
@@ -47,34 +47,34 @@ export class ChatService {
   readonly #rooms = inject(RoomUpdates);
   readonly #signedOut = this.#identity.authState.pipe(filter((user) => !user));
   readonly #onTheirWay = signal<readonly ChatMessage[]>([]);
-  /** What has been sent and isn't stored yet, so that it shows at once. It has no date so far. */
+  /** Messages that are being sent. The chat shows them at once. Their date is empty. */
   readonly onTheirWay = this.#onTheirWay.asReadonly();
 
   get #uid(): string {
     return this.#identity.currentUser?.uid ?? '';
   }
 
-  /** How many messages the user hasn't seen, in all rooms. */
+  /** The count of unseen messages in all rooms. */
   getMessagesNotSeenCount(): Observable<string> {
     const uid = this.#uid;
     return this.#activeRooms(uid).pipe(map((rooms) => String(notSeenBy(uid, rooms))));
   }
 
-  /** The rooms in which something has been said, each with the other member. */
+  /** The rooms with messages, each with its other member. */
   getChatList(): Observable<ChatRoom[]> {
     const uid = this.#uid;
     const peers = new Map<string, UserProfile>();
     return this.#activeRooms(uid).pipe(switchMap((rooms) => this.#withPeers(rooms.filter(hasLastMessage), uid, peers)));
   }
 
-  /** A page of messages, the latest first: those behind the cursor, which is the date of the oldest one shown. */
+  /** A page of messages, the latest first. The cursor is the date of the oldest loaded message. */
   getMessages(roomId: string, cursor?: string | null): Observable<ChatPage> {
     const uid = this.#uid;
     const place = messagesOf(roomId);
     return this.#store.latest<ChatMessage>(place, PAGE, cursor).pipe(map((messages) => toPage(messages, place, uid)));
   }
 
-  /** While somebody listens, what the other member writes counts as seen. */
+  /** Marks the other member's messages as seen while the caller is subscribed. */
   getMessagesNotSeen(roomId: string, peer: string): Observable<true> {
     const uid = this.#uid;
     const unseen = { userFrom: peer, seen: false, status: 'sended' };
@@ -94,7 +94,7 @@ export class ChatService {
     return merge(messages, ownCount);
   }
 
-  /** Gives the new message's key once the message is stored. */
+  /** Resolves with the message's key when it is stored. */
   async sendMessage(message: NewChatMessage, roomId: string, userTo: string, id = newMessageId()): Promise<string> {
     const place = messagesOf(roomId);
     const sent = { ...message, userFrom: this.#uid, date: SERVER_TIME };
@@ -111,7 +111,8 @@ export class ChatService {
     try {
       await this.#store.set(place, id, sent);
     } catch (error) {
-      // After a break a message goes out again. The store keeps the first one and refuses the second.
+      // The message may be stored already: after a lost connection it is sent again, and the store refuses the second
+      // one.
       if (!(await firstValueFrom(this.#store.document(place, id)))) throw error;
     } finally {
       this.#onTheirWay.update((all) => all.filter((one) => one !== shown));
@@ -119,12 +120,12 @@ export class ChatService {
     return id;
   }
 
-  /** Makes a complete message the room's last one and counts it for the recipient. */
+  /** Stores a complete message as the room's last one, and adds it to the recipient's unseen messages. */
   updateChatUser(message: CompleteMessage, roomId: string, userTo: string, kind: string): Promise<void> {
     return this.#rooms.add(message, roomId, userTo, kind);
   }
 
-  /** Sends the message at once and completes it when its file has arrived. */
+  /** Sends the message at once and adds the file's address when the upload has ended. */
   async uploadFile(file: File, message: NewChatMessage, roomId: string, userTo: string): Promise<void> {
     const filePath = `users/${this.#uid}/messages/attachment/${message.type}s/${newMessageId()}`;
     const unfinished: NewChatMessage = { ...message, fileTitle: file.name, filePath, status: 'in_progress' };
@@ -154,7 +155,7 @@ export class ChatService {
     return this.#uploads.task(filePath);
   }
 
-  /** The message goes with its file, also when an earlier run of the app has left it unfinished. */
+  /** Cancels the upload and deletes its message. The upload may belong to an earlier start of the app. */
   async cancelFileUpload(roomId: string, filePath: string): Promise<void> {
     const task = this.#uploads.task(filePath);
     if (task) return task.cancel();
@@ -162,25 +163,25 @@ export class ChatService {
     await Promise.all(left.map(({ id }) => this.#store.delete(messagesOf(roomId), id)));
   }
 
-  /** The rooms that the user shares with another one: one, or none yet. */
+  /** The room with the other user; an empty list if there is none. */
   getChatByUser(uid: string): Observable<ChatRoom[]> {
     return this.#query({ [`users.${this.#uid}`]: true, [`users.${uid}`]: true });
   }
 
-  /** Gives the key of the two members' room, which is made if there is none. */
+  /** Resolves with the key of the two users' room. Creates the room if there is none. */
   async createChatUser(users: Record<string, true>): Promise<string> {
     const chatId = roomIdOf(users);
     const exists = async (): Promise<boolean> => !!(await firstValueFrom(this.#store.document('chatUser', chatId)));
     if (await exists()) return chatId;
     await this.#store.set('chat', chatId, {});
     await this.#store.set('chatUser', chatId, { users, chatId }).catch(async (error: unknown) => {
-      // The other member has just made it.
+      // The other user may have created it at the same time.
       if (!(await exists())) throw error;
     });
     return chatId;
   }
 
-  /** Stores what may change in a message that has been sent. */
+  /** Changes a sent message. Only these fields can change. */
   updateMessage(
     { status, fileUrl, item }: Pick<ChatMessage, 'status' | 'fileUrl' | 'item'>,
     roomId: string,
@@ -193,7 +194,7 @@ export class ChatService {
     });
   }
 
-  /** Gives the proposal with its new status. */
+  /** Resolves with the proposal and its new status. */
   async updateProposalStatus(
     messagePath: string,
     status: Exclude<ChatItemStatus, 'pending'>,
@@ -214,7 +215,10 @@ export class ChatService {
     return this.#store.query<ChatRoom>('chatUser', where).pipe(map((rooms) => rooms.map(({ data }) => data)));
   }
 
-  /** A room whose other member is unknown can't be shown. Each member is read once, not at every message. */
+  /**
+   * Adds the other member to each room, and leaves out rooms whose other member can't be read. Profiles are read once,
+   * not after each message.
+   */
   #withPeers(rooms: readonly ChatRoom[], uid: string, known: Map<string, UserProfile>): Observable<ChatRoom[]> {
     const profileOf = (peer: string): Observable<UserProfile> =>
       known.has(peer)
@@ -233,7 +237,7 @@ export class ChatService {
     );
   }
 
-  /** What fails here is tried again with the next change. */
+  /** Ignores failures: the next change tries again. */
   #quietly(work: Promise<void>): void {
     void work.catch(() => undefined);
   }

@@ -9,15 +9,15 @@ export type CompleteMessage = Pick<ChatMessage, 'content' | 'status' | 'messageP
 const RETRIES = 3;
 
 /**
- * Keeps a room's last message and what its members haven't seen. The store refuses an update that
- * another one has overtaken; it is made again from what stands there then.
+ * Updates the last message and the unseen counts of a room. If both members send at the same time, the store refuses
+ * the second update, which is then repeated with the new data.
  */
 @Injectable({ providedIn: 'root' })
 export class RoomUpdates {
   readonly #store = inject(DocumentStore);
-  /** One after the other, so that quick messages don't overtake each other. */
+  /** Runs one update after the other, to keep the order of quick messages. */
   #queue = Promise.resolve();
-  /** Shared by all rooms, and full again after each success. */
+  /** Shared by all rooms. A success restores all attempts. */
   #retries = RETRIES;
 
   add(message: CompleteMessage, roomId: string, userTo: string, kind: string): Promise<void> {
@@ -28,7 +28,7 @@ export class RoomUpdates {
     try {
       const room = await firstValueFrom(this.#store.document<ChatRoom>('chatUser', roomId));
       const { messageId } = readMessagePath(message.messagePath ?? '');
-      // After a break the first attempt may have arrived all the same.
+      // After a lost connection, the first attempt may have been stored.
       if (room?.lastMessageId !== messageId && room?.previousMessageId !== messageId)
         await this.#store.update('chatUser', roomId, {
           lastMessage: message.content,

@@ -1,7 +1,4 @@
-/**
- * The kinds of notification, by the server's own words. A kind that isn't here is shown as a failed
- * upload, like the four "sync" kinds.
- */
+/** The server's types of notification. Unknown types are displayed like a failed upload, which the "sync" types are. */
 export const NotificationTypeEnum = {
   call: 0,
   whatsapp: 1,
@@ -27,7 +24,7 @@ export const NotificationTypeEnum = {
 } as const;
 export type NotificationType = keyof typeof NotificationTypeEnum;
 
-/** What a notification asks to be opened. The opening rules know further words. */
+/** What a notification opens. `ACTIONS` in opening-rules.ts has further actions. */
 export const NotificationActionEnum = {
   OpenLease: 'open_lease',
   OpenInvoice: 'open_invoice',
@@ -50,13 +47,13 @@ export const NotificationActionEnum = {
   CreateDocument: 'create_document',
 } as const;
 
-/** The record that a notification is about. */
+/** The record of a notification. */
 export interface NotificationLink {
   type?: 'Person' | 'Organization' | 'Property' | 'Calendar' | 'PropertyReserve' | 'Lead' | (string & {});
   db_id?: string | number;
   db_key?: string;
   code?: string | number;
-  /** The kind of a calendar item: "call", "visit", "task" or "whatsapp". */
+  /** The type of a calendar item: "call", "visit", "task" or "whatsapp". */
   calendar_type?: string;
   lease_code?: string | number;
   landlord_account_id?: string | number;
@@ -68,29 +65,29 @@ export interface Notification {
   db_id: string | number;
   type: NotificationType | (string & {});
   action?: string;
-  /** Texts or translation keys; the description may hold markup. */
+  /** Texts or translation keys. The description may contain markup. */
   title: string;
   description?: string;
   date: string;
-  /** When the event takes place, "15:30". */
+  /** Time of the event, such as "15:30". */
   hour?: string;
   read: boolean;
-  /** The visit, call or task has been concluded. */
+  /** The visit, call or task is done. */
   done?: boolean;
   /** The address of a report file. */
   url?: string;
-  /** The picture of the person concerned. */
+  /** The photo of the person in the notification. */
   photo?: string;
-  /** The code of the record that it points to. */
+  /** The code of the linked record. */
   code?: string | number;
-  /** The record on the device whose upload failed. */
+  /** Key of the record on the device whose upload has failed. */
   app_client_database_id?: string;
   link?: NotificationLink;
-  /** The address that was tapped inside the description; only the open list knows it. */
+  /** The link that the user tapped in the description. It is only set in the open list. */
   innerhtml_link?: string;
 }
 
-/** What a new notification brings along; the server adds the rest. */
+/** The fields of a new notification. The server adds the others. */
 export type NewNotification = Omit<Notification, 'db_id' | 'date' | 'read' | 'innerhtml_link'> &
   Partial<Pick<Notification, 'date' | 'read'>>;
 
@@ -98,6 +95,6 @@ export interface NotificationListReply {
   notifications: Notification[];
   /** Null or missing on the last page. */
   next_cursor?: string | null;
-  /** The user's unseen e-mails. */
+  /** The count of the user's unseen e-mails. */
   emails_count: number;
 }

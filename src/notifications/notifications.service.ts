@@ -7,15 +7,15 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { NewNotification, Notification, NotificationListReply } from './notification';
 
-/** The user's notifications on the server. */
+/** Requests for the user's notifications. */
 @Injectable({ providedIn: 'root' })
 export class NotificationsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
   /**
-   * A page of the list, newest first. With `markAll` the server marks everything as read instead of
-   * turning the page; it may go on with that after its reply.
+   * A page of notifications, the newest first. With `markAll`, the server marks all as read and returns the first page;
+   * it may reply before it has finished.
    */
   getNotifications(cursor?: string | null, markAll = false): Observable<NotificationListReply> {
     const query = markAll ? toQueryText({ mark_all_read: true }) : cursor ? toQueryText({ cursor }) : '';
@@ -24,7 +24,7 @@ export class NotificationsService {
       .pipe(tap((reply) => writeChoice(emailsCount, String(reply.emails_count))));
   }
 
-  /** Nobody waits for it; the badge follows the server. */
+  /** Doesn't wait for the reply: the count in the menu follows the server. */
   setNotificationRead(id: string | number, read: boolean): void {
     this.#requests.post_async(`${this.#api.apiUrl()}/notification/${id}`, JSON.stringify({ notification: { read } }));
   }
@@ -33,7 +33,7 @@ export class NotificationsService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/notifications`, JSON.stringify({ notification }));
   }
 
-  /** Ends the access of the support user whom the notification names. */
+  /** Ends the access of the guest in the notification. */
   revokeTemporaryAccess({ link }: Pick<Notification, 'link'>): Observable<unknown> {
     return this.#requests.new_post(
       `${this.#api.apiUrl()}/support-tools/revoke-temp-access`,

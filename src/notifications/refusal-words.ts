@@ -1,10 +1,13 @@
 import { deleteErrorKey as contactKept, updateErrorKey } from '#contacts/contacts-server.service';
 import { deleteErrorKey, insertErrorKey, updateErrorKey as propertyErrorKey } from '#properties/property-refusals';
 
-/** Keys that tell no more than that something failed. */
+/** Translation keys that only say that something failed. */
 const GENERAL = /_(insert|update|delete)_error$|^error_on_delete$/;
 
-/** A refusal in the words that the screens have for it, else in the server's own. New is what the server never had. */
+/**
+ * The text of a refusal: the one that screens show for it, or the server's. `isNew` means that the server doesn't have
+ * the record yet.
+ */
 export function refusalWords(kind: string, message: string, isNew: boolean): string {
   const keys =
     kind === 'property'
@@ -13,5 +16,5 @@ export function refusalWords(kind: string, message: string, isNew: boolean): str
   return keys.find((key) => !GENERAL.test(key)) ?? message;
 }
 
-/** Somebody has deleted the record meanwhile, so that saving it again wouldn't help. */
+/** Another user has deleted the record, so saving it again is useless. */
 export const isGone = (words: string): boolean => ['contact_not_found', 'property_gone'].includes(words);

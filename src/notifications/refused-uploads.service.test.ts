@@ -23,7 +23,7 @@ const refused = {
   neighborhood: 'Sé',
 } as OfflineDocument;
 
-it('tells of a refused record once, however often it has to try', async () => {
+it('creates one notification for a refused record, even after failed attempts', async () => {
   const told: NewNotification[] = [];
   let reachable = false;
   const store = memoryDatabase({ ...refused, refusal: 'Size < 10' });

@@ -21,8 +21,8 @@ const TOLD = syncKinds.filter(({ tells }) => tells);
 const STORES = [...new Set(TOLD.map(({ store }) => store))];
 
 /**
- * Makes a notification of every upload that the server has refused. The records themselves keep what is
- * still to be told, so that nobody misses it who closes the app or loses the connection just then.
+ * Creates a notification for each upload that the server has refused. The record keeps the reason until the
+ * notification is stored, so that it isn't lost when the app closes or goes offline.
  */
 @Injectable({ providedIn: 'root' })
 export class RefusedUploads implements BackgroundWork {
@@ -32,7 +32,7 @@ export class RefusedUploads implements BackgroundWork {
   readonly #connection = inject(ConnectionStatusService);
   readonly #platform = inject(PlatformService);
   readonly #texts = inject(TranslateUtils);
-  /** One after the other, also when the work begins anew meanwhile, so that nothing is told twice. */
+  /** Runs are queued, also across a change of agency, so that no notification is created twice. */
   #last: Promise<void> = Promise.resolve();
 
   start(): () => void {
@@ -46,7 +46,7 @@ export class RefusedUploads implements BackgroundWork {
     );
   }
 
-  /** A notification belongs where its record does. */
+  /** The notification must belong to the agency of the record. */
   async #tellAll(owner: StoreOwner): Promise<void> {
     const here = keepAgency();
     for (const name of STORES) {
@@ -70,7 +70,7 @@ export class RefusedUploads implements BackgroundWork {
     const words = record.refusal && refusalWords(kind, record.refusal, record.db_id === '0');
     const reason = words && `${text('sync_refusal')}: ${escapeHtml(text(words))}`;
     const mending = words && isGone(words) ? 'sync_kept_on_device' : 'sync_error_deletion_notification';
-    // What couldn't be deleted needs no mending.
+    // The server refused to delete the record, so the user has nothing to correct.
     const next = record.action === 'OK' ? 'sync_kept_on_server' : mending;
     return {
       type: `sync_${kind}`,

@@ -8,7 +8,7 @@ import { LiveValues } from '#platform/live-values/live-values';
 
 type Marks = Record<string, { read?: boolean } | null>;
 
-/** The badge of the notifications. The server alone writes what it counts. */
+/** Shows the count of unread notifications in the menu. Only the server writes the live value. */
 @Injectable({ providedIn: 'root' })
 export class UnreadNotifications implements BackgroundWork {
   readonly #values = inject(LiveValues);

@@ -1,11 +1,11 @@
 import type { ChatMessage } from '#chat/chat-message';
 import type { When } from '#local/mail/office-hours';
 
-/** What a message carries: a home or a person of the story, the wish to work with a person, or a file. */
+/** The attachment of a message: a property or person of the demo story, a request for a person, or a file. */
 type Carried = { home: string } | { person: string } | { request: string } | Attached;
 export type Attached = { document: string } | { picture: string };
 
-/** A message as it is stored, but for whether it has been seen. */
+/** `seen` is set when the room is written. */
 export type Said = Omit<ChatMessage, 'seen'>;
 
 export interface ChatLine {
@@ -17,7 +17,7 @@ export interface ChatLine {
 
 export interface ChatTalk {
   lines: ChatLine[];
-  /** How many of the last lines the other one hasn't seen yet. */
+  /** How many of the last messages are unseen. */
   unseen?: number;
 }
 
@@ -40,7 +40,7 @@ const ROUTINE = [
   ['Fechei o caixa do dia.', 'Obrigada, Rafael. Bom descanso!'],
 ] as const;
 
-/** Two months of daily business: more than a room shows at first. */
+/** Two months of messages: more than one page. */
 const routine = Array.from({ length: 60 }, (_, i): ChatLine[] => {
   const [said, answer] = ROUTINE[i % ROUTINE.length]!;
   const hour = 10 + ((i * 5) % 8);
@@ -50,7 +50,7 @@ const routine = Array.from({ length: 60 }, (_, i): ChatLine[] => {
   ];
 }).flat();
 
-/** What colleagues write to each other in between. */
+/** Chats between colleagues. */
 export const talks: readonly ChatTalk[] = [
   {
     unseen: 2,

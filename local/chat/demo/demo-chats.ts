@@ -11,7 +11,7 @@ import type { Services } from '#local/services';
 import { type Attached, type ChatLine, type Said, talks } from './demo-chat-talks.ts';
 import { partnerTalks, sharedProperty } from './demo-partner-talks.ts';
 
-/** The conversations of the agency's people; once the partner is there, those with it. */
+/** Writes the chats between colleagues. If the partner agency already exists, also those with its users. */
 export function writeDemoChats(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   if (story === 'crowd') for (const { said, unseen } of partnerTalks(services, book)) writeTalk(services, said, unseen);
   if (story !== 'homes') return;
@@ -24,7 +24,7 @@ export function writeDemoChats(services: Services, { database, story }: DemoAgen
   }
 }
 
-/** A room with its messages, the oldest first; both members say something. */
+/** Writes a room with its messages, the oldest first. Both members must have sent at least one. */
 export function writeTalk({ documents }: Services, said: readonly Said[], unseen = 0): void {
   const users = Object.fromEntries(said.map(({ userFrom }) => [userFrom, true as const]));
   const chatId = roomIdOf(users);

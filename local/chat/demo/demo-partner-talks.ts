@@ -34,7 +34,7 @@ function proposed(services: Services, proposal: StoredProposal): ChatMessageItem
   return { type: 'deal', itemId: String(item), itemCode: String(number), title, profile_image_url: '', ...own };
 }
 
-/** The networks' proposals as they went through the chat, with a few words between them. */
+/** Chats with the proposals of the networks and a few messages between them. */
 export function partnerTalks(services: Services, book: DemoBook): { said: Said[]; unseen: number }[] {
   const status = 'sended';
   const text = (userFrom: string, day: number, time: string, content: string): Said => ({
@@ -44,7 +44,7 @@ export function partnerTalks(services: Services, book: DemoBook): { said: Said[]
     content,
     status,
   });
-  // What was refused may be off the market by now.
+  // Properties of refused proposals may be off the market.
   const proposals = proposalRecords(services)
     .all(EVERYBODY)
     .filter((one) => one.status !== 'refused');

@@ -5,7 +5,7 @@ import { customers, homes, people } from '#local/demo/story';
 import type { Services } from '#local/services';
 import type { NewNotification } from '#notifications/notification';
 
-/** It came so many hours ago; its event takes place so many hours later. */
+/** `ago` is the notification's age in hours; `eventAfter` the hours from then until its event. */
 type Demo = NewNotification & { ago: number; eventAfter?: number };
 interface Key {
   db_id: number;
@@ -24,7 +24,7 @@ const placeOf = (key: string): string => {
   return `${address} · ${neighborhood}`;
 };
 
-/** The time in São Paulo, to the half hour. */
+/** The time in São Paulo, rounded to half an hour. */
 function clock(time: number): string {
   const half = new Date(Math.round(time / (HOUR / 2)) * (HOUR / 2));
   return half.toLocaleTimeString('pt-BR', { hour: '2-digit', minute: '2-digit', timeZone: 'America/Sao_Paulo' });
@@ -198,7 +198,7 @@ function forBruno(find: Find): Demo[] {
   ];
 }
 
-/** Earlier weeks, so that the list has further pages. */
+/** Notifications of earlier weeks, to fill several pages. */
 function earlier(find: Find): Demo[] {
   const clients = ['caio', 'luiza', 'tatiana', 'andre', 'beatriz', 'rogerio'];
   return Array.from({ length: 34 }, (_, i) => {

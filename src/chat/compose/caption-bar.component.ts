@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
 import { LONGEST_MESSAGE } from '../chat-message';
 
-/** The words that go with a file, and the button that sends both. */
+/** A text field for the caption of a file, and the button that sends both. */
 @Component({
   selector: 'caption-bar',
   imports: [TranslatePipe],
@@ -41,7 +41,7 @@ export class CaptionBarComponent {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   constructor() {
-    // A phone's keyboard would cover the picture.
+    // Only on desktops: on a phone, the keyboard would cover the picture.
     if (inject(PlatformService).name === 'core') afterNextRender(() => this.field().nativeElement.focus());
   }
 

@@ -17,7 +17,7 @@ const ENTRIES = [
   { kind: Contacts, icon: 'person', label: 'contacts' },
 ];
 
-/** What can go with a message: tiles with their names, or with the class "icons" a row of icons. */
+/** The menu of attachments. With the class "icons" it is a row of icons without names. */
 @Component({
   selector: 'chat-attachment',
   imports: [TranslatePipe],
@@ -78,7 +78,7 @@ const ENTRIES = [
 })
 export class ChatAttachmentComponent {
   readonly accountType = input(getAccountType());
-  /** Without a value nothing is attached, and the menu may close. */
+  /** Emits undefined if the user cancels. */
   readonly onSelectAttachment = output<AttachmentChoice | undefined>();
 
   readonly #navigation = inject(Navigation);
@@ -86,7 +86,7 @@ export class ChatAttachmentComponent {
   private readonly imageInput = viewChild.required<ElementRef<HTMLInputElement>>('image');
   private readonly pdfInput = viewChild.required<ElementRef<HTMLInputElement>>('pdf');
   protected readonly kinds = ChatAttachmentTypeEnum;
-  /** A company that sells services has no properties. */
+  /** Agencies without properties can't attach any. */
   protected readonly entries = computed(() =>
     ENTRIES.filter(({ kind }) => kind !== Properties || hasProperties(this.accountType())),
   );
@@ -100,7 +100,7 @@ export class ChatAttachmentComponent {
 
   protected close(input: HTMLInputElement, type: typeof Gallery | typeof Documents): void {
     const item = input.files?.[0];
-    // The same file may be picked again.
+    // Allow the user to pick the same file again.
     input.value = '';
     if (!item) return;
     if (FILE_KINDS[item.type]) this.onSelectAttachment.emit({ type, item });

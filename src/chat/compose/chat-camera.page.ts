@@ -11,7 +11,7 @@ import type { FileToSend } from './compose-rules';
 
 const JPEG = 'image/jpeg';
 
-/** Takes a photo: with the phone's own camera in the installed app, else with the browser's. */
+/** Takes a photo with the phone's camera app in the installed app, otherwise with the browser's camera. */
 @Component({
   selector: 'chat-camera',
   imports: [CaptionBarComponent, PageHeaderComponent, TranslatePipe],

@@ -40,7 +40,7 @@ async function compose() {
   return { sendMessage, createProposal, given, field, type, enter };
 }
 
-it('sends neither blanks, nor more than the store takes, nor at Shift and Enter', async () => {
+it('doesn’t send empty or too long messages, or on Shift+Enter', async () => {
   const { sendMessage, type, field, enter } = await compose();
   type('  ');
   enter();
@@ -54,7 +54,7 @@ it('sends neither blanks, nor more than the store takes, nor at Shift and Enter'
   expect(sendMessage).toHaveBeenCalledWith(expect.objectContaining({ content: 'Oi' }), 'ana+diego', 'diego');
 });
 
-it('keeps a prepared message and a draft in their own room', async () => {
+it('keeps prepared messages and drafts separate for each room', async () => {
   const { given, field, type } = await compose();
   await given({ message: newChatMessage({ type: 'proposal', content: 'Olá', item }) });
   type('Olá, Diego');
@@ -64,7 +64,7 @@ it('keeps a prepared message and a draft in their own room', async () => {
   expect(field.value).toBe('Olá, Diego');
 });
 
-it('makes one proposal, also with a second tap and after its message was refused', async () => {
+it('creates one proposal, even after a second tap or a failed message', async () => {
   const { sendMessage, createProposal, given, field, enter } = await compose();
   sendMessage.mockRejectedValueOnce(new Error('refused'));
   await given({ message: newChatMessage({ type: 'proposal', content: 'Olá', item }) });

@@ -32,7 +32,7 @@ import { ChatDrafts } from './chat-drafts.service';
 import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS } from './compose-rules';
 import { EmojiPickerComponent } from './emoji-picker.component';
 
-/** Where a message is written. Content joins the bar, before the button that sends. */
+/** The text field and buttons for writing messages. Projected content appears before the send button. */
 @Component({
   selector: 'chat-compose',
   imports: [ChatAttachmentComponent, EmojiPickerComponent, ProposalItemComponent, TranslatePipe],
@@ -40,7 +40,7 @@ import { EmojiPickerComponent } from './emoji-picker.component';
   styleUrl: './chat-compose.component.css',
 })
 export class ChatComposeComponent {
-  /** A message that the room was opened with. It becomes the room's draft, once. */
+  /** A prepared message. It replaces the room's draft once. */
   readonly message = input<NewChatMessage>();
   readonly user = input<CurrentUser>();
   readonly userToTalk = input<UserProfile>();
@@ -86,7 +86,7 @@ export class ChatComposeComponent {
     }
   }
 
-  /** A file goes by itself; what has been typed stays in the field. */
+  /** Sends the file at once and keeps the typed text. */
   uploadFile(file: File, description = ''): void {
     const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description.trim() });
     this.scrollToBottom.emit();
@@ -121,11 +121,11 @@ export class ChatComposeComponent {
     this.#show(this.draft().content);
     field.setSelectionRange(position, position);
     this.positionCursor.set(position);
-    // On a phone the keyboard would come up over the emoji.
+    // On a phone, the keyboard would cover the emoji.
     if (!this.isMobile) field.focus();
   }
 
-  /** On a phone Enter begins a new line. */
+  /** On phones, Enter starts a new line. */
   protected handleSubmit(event: Event): void {
     if (this.isMobile || (event as KeyboardEvent).isComposing) return;
     event.preventDefault();
@@ -144,7 +144,7 @@ export class ChatComposeComponent {
     if (this.busy() || (message.type === 'text' && !message.content)) return;
     if (message.content.length > LONGEST_MESSAGE) return this.#notices.error('chat_message_too_long');
     this.showEmojiPicker.set(false);
-    // One that has its key was made at an earlier try, whose message didn't leave.
+    // With a key, the proposal was already created by an earlier attempt whose message failed.
     if (message.type === 'proposal' && message.item && !message.item.proposal_key) {
       message.item = await this.#createProposal(message.item, message.content);
       if (!message.item) return;
@@ -155,7 +155,7 @@ export class ChatComposeComponent {
     this.#drafts.keep(roomId, { ...message, content: `${message.content}\n${this.#drafts.of(roomId).content}`.trim() });
   }
 
-  /** What the user has typed counts for more than a prepared greeting. */
+  /** Keeps the text that the user has typed, and ignores the prepared one. */
   #prepare({ type, content, item }: NewChatMessage): void {
     const typed = this.draft().item ? '' : this.draft().content.trim();
     this.#drafts.keep(this.roomId(), newChatMessage({ type, content: typed || content || '', ...(item && { item }) }));
@@ -195,7 +195,7 @@ export class ChatComposeComponent {
     return made;
   }
 
-  /** Whether the message has been stored. */
+  /** Resolves to whether the message was stored. */
   async #deliver(message: NewChatMessage, roomId: string): Promise<boolean> {
     if (!this.#life.destroyed) this.scrollToBottom.emit();
     try {
@@ -207,7 +207,10 @@ export class ChatComposeComponent {
     }
   }
 
-  /** Known before the other member's profile is, and after the user has gone on to another room. */
+  /**
+   * From the room's key, because the other member's profile may not have loaded yet, or another room may be open by
+   * now.
+   */
   #peerIn(roomId: string): string {
     return peerOf(roomId, this.user()?.uid);
   }

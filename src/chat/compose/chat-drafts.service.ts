@@ -4,7 +4,7 @@ import { newChatMessage, type NewChatMessage } from '../chat-message';
 
 const EMPTY = newChatMessage();
 
-/** What has been written and not sent. It belongs to its writer and room, and waits there while the app runs. */
+/** Unsent messages by user and room. They are kept until the app is closed. */
 @Injectable({ providedIn: 'root' })
 export class ChatDrafts {
   readonly #user = inject(CurrentUserService).user;

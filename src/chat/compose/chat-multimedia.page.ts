@@ -7,7 +7,7 @@ import { downloadName } from '../messages/message-rules';
 import { CaptionBarComponent } from './caption-bar.component';
 import { FILE_KINDS, type FileToSend } from './compose-rules';
 
-/** A picture or video before it is sent. */
+/** Shows a picture or video before it is sent. */
 @Component({
   selector: 'chat-multimedia',
   imports: [CaptionBarComponent, PageHeaderComponent, TranslatePipe],

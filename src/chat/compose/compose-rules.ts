@@ -6,7 +6,7 @@ export const ChatAttachmentTypeEnum = { Camera: 0, Gallery: 1, Documents: 2, Pro
 type Kinds = typeof ChatAttachmentTypeEnum;
 export type ChatAttachmentTypeEnum = Kinds[keyof Kinds];
 
-/** What was chosen in the attachment menu. */
+/** The user's choice in the menu of attachments. */
 export type AttachmentChoice =
   | { type: Kinds['Camera']; item: FileToSend }
   | { type: Kinds['Gallery']; item: File }
@@ -14,13 +14,13 @@ export type AttachmentChoice =
   | { type: Kinds['Properties']; item: Property }
   | { type: Kinds['Contacts']; item: FoundContact };
 
-/** What the photo page and the preview hand back. */
+/** The result of the camera and of the preview. */
 export interface FileToSend {
   file: File;
   description: string;
 }
 
-/** The files that can be sent, by their media type, and the message that each becomes. */
+/** Media types that can be sent, and the type of their message. */
 export const FILE_KINDS: Partial<Record<string, ChatMessageType>> = {
   'application/pdf': 'document',
   'image/jpeg': 'image',
@@ -39,7 +39,7 @@ export function insertAt({ content, cursor }: TextEdit, text: string): TextEdit 
   return { content: before + content.slice(cursor), cursor: before.length };
 }
 
-/** Takes a whole code point, so that no half of an emoji stays behind. */
+/** Deletes a whole character, so that no half of an emoji remains. */
 export function eraseAt({ content, cursor }: TextEdit): TextEdit {
   const before = [...content.slice(0, cursor)].slice(0, -1).join('');
   return { content: before + content.slice(cursor), cursor: before.length };

@@ -5,8 +5,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import { type TextEdit, eraseAt, insertAt } from './compose-rules';
 
 /**
- * The emoji, fetched when they are first asked for. It works on the text as it stands, and keeps none of its own.
- * The name "emoji-picker" belongs to the element that the library draws inside.
+ * Inserts emoji into a text. The emoji library loads when the picker first opens. Its own element is called
+ * "emoji-picker", so this selector needs another name.
  */
 @Component({
   selector: 'chat-emoji-picker',
@@ -56,10 +56,10 @@ import { type TextEdit, eraseAt, insertAt } from './compose-rules';
 })
 export class EmojiPickerComponent {
   readonly content = model('');
-  /** It stands in place of the keyboard, so it needs a key that erases. */
+  /** On phones it replaces the keyboard, so it needs a delete key. */
   readonly isMobile = input(false);
   readonly positionCursor = input(0);
-  /** Where the cursor stands after a change. */
+  /** Emits the new position of the cursor after a change. */
   readonly keepFocus = output<number>();
 
   private readonly room = viewChild.required<ElementRef<HTMLElement>>('room');

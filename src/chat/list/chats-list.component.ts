@@ -28,7 +28,7 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
   video: { icon: 'videocam', label: 'video' },
 };
 
-/** The rooms, the one with the latest message first. */
+/** The user's rooms, sorted by their latest message. */
 @Component({
   selector: 'chats-list',
   imports: [
@@ -118,10 +118,10 @@ export class ChatsListComponent {
       .sort((a, b) => (b.date ?? '').localeCompare(a.date ?? '')),
   );
 
-  /** Opens the room with a user, which is made if there is none. */
+  /** Opens the room with a user. Creates it if there is none. */
   async searchUser(email: string): Promise<void> {
     const [turn, open] = [++this.#turn, this.openRoom()];
-    // Another person or room may have been chosen meanwhile.
+    // The user may have chosen another person or room in the meantime.
     const isWanted = (): boolean => turn === this.#turn && open === this.openRoom() && !this.#life.destroyed;
     try {
       const { uid: userId } = await firstValueFrom(this.#users.getProfileByEmail(email));

@@ -6,7 +6,7 @@ import { ChatComponent } from '../room/chat.component';
 import { ChatsListComponent } from './chats-list.component';
 import { SearchUserComponent } from './search-user.component';
 
-/** The team chat: the user's rooms, and the one that is open. */
+/** The list of rooms and the open room. */
 @Component({
   selector: 'chats-page',
   imports: [ChatComponent, ChatsListComponent, SearchUserComponent, SplitPageComponent],
@@ -45,7 +45,7 @@ import { SearchUserComponent } from './search-user.component';
 export class ChatsPage {
   readonly userId = input<string>();
   readonly roomId = input<string>();
-  /** What the opener has prepared for this room. */
+  /** A prepared message for the room. */
   readonly message = input<NewChatMessage>();
 
   protected readonly user = inject(CurrentUserService).user;

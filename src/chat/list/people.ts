@@ -1,7 +1,7 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 
-/** Somebody to talk to. */
+/** A user who can be chosen for a chat. */
 export type Person = Pick<UserProfile, 'uid'> &
   Partial<Pick<UserProfile, 'fullname' | 'email' | 'function' | 'profile_image_url'>>;
 

@@ -14,7 +14,7 @@ import { isCalled, nameOf, type Person } from './people';
 
 const PAUSE = 300;
 
-/** Picks somebody to talk to: a colleague by name, a partner by the whole e-mail address. */
+/** Finds a user for a chat: colleagues by name, partners by their complete e-mail address. */
 @Component({
   selector: 'search-user',
   imports: [

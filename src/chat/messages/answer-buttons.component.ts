@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ProposalAnswer } from './chat-items.service';
 
-/** Stands below what waits for the reader's yes or no. */
+/** Buttons to accept or refuse a request. */
 @Component({
   selector: 'answer-buttons',
   imports: [TranslatePipe],

@@ -5,7 +5,7 @@ import type { ChatMessage, ChatMessageItem } from '../chat-message';
 import { ChatItems } from './chat-items.service';
 import { isProposer } from './message-rules';
 
-/** A message that carries a record. Its words and its time are the content. */
+/** Base of messages with an attached record. Text and time are projected into them. */
 @Directive()
 export abstract class CarryingMessage {
   readonly message = input.required<ChatMessage>();
@@ -15,7 +15,7 @@ export abstract class CarryingMessage {
   protected readonly item = linkedSignal(() => this.message().item!);
   protected readonly busy = signal(false);
 
-  /** Does one thing at a time, and stores what has become of the item. */
+  /** Runs one change at a time and stores the new item in the message. */
   protected async change(work: () => Promise<ChatMessageItem>, failure: string): Promise<boolean> {
     if (this.busy()) return false;
     this.busy.set(true);
@@ -33,7 +33,7 @@ export abstract class CarryingMessage {
   }
 }
 
-/** A proposal or its result. A property shows as it is now. */
+/** Base of proposals and their results. Shows the current data of a property. */
 @Directive()
 export abstract class AboutProposal extends CarryingMessage {
   readonly user = input<CurrentUser>();

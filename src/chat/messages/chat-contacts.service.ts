@@ -9,17 +9,17 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { ChatMessageItem } from '../chat-message';
 import { readSharedContact } from './message-rules';
 
-/** What a chat does to contacts. Each gives the item as its message then carries it. */
+/** Shares and copies contacts from the chat. Each method resolves with the new item for the message. */
 @Injectable({ providedIn: 'root' })
 export class ChatContacts {
   readonly #contacts = inject(ContactsService);
   readonly #newContacts = inject(NewContacts);
 
-  /** A colleague may work with the contact from now on; a partner gets the record, to make a copy of. */
+  /** Colleagues get access to the contact. Partners get its data, which they can add to their own agency. */
   async shareContact(picked: FoundContact, peer: UserProfile | undefined, database: string): Promise<ChatMessageItem> {
     const { tags: _, ...found } = picked;
     const { db_id, code = '', type } = found;
-    if (!peer || type === 'user') throw new Error('There is nobody to share with, or no contact');
+    if (!peer || type === 'user') throw new Error('Sharing needs another user and a contact');
     const contact = peer.databases.includes(database)
       ? { ...found, managers_shared: [await this.#shareWith({ db_id, code, type }, peer)] }
       : await this.#read(code, db_id, type);
@@ -36,7 +36,7 @@ export class ChatContacts {
   }
 
   async acceptRequest(item: ChatMessageItem, peer: UserProfile | undefined): Promise<ChatMessageItem> {
-    if (!peer) throw new Error('There is nobody to share with');
+    if (!peer) throw new Error('Sharing needs another user');
     const contact = await this.#read(item.itemCode, item.itemId, item.type as ContactKind, item.member_database);
     await this.#shareWith(contact, peer);
     const { name, fullname, profile_image_url } = contact;
@@ -49,10 +49,10 @@ export class ChatContacts {
     };
   }
 
-  /** Copies a partner's contact into the agency; the message then leads to the copy. */
+  /** Copies a partner's contact into the user's agency. The message then opens the copy. */
   async addToContacts(item: ChatMessageItem): Promise<ChatMessageItem> {
     const contact = readSharedContact(item.object);
-    if (!contact) throw new Error('The message holds no contact');
+    if (!contact) throw new Error('The message has no contact');
     const own = { ...contact, manager: this.#newContacts.manager() };
     const { code } = await firstValueFrom(this.#contacts.insertContactWS(own, item.type as ContactKind));
     return { ...item, added: true, addedCode: code };
@@ -62,7 +62,7 @@ export class ChatContacts {
     return (await firstValueFrom(this.#contacts.getContact('', code, id, type, database))).contact;
   }
 
-  /** Only the share is saved, so that nothing else of the contact is written over. */
+  /** Sends only the new share, to leave the contact's other fields unchanged. */
   async #shareWith(
     { db_id, code, type }: Pick<Contact, 'db_id' | 'code' | 'type'>,
     { uid, email, fullname }: UserProfile,

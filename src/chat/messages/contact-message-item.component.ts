@@ -9,7 +9,7 @@ import { ProposalItemComponent } from './proposal-item.component';
 
 const TITLES = { pending: 'contact_request', accepted: 'contact_request_accepted', refused: 'contact_request_refused' };
 
-/** Somebody asks to work with a contact of the reader's. */
+/** A request to work with one of the reader's contacts. */
 @Component({
   selector: 'contact-message-item',
   imports: [AnswerButtonsComponent, ProposalItemComponent],
@@ -37,7 +37,7 @@ export class ContactMessageItemComponent extends CarryingMessage {
 
   protected readonly own = computed(() => this.message().userFrom === this.userUid());
   protected readonly title = computed(() => TITLES[this.item().status ?? 'pending']);
-  /** Only the one who is asked sees who the contact is. */
+  /** The sender of the request must not see who the contact is. */
   protected readonly card = computed((): ChatMessageItem => {
     const item = this.item();
     const asked = this.own() || item.status === 'accepted' ? undefined : readSharedContact(item.object);

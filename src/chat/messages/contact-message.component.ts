@@ -4,7 +4,7 @@ import type { CurrentUser } from '#core/user/user-profile';
 import { CarryingMessage } from './carrying-message';
 import { ProposalItemComponent } from './proposal-item.component';
 
-/** A shared contact. One of another agency opens once the reader has added it to their own. */
+/** A shared contact. A partner's contact can be opened after the reader has added it to their own agency. */
 @Component({
   selector: 'contact-message',
   imports: [ProposalItemComponent, TranslatePipe],
@@ -28,7 +28,7 @@ export class ContactMessageComponent extends CarryingMessage {
 
   protected readonly own = computed(() => this.message().userFrom === this.user()?.uid);
   protected readonly isSameDatabase = computed(() => this.item().member_database === this.items.database);
-  /** Under which the reader's agency knows the contact. */
+  /** The contact's code in the reader's agency. */
   protected readonly code = computed(() => {
     if (this.isSameDatabase()) return this.item().itemCode;
     return this.own() ? undefined : this.item().addedCode;

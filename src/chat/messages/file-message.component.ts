@@ -14,7 +14,7 @@ import { downloadName, storedFile } from './message-rules';
 
 const ICONS: Partial<Record<string, string>> = { document: 'picture_as_pdf', image: 'image', video: 'videocam' };
 
-/** A picture, video or document, also while it is on its way. Its words and its time are the content. */
+/** A picture, video or document, with the progress of its upload. Text and time are projected into it. */
 @Component({
   selector: 'file-message',
   imports: [LoadBarComponent, PictureViewerComponent, TranslatePipe],
@@ -87,7 +87,7 @@ export class FileMessageComponent {
           this.#notices.show('download_stopped');
           return of(0);
         }),
-        // An upload that has just ended tells nothing any more.
+        // The stream of a finished upload is empty.
         defaultIfEmpty(100),
       ),
   });

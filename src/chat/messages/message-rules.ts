@@ -3,13 +3,13 @@ import { LinkTargetType } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';
 import type { ChatMessage, ChatMessageItem } from '../chat-message';
 
-/** A text in pieces; every second one is a match of the search. */
+/** Splits a text at the matches of a search. Every second part is a match. */
 export function highlightText(content: string, search: string): string[] {
   const wanted = search.replace(/[|/\\[\]{}()]/g, '').replace(/[.*+?^$]/g, '\\$&');
   return wanted ? content.split(new RegExp(`(${wanted})`, 'i')) : [content];
 }
 
-/** The other member wrote the address: only what lies in our file store is loaded or opened. */
+/** Returns '' for addresses outside our file store. The sender could have written any address. */
 export function storedFile(address: string | undefined, filesUrl: string, base: string): string {
   if (!address || !URL.canParse(address, base)) return '';
   const [file, store] = [new URL(address, base), new URL(`${filesUrl}/`, base)];
@@ -24,7 +24,7 @@ const isText = (value: unknown): value is string => typeof value === 'string';
 const textsOf = (from: unknown, fields: string[]): Record<string, string> =>
   Object.fromEntries(Object.entries(from ?? {}).filter(([field, value]) => fields.includes(field) && isText(value)));
 
-/** Of a contact that the other member sent, who it is and how to reach it; never keys, owners or shares. */
+/** Reads name and contact data from a contact that the other member has sent. Ignores keys, owners and shares. */
 export function readSharedContact(object: string | undefined): Partial<Contact> | undefined {
   try {
     const sent = JSON.parse(object ?? '') as Record<string, unknown>;
@@ -70,7 +70,7 @@ export function cardOf({
   };
 }
 
-/** A property as a message carries it. */
+/** The item of a message that shares a property. */
 export function propertyItem(property: Property, database: string): ChatMessageItem {
   return {
     ...cardOf(property),
@@ -85,6 +85,6 @@ export function propertyItem(property: Property, database: string): ChatMessageI
 export const getProposalMemberType = ({ type }: ChatMessageItem): LinkTargetType =>
   type === 'deal' ? LinkTargetType.Deal : LinkTargetType.Property;
 
-/** A proposal comes from who proposes; its result from the one whose property or deal it is. */
+/** A proposal is sent by the proposer; its result by the owner of the property or deal. */
 export const isProposer = ({ type, userFrom }: ChatMessage, uid: string | undefined): boolean =>
   (userFrom === uid) === (type === 'proposal');

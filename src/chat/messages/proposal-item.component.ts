@@ -4,7 +4,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { ChatMessageItem } from '../chat-message';
 
-/** The card of a property, deal or contact that a message carries. */
+/** The card of a property, deal or contact in a message. */
 @Component({
   selector: 'proposal-item',
   imports: [ProfileImageComponent, TranslatePipe, ValueFormatPipe],

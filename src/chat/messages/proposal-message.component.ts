@@ -4,7 +4,7 @@ import { AboutProposal } from './carrying-message';
 import type { ProposalAnswer } from './chat-items.service';
 import { ProposalItemComponent } from './proposal-item.component';
 
-/** A partnership on a property or deal, which its owner accepts or refuses. */
+/** A proposed partnership, with buttons for the owner of the property or deal to answer it. */
 @Component({
   selector: 'proposal-message',
   imports: [AnswerButtonsComponent, ProposalItemComponent],

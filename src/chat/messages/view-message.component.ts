@@ -18,7 +18,7 @@ import { PropertyMessageComponent } from './property-message.component';
 import { ProposalMessageComponent } from './proposal-message.component';
 import { ProposalResultComponent } from './proposal-result.component';
 
-/** One message: what it carries, its words as plain text, its time and whether it was seen. */
+/** One message with its text, attachment, time and seen mark. */
 @Component({
   selector: 'view-message',
   imports: [
@@ -49,7 +49,10 @@ export class ViewMessageComponent {
   readonly #notices = inject(NoticeService);
   #answering = false;
 
-  /** With the reader's answer, also where no live page holds the message any more. */
+  /**
+   * Also contains the reader's answer at once, because the message may belong to a page that gets no live updates any
+   * more.
+   */
   protected readonly proposal = linkedSignal(this.message);
   protected readonly kind = computed(() => {
     const { type, item } = this.message();
@@ -57,7 +60,7 @@ export class ViewMessageComponent {
     return item ? type : 'text';
   });
   protected readonly pieces = computed(() => highlightText(this.message().content?.trim() ?? '', this.searchText()));
-  /** Addresses can be followed; while somebody searches, the matches count. */
+  /** Marks the matches during a search, and turns addresses into links otherwise. */
   protected readonly linked = computed(() => {
     const [first = '', ...more] = this.pieces();
     return more.length || !/[.@]/.test(first) ? '' : linkifyPlain(first);

@@ -40,10 +40,10 @@ import { RoomMessages } from './room-messages.service';
 import { nearDay, userDateLastView } from './room-rules';
 import { RoomSearchComponent } from './room-search.component';
 
-/** Within so many pixels an end of the messages counts as reached. */
+/** Distance in pixels at which the user counts as being at the end of the messages. */
 const NEAR = 80;
 
-/** One conversation. It stays with its newest message unless the reader has left it; older ones come at the top. */
+/** An open chat. New messages scroll into view unless the user has scrolled up. Older ones load at the top. */
 @Component({
   selector: 'chat',
   imports: [
@@ -62,7 +62,7 @@ const NEAR = 80;
 export class ChatComponent {
   readonly userId = input.required<string>();
   readonly roomId = input.required<string>();
-  /** What the opener has prepared for the composer. */
+  /** A prepared message for the text field. */
   readonly message = input<NewChatMessage>();
   readonly onCloseChat = output();
 
@@ -79,9 +79,9 @@ export class ChatComponent {
     params: () => this.userId(),
     stream: ({ params }) => this.#users.getProfileById(params).pipe(catchError(() => of(undefined))),
   });
-  /** Where the reader stood when the area last scrolled. */
+  /** The last scroll position. */
   #top = 0;
-  /** The reader's distance from the end, while older messages are put above. */
+  /** Distance from the end. It stays the same while older messages are added above. */
   #fromEnd?: number;
 
   protected readonly room = inject(RoomMessages);
@@ -120,21 +120,21 @@ export class ChatComponent {
       });
     });
     effect((onCleanup) => {
-      // What arrives while another page lies over the room hasn't been seen.
+      // Another page is open above the room, so the user doesn't see new messages.
       if (this.#navigation.page()?.screen !== this.#screen) return;
       const seeing = this.#chat.getMessagesNotSeen(this.roomId(), this.userId()).subscribe({ error: () => undefined });
       onCleanup(() => seeing.unsubscribe());
     });
-    // A page may be too short to scroll, or hold nothing that is shown.
+    // The first page of messages may be too short to scroll.
     afterRenderEffect(() => this.room.state() === 'more' && untracked(() => this.#resizeContent()));
     this.room.grows.pipe(takeUntilDestroyed()).subscribe(() => this.#keepPlace());
-    // New messages, and a composer or keyboard that grows, must not push the newest message out of view.
+    // Keep the newest message visible when messages arrive, and when the text field or keyboard grows.
     const sizes = new ResizeObserver(() => this.#resizeContent());
     afterNextRender(() => {
       const area = this.content().nativeElement;
       sizes.observe(area);
       sizes.observe(area.firstElementChild!);
-      // Not in the template: scrolling shall draw nothing again.
+      // Not in the template, because each event there starts a change detection.
       area.addEventListener('scroll', () => this.#scrolled(), { passive: true });
     });
     inject(DestroyRef).onDestroy(() => sizes.disconnect());
@@ -147,7 +147,7 @@ export class ChatComponent {
     this.atBottom.set(true);
   }
 
-  /** Whoever sends wants to see it, also in the middle of a search. */
+  /** Shows the sent message, also if the user was searching. */
   protected sent(): void {
     this.#closeSearch();
     this.scrollToBottom();
@@ -183,7 +183,7 @@ export class ChatComponent {
     this.#doInfinite();
   }
 
-  /** Only the reader's own way up leaves the newest message; one that has just been added below doesn't. */
+  /** Only scrolling up leaves the newest message. New messages increase the distance from the end without scrolling. */
   #scrolled(): void {
     const { scrollTop } = this.content().nativeElement;
     if (this.#isAtEnd()) this.atBottom.set(true);

@@ -7,27 +7,24 @@ import { type ChatMessage, readMessagePath } from '../chat-message';
 import { ChatService } from '../chat.service';
 import { groupByDay, leavesGap, mergePage } from './room-rules';
 
-/** So many older messages are drawn in one frame; a whole page at once would be felt. */
+/** How many older messages are rendered per frame. A whole page at once would block scrolling. */
 const SLICE = 15;
 
-/**
- * The messages of the room that is shown. Every page stays live. It ends its own listeners only: another room may
- * stand on a page below.
- */
+/** The messages of the open room. All loaded pages get live updates. Each open room has its own instance. */
 @Injectable()
 export class RoomMessages {
   readonly #chat = inject(ChatService);
   readonly #dates = inject(Dates);
   readonly #roomId = signal('');
   readonly #stored = signal<readonly ChatMessage[]>([]);
-  /** So many of the oldest have arrived and wait for their turn to be drawn. */
+  /** How many of the oldest messages have loaded, but aren't rendered yet. */
   readonly #undrawn = signal(0);
   readonly #days = new Map<string, Day>();
   #pages = new Subscription();
   #cursor?: string;
 
   readonly state = signal<'loading' | 'failed' | 'more' | 'whole'>('loading');
-  /** Older messages are about to be drawn above the others. */
+  /** Emits before older messages are rendered above the others. */
   readonly grows = new Subject<void>();
   readonly messageGrouped = computed(() => {
     const stored = this.#stored().slice(this.#undrawn());
@@ -53,7 +50,7 @@ export class RoomMessages {
     this.getMessages();
   }
 
-  /** Asks for the next older page; at first, for the newest. */
+  /** Loads the next older page. The first call loads the newest. */
   getMessages(): void {
     const before = this.#cursor;
     let arrived = false;
@@ -93,7 +90,7 @@ export class RoomMessages {
     this.state.set(this.#cursor ? 'more' : 'whole');
   }
 
-  /** Asking the clocks of a time zone takes too long to do it for every message at every change. */
+  /** Days are cached, because converting to a time zone is too slow for all messages at each change. */
   #dayOf(date: string): Day {
     const day = this.#days.get(date) ?? readClock(date, this.#dates.style().timeZone)?.day;
     if (day) this.#days.set(date, day);

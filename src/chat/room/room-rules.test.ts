@@ -3,7 +3,7 @@ import { type ChatMessage, newChatMessage } from '../chat-message';
 import type { ChatPage } from '../chat-room';
 import { groupByDay, leavesGap, mergePage, userDateLastView } from './room-rules';
 
-/** Its date is its name. */
+/** Named by its date. */
 const said = (date: string, more: Partial<ChatMessage> = {}): ChatMessage => ({
   ...newChatMessage(),
   userFrom: 'ana',

@@ -13,9 +13,9 @@ const TWO_DAYS = 172_800_000;
 const order = (a = '', b = ''): number => (a < b ? -1 : Number(a > b));
 
 /**
- * Puts a delivered page, which was asked for `before` a date, among the loaded messages, the oldest first. A page
- * tells all about the time that it spans, so an upload that it no longer holds was cancelled. What is unchanged
- * stays the same object.
+ * Adds a page to the loaded messages and sorts them, the oldest first. `before` is the date for which the page was
+ * requested. A loaded message in the page's time span that is missing in the page was a cancelled upload and is
+ * removed. Unchanged messages stay the same objects, so that they aren't rendered again.
  */
 export function mergePage(
   loaded: readonly ChatMessage[],
@@ -31,7 +31,7 @@ export function mergePage(
   return [...outside, ...inside].sort((a, b) => order(a.date, b.date) || order(a.messagePath, b.messagePath));
 }
 
-/** More than a page has been said since the last loaded message, as after a long time without a connection. */
+/** Whether messages are missing between the loaded ones and the newest page, as after a long time offline. */
 export function leavesGap(loaded: readonly ChatMessage[], { cursor }: ChatPage): boolean {
   return !!cursor && !!loaded.length && loaded.at(-1)!.date < cursor;
 }
@@ -40,7 +40,7 @@ export function groupByDay(messages: readonly ChatMessage[], dayOf: (date: strin
   const groups: ChatDayGroup[] = [];
   for (const message of messages) {
     const [date, last] = [dayOf(message.date), groups.at(-1)];
-    // What is still on its way has this device's day, which may lag behind the server's.
+    // Unsent messages have the device's date, which may be earlier than the server's.
     if (last && last.date >= date) last.messages.push(message);
     else groups.push({ date, messages: [message] });
   }

@@ -2,10 +2,10 @@ import { afterRenderEffect, Component, DestroyRef, inject, input, model, output,
 import { TranslatePipe } from '@ngx-translate/core';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
 
-/** The messages are marked once typing pauses this long, in milliseconds. */
+/** Debounce in milliseconds before the matches are marked. */
 const PAUSE = 200;
 
-/** Steps through the matches that the messages have marked, from the newest upwards. */
+/** Moves through the marked matches, from the newest to the oldest. */
 @Component({
   selector: 'room-search',
   imports: [SearchBoxComponent, TranslatePipe],
@@ -60,9 +60,9 @@ const PAUSE = 200;
   `,
 })
 export class RoomSearchComponent {
-  /** Where the messages are drawn. */
+  /** The element with the messages. */
   readonly area = input.required<HTMLElement>();
-  /** The matches are counted again when these change. */
+  /** When it changes, the matches are counted again. */
   readonly messages = input<unknown>();
   readonly searchText = model('');
   readonly closed = output();
@@ -94,7 +94,7 @@ export class RoomSearchComponent {
     if (key === 'Enter') this.focusSearchText(shiftKey ? -1 : 1);
   }
 
-  /** Steps to an older match, or with -1 to a newer one. Without a step the reader's place stays as it is. */
+  /** 1 goes to the next older match, -1 to the next newer one. 0 only updates the count. */
   protected focusSearchText(step = 0): void {
     const matches = [...this.area().querySelectorAll('.highlight-text')].reverse();
     const at = Math.max(0, matches.indexOf(this.#selected!));

@@ -10,7 +10,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { Notification } from '../notification';
 import { buttonOf, concernsPerson, lookOf, type NotificationButton } from './notification-look';
 
-/** One notification: what happened, when, and what can be done about it. */
+/** A notification with its text, time and actions. */
 @Component({
   selector: 'notification-item',
   imports: [LocalizedDatePipe, LowerCasePipe, ProfileImageComponent, SafeHtmlPipe, TranslatePipe],
@@ -32,7 +32,7 @@ export class NotificationItemComponent {
   readonly #dates = inject(Dates);
   readonly #installedApp = inject(PlatformService).isInstalledApp;
 
-  /** The one it came with: a tap may give the notification another, which doesn't change its look. */
+  /** The original action. A tap on a link may replace the notification's action, which must not change its look. */
   protected readonly action = linkedSignal({
     source: () => this.notification().db_id,
     computation: () => this.notification().action,
@@ -66,8 +66,8 @@ export class NotificationItemComponent {
   }
 
   /**
-   * What the server's text holds may be tapped by itself: links, and elements that are called by the
-   * action that they run. Any other tap opens the notification, which is the list's work.
+   * Handles taps in the description, which may contain links, and elements whose class names an action. For other taps,
+   * the list opens the notification.
    */
   protected emitNotification(event: Event): void {
     const target = event.target as Element;
@@ -75,7 +75,7 @@ export class NotificationItemComponent {
     const link = target.closest('a');
     const action = target.getAttribute('class');
     if (link && !this.#installedApp) {
-      // The browser follows the link; the notification itself has been dealt with.
+      // The browser opens the link. Only mark the notification as read.
       if (!this.notification().read) this.setUnread.emit(this.notification());
     } else if (link || action?.includes('_')) {
       event.preventDefault();

@@ -18,7 +18,7 @@ it.each<[type: string, calendarType: string | undefined, icon: string, label: st
   expect(buttonOf({ type, done: true })).toBeUndefined();
 });
 
-it('shows a picture only for what concerns a person', () => {
+it('shows a picture only for notifications about a person', () => {
   const visit: Notification = {
     db_id: 1,
     type: 'visit',

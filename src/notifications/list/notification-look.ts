@@ -2,9 +2,9 @@ import type { Notification } from '../notification';
 
 export interface NotificationLook {
   icon: string;
-  /** A translation key, or the product's name. */
+  /** A translation key, or the name of the product. */
   label: string;
-  /** The label goes on with the hour of the event. */
+  /** Add the time of the event to the label. */
   atHour?: boolean;
 }
 
@@ -23,7 +23,7 @@ const LOOKS: Readonly<Record<string, NotificationLook>> = {
 
 const isVacationRental = (type: string): boolean => /^(start|end)_vacation_rental(_tomorrow|_shortly)?$/.test(type);
 
-/** How a kind of notification is told from the others; a kind that we don't know looks like a failed upload. */
+/** Icon and label of a type of notification. Unknown types look like a failed upload. */
 export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): NotificationLook {
   const icon = 'notifications_active';
   if (/^reminder(_tomorrow|_shortly)?$/.test(type)) {
@@ -33,7 +33,7 @@ export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): Not
   return Object.hasOwn(LOOKS, type) ? LOOKS[type]! : OTHER;
 }
 
-/** What the system tells by itself concerns nobody whose picture could be shown. */
+/** Whether the notification is about a person. Only those show a picture. */
 export function concernsPerson({ type, link, description }: Notification): boolean {
   return (
     !!link && !!description && !['system', 'temp_access', 'reserve_expired'].includes(type) && !isVacationRental(type)

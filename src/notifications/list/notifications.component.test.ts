@@ -11,13 +11,13 @@ import type { Notification } from '../notification';
 import { NotificationsService } from '../notifications.service';
 import { notifications } from '../pages';
 
-/** The screens' code loads when they first open. */
+/** The screens' code loads when they first open, which takes a while. */
 const until = (check: () => void): Promise<void> => vi.waitFor(check, 10_000);
 
 @Component({ selector: 'plain-page', template: `` })
 class PlainPage {}
 
-it('makes room for a page and is back, as it was, when the page closes', async () => {
+it('closes for a page, and opens again in the same state when the page closes', async () => {
   const read: unknown[] = [];
   const contact: Partial<Notification> = { action: 'open_contact', link: { type: 'Person', db_id: 1, code: '1' } };
   const all = [1, 2, 3].map((db_id) => ({

@@ -23,13 +23,13 @@ import { NotificationOpener } from '../opening/notification-opener.service';
 import type { PageTarget } from '../opening/opening-rules';
 import { NotificationItemComponent } from './notification-item.component';
 
-/** A list that has made room for a page, as it was then. */
+/** State of the list before a page was opened from it. */
 export interface LeftList {
   list: PagedList<Notification>;
   place: ListPlace | undefined;
 }
 
-/** Everything the user has been told, newest first. */
+/** All notifications of the user, the newest first. */
 @Component({
   selector: 'notification',
   imports: [
@@ -71,7 +71,7 @@ export interface LeftList {
     </long-list>
   `,
   styles: `
-    /* As high as a modal may be, however few rows there are. */
+    /* Use the full height of a modal, so that it doesn't grow while the list loads. */
     :host {
       display: flex;
       flex-direction: column;
@@ -88,7 +88,7 @@ export interface LeftList {
   `,
 })
 export class NotificationsComponent implements OnInit {
-  /** Given when somebody comes back from a page that the list has opened. */
+  /** Set when the user returns from a page that the list has opened. */
   readonly left = input<LeftList>();
   readonly #service = inject(NotificationsService);
   readonly #calendar = inject(CalendarItems);
@@ -98,7 +98,7 @@ export class NotificationsComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #screen = inject(Screen);
 
-  /** Those that are being settled: a second click would do it again. */
+  /** Notifications with a running action, to ignore a second click. */
   readonly #settling = new Set<Notification['db_id']>();
 
   readonly #newList = new PagedList<Notification>({
@@ -115,7 +115,7 @@ export class NotificationsComponent implements OnInit {
   }
 
   protected async openDetailsComponent(notification: Notification): Promise<void> {
-    // What was tapped in the text stays with the notification while the list is open.
+    // Keep the link or action that the user tapped while the list is open.
     this.list().replace(notification.db_id, notification);
     this.#setRead(notification);
     const target = await this.#opener.open(notification);
@@ -198,14 +198,14 @@ export class NotificationsComponent implements OnInit {
     return changed;
   }
 
-  /** A page takes the place of the list. Who comes back from it finds the list as it was. */
+  /** Closes the list and opens a page. When the page closes, the list opens again in the same state. */
   async #makeRoomFor({ page, params }: PageTarget): Promise<void> {
     const below = this.#navigation.page();
     const left: LeftList = { list: this.list(), place: this.place() };
     this.#screen.close(true);
     const shownAgain = below && firstValueFrom(below.screen.shownAgain);
     await this.#navigation.push(page, params);
-    // A page that couldn't be opened has changed nothing; otherwise the browser is on its way back, or somewhere else.
+    // If the page couldn't be opened, the old one is still there. Otherwise wait until it is shown again.
     if (this.#navigation.page() !== below) await shownAgain;
     void showNotifications(this.#navigation, { left });
   }

@@ -6,7 +6,7 @@ import { PropertyReserveService } from '#deals/property-reserve.service';
 import { NotaFiscalService } from '#invoices/nota-fiscal.service';
 import type { LinkedRecord } from './opening-rules';
 
-/** The records of other areas that a notification shows or settles. */
+/** Reads and changes the records of other areas that notifications link to. */
 @Injectable({ providedIn: 'root' })
 export class NotificationRecords {
   readonly #calendar = inject(CalendarService);
@@ -24,7 +24,7 @@ export class NotificationRecords {
     }
   }
 
-  /** Marks a visit, call or task as done and leaves its other fields alone. */
+  /** Marks a visit, call or task as done without changing other fields. */
   concludeCalendarItem(key: string | number, type: string): Observable<unknown> {
     const kind = CalendarItemTypeEnum[type as CalendarItemKind];
     return this.#calendar.updateCalendarItem(key, { done: true }, kind);

@@ -12,10 +12,10 @@ import type { Notification } from '../notification';
 import { NotificationRecords } from './linked-records.service';
 import { type FileTarget, findTarget, type ModalTarget, type PageTarget, type RecordTarget } from './opening-rules';
 
-/** Its file has an ending that its address lacks. */
+/** Titles of files whose address lacks the ending ".pdf". */
 const OFFER_LETTERS = ['Carta oferta gerada com sucesso!', 'Offer letter generated successfully!'];
 
-/** Opens what notifications point to. */
+/** Opens the record, page or file of a notification. */
 @Injectable({ providedIn: 'root' })
 export class NotificationOpener {
   readonly #navigation = inject(Navigation);
@@ -26,9 +26,9 @@ export class NotificationOpener {
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
 
-  /** Opens modals and files by itself. A page comes back, because the list must make room for it. */
+  /** Opens modals and files. Returns pages, because the list has to close before they open. */
   async open(notification: Notification): Promise<PageTarget | undefined> {
-    // What couldn't be sent lies on the phone or tablet alone; a browser would say that it no longer exists.
+    // The record was never uploaded, so it only exists on the phone or tablet.
     if (notification.app_client_database_id && !this.#platform.isInstalledApp) {
       this.#notices.show('notification_on_device', { duration: 5000 });
       return undefined;
@@ -61,7 +61,7 @@ export class NotificationOpener {
   async #openFile({ file, title }: FileTarget): Promise<void> {
     if (!isSafeAddress(file)) return;
     if (!this.#platform.isInstalledApp) {
-      // Each in a window of its own: one that is used again could lead this one elsewhere.
+      // Opens a new window each time. In a reused one, the page before could redirect this one.
       this.#device.openInSystem(file);
       return;
     }

@@ -12,7 +12,7 @@ const target = (given: Partial<Notification>, installedApp: boolean): Target | u
 
 describe('in a browser', () => {
   it.each<[Partial<Notification>, unknown]>([
-    // By the action.
+    // By action.
     [
       { action: 'open_invoice', link },
       { modal: 'InvoiceDetailsComponent', params: { invoice: { invoice_id: 7 } }, ...LARGE },
@@ -114,7 +114,7 @@ describe('in a browser', () => {
         ...LARGE,
       },
     ],
-    // By the record, where the action says nothing.
+    // By type of record, if there is no known action.
     [
       { action: 'custom', code: '4', link: { type: 'Organization' } },
       { page: 'contacts-page', params: { show: 'organization-4' } },
@@ -158,7 +158,7 @@ describe('in the installed app', () => {
       { action: 'open_property', app_client_database_id: 'd' },
       { page: 'properties-page', params: { _id: 'd', code: '0' } },
     ],
-    // A link that was tapped in the text comes before everything else.
+    // A tapped link has priority over the action and the record.
     [
       { action: 'open_deal', link, innerhtml_link: `${app}#/contacts/person/12` },
       { page: 'contacts-page', params: { show: 'person-12' } },

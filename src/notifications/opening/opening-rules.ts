@@ -21,16 +21,16 @@ export interface ModalTarget {
   closeOnOutside?: boolean;
 }
 
-/** A modal that shows a record, which must be read first. */
+/** A modal whose record must be loaded first. */
 export interface RecordTarget extends Omit<ModalTarget, 'params'> {
   read: LinkedRecord;
   key: string | number | undefined;
   params: (record: never) => ParamsOf<ScreenName>;
-  /** By this text the person who waits for it learns of a failure. */
+  /** Translation key of the error if the record can't be loaded. */
   failure: string;
 }
 
-/** A report, which the phone shares and the browser shows. */
+/** A report: phones share it, browsers open it. */
 export interface FileTarget {
   file: string;
   title: string;
@@ -41,7 +41,7 @@ export type LinkedRecord = 'nota-fiscal' | 'calendar-item' | 'property-reserve';
 
 export interface OpeningContext {
   installedApp: boolean;
-  /** A key's text in the user's language. */
+  /** Returns the translation of a key. */
   text: (key: string) => string;
 }
 
@@ -53,12 +53,12 @@ const page = <Name extends ScreenName, Given extends ParamsOf<Name>>(
 ): PageTarget => ({ page: name, params: params ?? {} });
 const modal = ({ name, params }: Destination, style = LARGE.style): ModalTarget => ({ modal: name, params, style });
 
-/** A rule for notifications that point to a record. */
+/** A rule that needs a linked record. */
 const linked =
   (rule: (link: NotificationLink) => Target | undefined): Rule =>
   ({ link }) =>
     link && rule(link);
-/** A rule for the uploads that failed on a phone: only there is the record that they name. */
+/** A rule for a record whose upload has failed. It only exists on the device. */
 const onPhone =
   (rule: (notification: Notification) => Target): Rule =>
   (notification, { installedApp }) =>
@@ -68,7 +68,7 @@ const lease = (bailInvoice: boolean, documentActivity: boolean): Rule =>
   linked(({ lease_code }) => page('leases-page', { code: lease_code, bailInvoice, documentActivity }));
 const kindAfterSync = (type: string): string | undefined => type.split('_')[1];
 
-/** What each action opens. A rule whose condition fails opens nothing. */
+/** Targets by action. A rule returns undefined if there is nothing to open. */
 const ACTIONS: Readonly<Record<string, Rule>> = {
   open_invoice: linked(({ db_id }) =>
     modal(destination('InvoiceDetailsComponent', { invoice: { invoice_id: db_id } })),
@@ -131,7 +131,7 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
     modal(destination('SendEmailComponent', { subject: '', body: reportMail(url, text), showSignature: true })),
 };
 
-/** What the record that a notification points to opens, by its kind. */
+/** Targets by type of the linked record. */
 const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: NotificationLink) => Target>> = {
   Person: ({ code }) => page('contacts-page', { show: `person-${code}` }),
   Organization: ({ code }) => page('contacts-page', { show: `organization-${code}` }),
@@ -163,7 +163,7 @@ const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: Not
   }),
 };
 
-/** What a link to the web app opens inside the installed app, by the first word of its path. */
+/** Targets in the installed app for links to the web app, by the first part of their path. */
 const WEB_APP_PAGES: Readonly<Record<string, (first: string, second: string) => PageTarget>> = {
   contacts: (kind, code) => page('contacts-page', { show: `${kind}-${code}` }),
   properties: (code, database) => page('properties-page', { code, database }),
@@ -172,8 +172,8 @@ const WEB_APP_PAGES: Readonly<Record<string, (first: string, second: string) => 
 };
 
 /**
- * What a notification opens: by its action, else by the link that was tapped in its text, else by the
- * record that it points to. Nothing for a notification that only tells something.
+ * The target of a notification: by its action, by the link that the user tapped in its text, or by its record.
+ * Undefined if it has none.
  */
 export function findTarget(notification: Notification, context: OpeningContext): Target | undefined {
   const { action = '', link, innerhtml_link } = notification;

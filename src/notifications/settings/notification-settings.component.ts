@@ -8,7 +8,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
-/** What is being edited: both channels alike, or one of them. */
+/** Whether the settings of both channels or of one are edited. */
 type Scope = 'all' | 'web' | 'mobile';
 
 const SCOPES = (['all', 'web', 'mobile'] as const).map((reference) => ({
@@ -16,7 +16,7 @@ const SCOPES = (['all', 'web', 'mobile'] as const).map((reference) => ({
   reference,
 }));
 
-/** Which messages the user wants to get, in browsers and on phones. */
+/** Lets the user choose which push messages they get in browsers and on phones. */
 @Component({
   selector: 'notification-settings',
   imports: [PageHeaderComponent, SelectFieldComponent, SwitchFieldComponent, TranslatePipe],
@@ -33,7 +33,7 @@ export class NotificationSettingsComponent implements OnInit {
   protected readonly formType = signal<Scope>('all');
   protected readonly pushNotification = signal<PushPermissions | undefined>(undefined);
   protected readonly showLoading = signal(false);
-  /** Both channels are edited through that of the browsers. */
+  /** For both channels, the form shows the settings of browsers. */
   readonly #channel = computed(() => (this.formType() === 'mobile' ? 'mobile_permissions' : 'web_permissions'));
   protected readonly flags = computed(() => this.pushNotification()?.[this.#channel()]);
 
@@ -72,7 +72,7 @@ export class NotificationSettingsComponent implements OnInit {
   }
 }
 
-/** Who hasn't chosen yet is told everything. */
+/** By default, all messages are on. */
 function defaultPushNotifications(): PushPreferenceFlags {
   return Object.fromEntries(PUSH_KINDS.map((kind) => [kind, true])) as PushPreferenceFlags;
 }
