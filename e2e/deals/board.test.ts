@@ -4,7 +4,7 @@ import { dealRecords } from '#local/deals/deal-records';
 import { card, cards, column, openBoard, storedStages } from './board-steps.ts';
 import { AGENCY, button, HOUSE, refuseNextSave, stored, STUDIO } from './deal-page-steps.ts';
 
-/** Near the upper edge, where a card is put before this one. */
+/** A point near the upper edge: a card dropped there is placed before this one. */
 async function topOf(target: Locator): Promise<{ x: number; y: number }> {
   const { x, y } = (await target.boundingBox())!;
   return { x: x + 60, y: y + 20 };

@@ -49,7 +49,7 @@ test('a deal is made with contact, profile, participant and split, and stands in
   await expect(entry.getByLabel('Percentual')).toHaveValue('100');
   await entry.getByLabel('Valor *').fill('10000');
 
-  // The receipt needs a stored deal; the save that follows changes that one.
+  // The receipt needs a saved deal. The next save updates the same one.
   await button(entry, 'Recibo de comissão').click();
   await button(page, 'Sim').click();
   await button(page, 'Lançar agora').click();

@@ -23,7 +23,7 @@ test('a property is presented, a visit planned and taken back, and the deal move
   await presented.first().getByRole('button', { name: 'Remover' }).click();
   await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
   await expect(presented).toHaveCount(3);
-  // A double click takes out one entry, not the one below it as well.
+  // A double click removes only one entry.
   await presented.first().getByRole('button', { name: 'Remover' }).dblclick({ delay: 150 });
 
   const visits = page.locator('deal-visits deal-panel-row');
@@ -38,7 +38,7 @@ test('a property is presented, a visit planned and taken back, and the deal move
   await expect(page.getByText('Visita removida')).toBeVisible();
 
   await button(page.locator('pipeline-stage'), 'Proposta').click();
-  // The notice of the save before may still be leaving.
+  // The notice of the previous save may still be visible.
   await expect(page.getByText('Negócio salvo').last()).toBeVisible();
   await page.getByRole('switch', { name: 'WhatsApp' }).check();
   await expect.poll(() => stored(product, STUDIO).send_property_match_by_whatsapp).toBe(true);

@@ -7,7 +7,7 @@ import { AGENCY, button, openDeal, stored, STUDIO } from './deal-page-steps.ts';
 const home = (product: Product): number =>
   reserveRecords(product.services).all(AGENCY, { deal: stored(product, STUDIO).db_id })[0]!.property_id;
 
-/** A colleague has won the home for another client. */
+/** Another user wins a deal for the same property. */
 function winElsewhere({ services }: Product, property_id: number): void {
   const {
     db_id: _id,
@@ -37,7 +37,7 @@ test('who comes second is told who has the home, and that a colleague has ended 
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Este imóvel já foi alugado em outro negócio. Cliente: ');
 
-  // Another proposal ends while the win is still being asked about.
+  // Another proposal expires while the confirmation is open.
   const records = reserveRecords(product.services);
   const { db_id: _id, code: _code, ...old } = records.all(AGENCY, { deal: stored(product, STUDIO).db_id })[0]!;
   const proposal = records.insert(AGENCY, {

@@ -18,7 +18,7 @@ const releases = (product: Product): number =>
     .filter(({ subject, deal_id }) => subject.includes('Locação liberada') && deal_id === stored(product, STUDIO).db_id)
     .length;
 
-/** Puts a copy in the place of the rental, which has neither visits nor reserves. Gives the property that is wanted. */
+/** Replaces the rental deal by a copy without visits and reserves. Returns the key of the wanted property. */
 function withoutVisits(product: Product): number {
   const { db_id, code: _code, ...deal } = stored(product, STUDIO);
   const property = reservesOf(product, STUDIO)[0]!.property_id;
@@ -57,7 +57,7 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   await rows.first().getByRole('button').first().click();
   await button(page, 'Transformar em proposta').click();
   await form.getByText('Fiador').click();
-  // A colleague writes to it meanwhile.
+  // Another user changes the reserve.
   const description = 'Até a vistoria';
   reserveRecords(product.services).update(AGENCY, made.db_id, { description });
   await button(form, 'Salvar').click();

@@ -123,7 +123,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await form.getByRole('radio', { name: 'Redistribuição' }).check();
   await form.getByLabel('Hora final').fill('19:30');
   await button(page, 'Salvar').click();
-  // What a colleague changes while the list is open stays.
+  // Keep the changes that another user makes while the list is open.
   await expect(button(page, 'Ações: Plantão (cópia)')).toBeVisible();
   dealRotations(product.services).update(AGENCY, rules().at(-1)!.db_id, { end_time: '20:00' });
   await act('Plantão (cópia)', 'Inativar');

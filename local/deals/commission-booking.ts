@@ -3,8 +3,8 @@ import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { commissionBooks } from './deal-hooks.ts';
 
 /**
- * The commissions of a won deal reach the books, or those of an open one when somebody doesn't want to wait.
- * Of a deal that is lost, or open again, nobody expects money any more.
+ * Books the commissions of a won deal, or of an open one if the user asks for it (`atOnce`). Removes unpaid ones when
+ * the deal is lost or reopened.
  */
 export function bookCommissions(
   services: Services,

@@ -16,7 +16,7 @@ import { agencyParameters, registrationOf, sayFor } from '#local/settings/parame
 
 interface Statement {
   title: string;
-  /** Who and what it is about. */
+  /** Lines above the table, such as the deal and its contact. */
   head: string[];
   rows: { name: string; more: string; amount: string }[];
   totals: [label: string, amount: string][];
@@ -24,7 +24,7 @@ interface Statement {
 
 type Asked = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** The statement of a deal's commissions, or the receipt of one of them or of what is left for the agency. */
+/** The statement of all commissions of a deal, or the receipt for one commission or for the agency's share. */
 function statementOf(services: Services, call: Asked, request: CommissionReportRequest): Statement {
   const { database } = call;
   const deal = dealOf(services, database, request);
@@ -80,7 +80,10 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   return { title: say('Demonstrativo de comissões'), head, rows, totals };
 }
 
-/** Whether the books have a commission as paid. Agencies without books get theirs when a deal is won. */
+/**
+ * Whether a commission is paid in the agency's books. For agencies without books, it counts as paid when the deal is
+ * won.
+ */
 function isReceived(services: Services, database: string, { db_id, status }: StoredDeal, key?: number): boolean {
   const entries = transactionRecords(services).all(database, { deal: String(db_id) });
   const own = entries.filter(({ commission }) => !!commission && commissionKey(db_id, commission) === key);
@@ -88,7 +91,7 @@ function isReceived(services: Services, database: string, { db_id, status }: Sto
   return known.length ? known.every((entry) => entry.paid) : status === 'win';
 }
 
-/** A receipt names its commission and no deal. */
+/** Requests for a receipt have the commission's key, but not the deal's. */
 function dealOf(services: Services, database: string, { dealId, dealCommission }: CommissionReportRequest): StoredDeal {
   const deal = dealCommission
     ? dealRecords(services).get(database, dealOfCommission(Number(dealCommission)))
@@ -136,7 +139,7 @@ export function registerCommissionStatements(services: Services): void {
     call.reply.type('application/pdf');
     return toPdf(statementOf(services, call, call.body));
   });
-  // The installed app shows the same statement as a page.
+  // The installed app gets the statement as a page.
   api.post<CommissionReportRequest>('/reports/landlord/account/onlending', { area: 'deal', needs: 'read' }, (call) => ({
     body: toPage(statementOf(services, call, call.body)),
   }));

@@ -13,7 +13,7 @@ import type { StoredReserve } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'database' | 'params' | 'user' | 'rules'>;
 
-/** The deal that a request names, by its key or code, for somebody with this level on it. */
+/** Finds the deal in a request's path, by key or code. Refuses users with less than the needed level. */
 export function dealFor(
   services: Services,
   call: Caller,
@@ -23,7 +23,9 @@ export function dealFor(
   return { deal, level: requireDeal(services, call, deal, needed) };
 }
 
-/** The user's level on a deal where it stands. Whoever is responsible keeps it, also on another team's board. */
+/**
+ * The user's access level on a deal. Only the responsible user keeps it if the deal's pipeline group is closed to them.
+ */
 export function levelOnBoard(services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): AccessLevel {
   const group = deal.user === call.user.uid ? undefined : pipelineGroups(services).get(call.database, deal.group);
   return group && !mayOpen(services, call, group) ? 'without_permission' : levelOnDeal(call, deal);
@@ -42,13 +44,13 @@ export function requireDeal(
 export const seesDeal = (services: Services, call: Omit<Caller, 'params'>, deal: StoredDeal): boolean =>
   allows(levelOnBoard(services, call, deal), 'read');
 
-/** What a list may show of the boards: those that the user may open, and the user's own deals everywhere. */
+/** Conditions for lists: deals in groups that the user may open, and the user's own deals in all groups. */
 export const onOpenBoards = (services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>): Conditions[] => [
   { user: call.user.uid },
   { group: [...openGroups(services, call)] },
 ];
 
-/** Somebody else's deal keeps its client to itself; whoever looks after the reserve knows for whom it is. */
+/** Whether the user may know the client of a reserve: the reserve is theirs, or they may see its deal. */
 export function seesClient(
   services: Services,
   call: Omit<Caller, 'params'>,
@@ -58,7 +60,7 @@ export function seesClient(
   return !deal || seesDeal(services, call, deal);
 }
 
-/** The same user in another of their agencies, whose deals messages may lead to. */
+/** The same call in another agency of the user. Messages may link to deals of other agencies. */
 export function inAgency<T extends Caller>({ documents }: Services, call: T, database: string | undefined): T {
   if (!database || database === call.database) return call;
   const account = accountIn(call.user, database);

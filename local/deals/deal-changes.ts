@@ -13,7 +13,7 @@ import {
   type StoredProfile,
 } from './deal-records.ts';
 
-/** A record as forms and boards send it: whole, or with the changed fields alone. */
+/** A deal as clients send it: whole, or with the changed fields only. */
 export type SentDeal = Partial<Omit<Deal, 'db_id'>> & { db_id?: string | number | null };
 
 type Content = Partial<StoredDeal>;
@@ -27,7 +27,7 @@ const AMOUNTS = new Set<string>([
   'net_commission',
 ]);
 
-/** What a sent record changes in the stored one, apart from its place and status. */
+/** Returns the changes of a sent record, except for place and status; see `placementOf`. */
 export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Content {
   const changes: Content = {};
   for (const field of [...plainFields, ...(mayDivide ? commissionFields : [])]) {
@@ -43,18 +43,18 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
       ...before.values,
       ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])),
     };
-  // Also where the commission is kept from the user, it follows the value.
+  // The commission follows the value, even if the user may not see it.
   if (changes.value !== undefined && changes.commission === undefined)
     Object.assign(changes, commissionAt(before, changes.value));
   const content = { ...changes, ...listsOf(sent, before, mayDivide) };
-  // A form may be older than what has been booked or split meanwhile, so its own sum doesn't count.
+  // Recalculate this sum: the form's may be outdated by bookings or a new split.
   const net_commission = netCommission({ ...before, ...content });
-  // Parts that stand in the books keep their amounts, also where a lower value leaves less than they come to.
+  // Booked parts keep their amounts, so they may exceed the commission of a lower value.
   if (net_commission < 0 && net_commission < before.net_commission) refuse(400, 'commissionTooHigh');
   return { ...content, net_commission };
 }
 
-/** The marks that say what has changed are only for forms. */
+/** Removes the `action` marks, which only forms need. */
 function commissionAt(before: StoredDeal, value: number): Content {
   if (value === before.value) return {};
   const { commission, commission_percent, commissions } = withValue(before, value);
@@ -70,7 +70,7 @@ function amountOf(field: string, value: unknown): number {
   return Number.isFinite(amount) ? amount : refuse(400, `Parameter "${field}" must be a number`);
 }
 
-/** Purchases alone have an entry value and an income, stays alone have days. */
+/** Clears the fields of other interests: only purchases have an entry value and an income, only stays have days. */
 function ofInterest({ interest, entry_value, monthly_income, vacation_start, vacation_end }: StoredDeal): Content {
   const [buys, stays] = [interest === 'buy', interest === 'vacation_rental'];
   return {
@@ -109,7 +109,7 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
         ...entry,
         contact_id: String(contact?.db_id ?? ''),
         db_id: stored?.db_id ?? ++last,
-        // What stands in the books keeps its amount and its day.
+        // Booked commissions keep their amount and due date.
         has_transaction: stored?.has_transaction ?? false,
         ...(stored?.has_transaction && {
           percentage: stored.percentage,

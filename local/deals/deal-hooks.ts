@@ -4,25 +4,28 @@ import type { Call } from '#local/rest/api';
 import { Hook } from '#local/store/hook';
 import type { StoredCommission, StoredDeal } from './deal-records.ts';
 
-/** The visits of a deal's contact, as far as the user may know them; set by the calendar. */
+/** Visits of a deal's contact, without what the user may not see. Set by the calendar. */
 export const visitsOfDeal = new Hook<
   (call: Pick<Call, 'database' | 'user' | 'rules'>, dealId: number) => DealVisit[]
 >();
 
-/** Where the agency keeps its money. The first and the last give the keys of the commissions that they have written or taken out. */
+/**
+ * The agency's books, set by the financial area. `book` and `takeBack` return the keys of the commissions that they
+ * have booked or removed.
+ */
 export const commissionBooks = new Hook<{
   book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
-  /** Lets what was written for a deal follow a change of its commission. */
+  /** Updates booked commissions after the deal has changed. */
   follow: (database: string, before: StoredDeal, after: StoredDeal) => void;
-  /** Takes out what is still to be paid. */
+  /** Removes unpaid commissions. */
   takeBack: (database: string, deal: StoredDeal) => number[];
 }>();
 
-/** What an agency sees of its partners' deals. */
+/** Reads the deals of partner agencies. */
 export interface NetworkDeals {
-  /** One deal, by its key or code. "from" is the network, or the partner. */
+  /** Reads a deal by key or code. `from` is the network or the partner. */
   read: (database: string, from: string, id: string) => DealDetails | undefined;
-  /** Those that fit, by network; the caller finds them in each partner's agency. */
+  /** Collects matching deals by network. `find` searches one partner's agency. */
   groups: (database: string, find: (agency: string) => StoredDeal[]) => DealsMatchResult['networks'];
 }
 export const networkDeals = new Hook<NetworkDeals>();

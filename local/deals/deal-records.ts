@@ -3,7 +3,7 @@ import type { DealSearchProfile } from '#deals/deal-search-profile';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
-/** What a deal keeps as clients send it. */
+/** Fields that are stored as clients send them. */
 export const plainFields = [
   'title',
   'description',
@@ -21,7 +21,7 @@ export const plainFields = [
   'send_property_match_by_whatsapp',
 ] as const satisfies readonly (keyof Deal)[];
 
-/** What only those may change who may split commissions. */
+/** Fields that only users with the right to split commissions may change. */
 export const commissionFields = [
   'commission',
   'commission_percent',
@@ -43,35 +43,35 @@ export type StoredProfile = Omit<
 export interface StoredDeal
   extends Stored, Pick<Deal, (typeof plainFields)[number] | (typeof commissionFields)[number] | 'status'> {
   group: number;
-  /** Counted within the group. */
+  /** The deal's number within its group. */
   number: number;
   stage: number;
-  /** The place among the stage's favourites, from 1; 0 for none. */
+  /** The position among the stage's favorites, from 1; 0 if it is none. */
   favorite: number;
-  /** When it came to its stage and status, from which ones, and the uid of who moved it. */
+  /** The last change of stage or status: when, by whom (uid), and the former values. */
   moved: { at: string; by: string; stage: number; status: Deal['status'] };
   contact_id: number | null;
-  /** The uid of who is responsible; empty for nobody. */
+  /** The uid of the responsible user, or an empty text. */
   user: string;
   profile: StoredProfile[];
   commissions: StoredCommission[];
   participants: Pick<DealParticipant, 'participant_id' | 'participant_type' | 'type'>[];
   properties_presented: Omit<PresentedProperty, 'action' | 'photo'>[];
   links: { type: DealLinkType; deal_id: number }[];
-  /** What the configurable fields hold, by field. */
+  /** Values of the configurable fields, by field key. */
   values: Record<string, unknown>;
-  /** The last key that one of its profiles or commissions was given. */
+  /** The last key given to a profile or commission of this deal. */
   last_entry: number;
   created_at: string;
   updated_at: string;
 }
 
-/** Clients know a commission by a key of its own; the deal's key stands in it. */
+/** Clients need unique keys for commissions, so they are made from the deal's key and the entry's. */
 const ENTRIES = 10_000;
 export const commissionKey = (deal: number, entry: number): number => deal * ENTRIES + entry;
 export const dealOfCommission = (key: number): number => Math.floor(key / ENTRIES);
 
-/** Behind every favourite. */
+/** Sorts deals that are no favorites after all that are. */
 const NO_FAVORITE = 1000;
 export const rankOf = ({ favorite }: Pick<StoredDeal, 'favorite'>): number => favorite || NO_FAVORITE;
 
@@ -85,7 +85,7 @@ export const dealRecords = openOnce<StoredDeal>({
     interest: (deal) => deal.interest,
     rank: rankOf,
     value: (deal) => deal.value,
-    /** What has moved last stands first. */
+    /** Negative, so that the deals that moved last come first. */
     moved: (deal) => -Date.parse(deal.moved.at),
     touched: (deal) => -Date.parse(deal.updated_at),
     closed: (deal) => deal.date_close,
@@ -105,7 +105,7 @@ export const dealRecords = openOnce<StoredDeal>({
   words: (deal) => [deal.title, deal.description, String(deal.number)],
 });
 
-/** A deal with everything that its maker didn't say. */
+/** Fills the missing fields of a new deal. */
 export function newDeal(
   given: Partial<StoredDeal> & Pick<StoredDeal, 'group' | 'number' | 'stage'>,
   by: string,

@@ -34,7 +34,7 @@ it.each([
 });
 
 it('keeps the order of a form whose new stages arrive in any order', () => {
-  // The form wants N1 A N3 B; the known ones were put in their places with the group.
+  // The order is to be N1 A N3 B. A and B already have their positions, which were saved with the group.
   for (const arriving of [
     ['1', '3'],
     ['3', '1'],
@@ -51,7 +51,7 @@ it('keeps the order of a form whose new stages arrive in any order', () => {
 });
 
 it.each<[unknown, string, string | number, string, boolean]>([
-  // Late in the evening of the 30th in São Paulo.
+  // In São Paulo, this is still April 30.
   ['2024-05-01T01:30:00Z', 'last_month', '', 'date', true],
   ['2024-05-01', 'greater_equal', '2024-05-01', 'date', true],
   ['', 'less_equal', '2024-05-01', 'date', false],

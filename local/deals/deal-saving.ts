@@ -45,7 +45,7 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     tellOfDeal(services, database, stored, 'deal_created', user.uid);
     keepRevision(services, database, { kind: 'deal', id: stored.db_id, after: stored, by: user.uid });
     tellNewUser(services, call, stored, '');
-    // Somebody may write down what is long decided.
+    // Users can also enter a deal that is already won or lost.
     if (sent.status && sent.status !== 'in progress')
       return changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' });
     bookCommissions(services, database, stored, stored, sent.generate_financial_transactions);
@@ -53,7 +53,7 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
   });
 }
 
-/** Whoever calls has made sure that the user may change the deal. */
+/** Callers must check first that the user may edit the deal. */
 export function changeDeal(services: Services, call: Caller, before: StoredDeal, sent: SentDeal): StoredDeal {
   const { database, user } = call;
   return services.db.transaction(() => {
@@ -78,21 +78,24 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   });
 }
 
-/** Whether a deal that has ended would end once more. Forms send the status along with the whole record, which has a time. */
+/**
+ * Whether the request closes a closed deal again. Forms always send the status with the whole record; such a record has
+ * `updated_at`.
+ */
 const endsAgain = (before: StoredDeal, sent: SentDeal, status: StoredDeal['status']): boolean =>
   before.status !== 'in progress' &&
   status !== 'in progress' &&
   (status !== before.status || (!!sent.status && sent.updated_at === undefined));
 
 /**
- * Deletes a deal. Its proposals go with it, and commissions that nobody has paid. A reserve holds also without a deal,
- * and a home that was sold or let stays so.
+ * Deletes a deal with its proposals and unpaid commissions. Reserves remain without their deal, and a sold or rented
+ * property keeps its status.
  */
 export function forgetDeal(services: Services, database: string, deal: StoredDeal, by: string): void {
   services.db.transaction(() => {
     bookCommissions(services, database, deal, { ...deal, status: 'lost' });
     const last = dealRecords(services).get(database, deal.db_id)!;
-    // Before its proposals go, which are kept with it.
+    // Keep the revision first, because it includes the proposals.
     keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: last, by });
     for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
       if (reserve.status === 'deal_win') continue;
@@ -105,13 +108,14 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
   });
 }
 
-/** A deal shows its people, and the deals that it is linked to. */
+/** Refuses new links to contacts and deals that the user may not see: the deal would show them. */
 function requireLinks(services: Services, call: Caller, before: StoredDeal, after: StoredDeal): void {
   const people = ({ participants, commissions }: StoredDeal): (string | number)[] => [
     ...participants.map((one) => one.participant_id),
     ...commissions.map((one) => one.contact_id),
   ];
-  // A contact whom the deal keeps from this user isn't shown by giving them a second part in it.
+  // Check the contact and the people separately: the deal may hide its contact from the user, and adding the same
+  // contact as a participant would show it.
   requireLinkable(services, call, [after.contact_id], [before.contact_id]);
   requireLinkable(services, call, people(after), people(before));
   for (const { deal_id } of after.links) {
@@ -120,7 +124,7 @@ function requireLinks(services: Services, call: Caller, before: StoredDeal, afte
   }
 }
 
-/** Whoever becomes responsible for a deal may be given its contact, too. */
+/** Makes the deal's new user the manager of its contact, if the request asks for it. */
 function giveContact(
   services: Services,
   call: Caller,
@@ -134,7 +138,7 @@ function giveContact(
   contactRecords(services).update(call.database, contact.db_id, { manager: user!.contact_manager! });
 }
 
-/** The deal and its contact each tell what has become of it. */
+/** Adds an entry to the histories of the deal and its contact. */
 export function tellOfDeal(
   services: Services,
   database: string,
@@ -181,7 +185,7 @@ function tellNewUser(services: Services, { database, user }: Caller, deal: Store
   tellGiven(services, database, deal);
 }
 
-/** A user learns of a deal that somebody, or a rotation, has given them. */
+/** Notifies users of a deal that another user or a rotation has assigned to them. */
 export function tellGiven(services: Services, database: string, deal: StoredDeal): void {
   notify(services, database, deal.user, {
     type: 'system',

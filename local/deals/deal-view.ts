@@ -30,12 +30,12 @@ import { visitsOfDeal } from './deal-hooks.ts';
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
 const DAY = 86_400_000;
-/** A property is news for so many days. */
+/** Days for which a property counts as new. */
 const NEWS = 7;
 
 /**
- * Shows an agency's deals to one user: as the cards of a board, as the rows of a list, or whole. The
- * people, stages and properties that several deals name are looked up once.
+ * Converts deals for the reply to one user: as cards of a board, as rows, or whole. It caches people, stages and
+ * properties, because many deals share them.
  */
 export class DealView {
   readonly #services: Services;
@@ -115,14 +115,15 @@ export class DealView {
         values,
         pipelineGroup: String(deal.group),
       }),
-      // It asks for a release and isn't kept, or every later save of the whole deal would ask again.
+      // This field is a request to release the lease. Clients send it back with the whole deal, so it must be false.
       send_for_lease_online: false,
       network: null,
       proposal: null,
       visits: visitsOfDeal.get(this.#services)?.(this.#call, deal.db_id) ?? [],
       properties_presented: deal.properties_presented.map((shown) => {
         const home = this.property(shown.property_id);
-        // Who has presented it may not have known the street, which others may.
+        // Show the current address if the reader may see it: the user who presented the property may not have seen the
+        // street.
         const property_address = home
           ? home.address && (shown.property_address || home.address)
           : shown.property_address;
@@ -149,7 +150,7 @@ export class DealView {
     return this.#once(`stages:${group}`, () => stagesOf(this.#services, this.#call.database, group));
   }
 
-  /** As the user may know it. */
+  /** The contact, without what the user may not see. */
   contact(id: number | string | null): StoredContact | undefined {
     return this.#once(`contact:${id}`, () => {
       const contact = id ? contactRecords(this.#services).get(this.#call.database, id) : undefined;
@@ -157,7 +158,7 @@ export class DealView {
     });
   }
 
-  /** As the user may know it. */
+  /** The property, without what the user may not see. */
   property(id: number | string): StoredProperty | undefined {
     return this.#once(`property:${id}`, () => {
       const property = propertyRecords(this.#services).get(this.#call.database, id);
@@ -180,7 +181,7 @@ export class DealView {
     return deal.status === 'in progress' && limit > 0 && this.daysInStage(deal) >= limit;
   }
 
-  /** Whether a property that was listed in the last days is what the contact looks for. */
+  /** Whether a new property matches what the contact looks for. */
   hasNews(deal: StoredDeal): boolean {
     const group = this.group(deal.group);
     const stage = this.stages(deal.group).find((one) => one.db_id === deal.stage);

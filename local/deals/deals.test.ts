@@ -61,7 +61,7 @@ it('reads a board stage by stage, and each stage to its end while others move de
   const seen = start[first!]!.deals.map((deal) => deal.db_key);
   let { cursor } = start[first!]!;
   for (let page = 1; cursor; page++) {
-    // Somebody takes away a deal that has been read, and brings another one.
+    // Between two pages, one deal leaves the stage and another enters it.
     await crowd.post(`/deal/${seen[page]}`, { deal: { stage: second } });
     await crowd.post(`/deal/${start[second!]!.deals[page % 20]!.db_key}`, { deal: { stage: first } });
     const next = (await crowd.get<DealsGroup>(`/deals?cursor=${cursor}${query}`)).body;
@@ -223,14 +223,14 @@ it.each([
   expect(await receipt()).toContain(entry ? 'Total recebido' : 'Total a receber');
   if (entry) changeTransaction(server.services, AGENCY, entry.db_id, { paid: false });
 
-  // An older state knows nothing of the books.
+  // Restore a state from before the commissions were booked.
   const [first] = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
   expect((await ana.post(`/revision/deal/${first!.db_id}`)).status).toBe(200);
   expect(entries()).toEqual([]);
   await move('win');
   expect(entries()).toEqual(booked);
 
-  // What has been paid stays paid, and isn't booked again.
+  // Paid commissions stay paid and aren't booked again.
   const [paid] = transactionRecords(server.services).all(AGENCY, { deal: db_key, type: 'income' });
   changeTransaction(server.services, AGENCY, paid!.db_id, { paid: true });
   await move('in progress');
@@ -277,12 +277,12 @@ it("follows the user's rules on other people's deals and on commissions", async 
   await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha', value: 2000, commission: 900 } });
   expect(await read(db_key)).toMatchObject({ title: 'Minha', commission: 120, net_commission: 120 });
   expect((await bruno.delete(`/deal/${db_key}`)).status).toBe(403);
-  // A part that stands in the books doesn't follow the value, and can't be more than the commission.
+  // Booked commissions don't follow the value, and can't exceed the commission.
   const booked = { contact_id: 'sofia-camargo', percentage: 50, value: 60, has_transaction: true };
   dealRecords(server.services).update(AGENCY, db_key, { commissions: [{ ...booked, db_id: 1 } as StoredCommission] });
   expect((await bruno.post(`/deal/${db_key}`, { deal: { value: 900 } })).status).toBe(400);
   expect(await read(db_key)).toMatchObject({ value: 2000, commission: 120 });
-  // A board of the sales team.
+  // This group is only open to the sales team.
   const listings = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find(
     (group) => group.pipeline_type === 'cards',
   )!;
@@ -294,7 +294,7 @@ it("follows the user's rules on other people's deals and on commissions", async 
   });
   expect((await leticia.get('/deal/CAP-1')).status).toBe(403);
 
-  // She may know that a property is reserved, not in which deal, and so not for whom.
+  // She may see that a property is reserved, but neither the deal nor the contact.
   const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', building: false });
   const [client] = contactRecords(server.services).all(AGENCY, { type: 'person', private: false });
   const unseen = await make({ title: 'Segredo', pipeline_group_id: listings.db_id, contact_id: String(client!.db_id) });
@@ -366,7 +366,7 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   ]);
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
   expect([await state(), status()]).toEqual(['active', 'with_proposal']);
-  // A loss that was a slip of the finger costs no proposal, unless somebody else has made one since.
+  // Reopening a lost deal restores its proposal, unless the property is taken.
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'lost' } });
   expect([await state(), status()]).toEqual(['canceled', 'available']);
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
@@ -381,7 +381,7 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
   expect(reserveRecords(server.services).get(AGENCY, second)!.status).toBe('canceled');
 
-  // Who looks into an old deal doesn't take the home from those who have bought it since.
+  // Reopening an old deal doesn't take the property from its new owners.
   await ana.post(`/deal/${other.db_key}`, { deal: { status: 'win' } });
   await ana.post(`/property/${home!.db_id}`, { property: { status: 'available' } });
   const last = await make();
@@ -411,7 +411,7 @@ it('counts the deals that want a property as its list shows them', async () => {
   await make(wish);
   await make({ ...wish, pipeline_group_id: closed.db_id });
   expect(await counts(ana)).toEqual([2, 2]);
-  // The second one is on another team's board.
+  // The second deal is in a group of another team.
   expect(await counts(server.as('suporte'))).toEqual([1, 1]);
 });
 
@@ -427,7 +427,7 @@ it('gives each contact of a rotation to the next user', async () => {
     return deal!.user;
   });
   expect(users).toEqual(['bruno-nakamura', 'sofia-camargo', 'thiago-barreto', 'bruno-nakamura']);
-  // What another system sends comes without anybody who looks after it.
+  // Leads from other systems have no manager.
   const lead = (await ana.post<{ db_id: string }>('/leads', { lead: { name: 'Vinda do portal' } })).body;
   expect(contactRecords(services).get(AGENCY, lead.db_id)!.manager).toBe('sofia-camargo');
   expect(dealRecords(services).all(AGENCY, { contact: Number(lead.db_id) })).toMatchObject([{ user: 'sofia-camargo' }]);
@@ -495,7 +495,7 @@ it("tells no street that the user's rules keep back", async () => {
   await ana.post('/calendar-items', { item_type: 3, calendar_item: { ...visit, ...times } });
   propertyRecords(server.services).update(AGENCY, home.db_id, { address_complement: 'Apto 71' });
   const user = documents.get<UserProfile>('usersProfile', 'bruno-nakamura')!;
-  /** In a deal, among the proposals for a building's units, and in the notice that a proposal is over. */
+  /** The addresses shown in the deal, in the building's proposals and in the notification. */
   const told = async (): Promise<unknown[]> => {
     const { properties_presented, visits } = (await bruno.get<DealDetails>(`/deal/${db_key}`)).body.deal;
     const [start, end] = ['2026-03-05T12:00:00.000Z', '2026-03-06T12:00:00.000Z'];

@@ -127,7 +127,7 @@ export const deals: LocalArea = {
         ...(!everything && { status: HOLDING }),
       }))
         reserveRecords(services).update(database, db_id, { user: to });
-      // An administrator who withdraws an invitation doesn't take its place in the rotations.
+      // When an administrator withdraws an invitation, nobody takes the invited user's place in rotations.
       const isInvited = services.documents.get<UserProfile>('usersProfile', from)?.status === 'pending';
       for (const { db_id, users } of dealRotations(services).all(database)) {
         if (!users.some((user) => user.db_id === from)) continue;
@@ -149,7 +149,7 @@ export const deals: LocalArea = {
   demo: writeDemoDeals,
 };
 
-/** Whose deals a search means; unless it says so, those in progress, and no cards. */
+/** The query of a deal search. By default it finds deals in progress, without cards. */
 function searchOf(services: Services, call: Call): ListQuery {
   const { database, query } = call;
   const { contact_id: contact, status = 'in progress', pipeline_type: type, search_text: search, cursor } = query;

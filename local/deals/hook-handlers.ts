@@ -29,7 +29,7 @@ export function registerHookHandlers(services: Services): void {
       .all(database, { property: id })
       .flatMap(({ deal_id }) => (deal_id ? (deals.get(database, deal_id) ?? []) : []));
     const all = new Map([...presented, ...reserved.filter(seen)].map((deal) => [deal.db_id, deal]));
-    // Somebody may look for a home in several deals; they count once, with the last time that they were shown it.
+    // A contact may have several deals: count them once, with the latest date.
     const shown = presented.flatMap((deal) => shownTo(services, call, deal, id)).sort(byDate('date'));
     return {
       deals: [...all.values()].map((deal) => figures(services, database, deal)).sort(byDate('created_at')),
@@ -75,7 +75,7 @@ export function registerHookHandlers(services: Services): void {
 const isSamePerson = (one: ShownTo, other: ShownTo): boolean =>
   one.code === other.code && one.contact_type === other.contact_type;
 
-/** The latest first. */
+/** Sorts the latest first. */
 const byDate =
   <K extends string>(field: K) =>
   (one: Record<K, string | null>, other: Record<K, string | null>): number =>
@@ -112,14 +112,14 @@ function shownTo(services: Services, call: Caller, deal: StoredDeal, property: n
   ];
 }
 
-/** Column by column, one cell for each proposal. */
+/** The proposals as columns, with one cell for each proposal. */
 function proposalTable(services: Services, call: Caller, proposals: readonly StoredReserve[]): ReportTable {
   const { database } = call;
   const clientOf = (reserve: StoredReserve): string => {
     const contact = reserve.contact_id ? contactRecords(services).get(database, reserve.contact_id) : undefined;
     return contact && seesContact(call, contact) && seesClient(services, call, reserve) ? contact.name : '';
   };
-  /** Units go by what tells them apart within their building; the user's rules may keep that back with the street. */
+  /** Names a unit by its address complement. The user's rules may hide it, like the street. */
   const unitOf = ({ property_id }: StoredReserve): string => {
     const unit = propertyRecords(services).get(database, property_id);
     return unit ? knownProperty(call, unit).address_complement || unit.code : '';

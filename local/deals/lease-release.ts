@@ -7,7 +7,7 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import type { StoredDeal } from './deal-records.ts';
 
-/** Tells the contact of a rental deal that they may go on online. The e-mail stands in the histories of both. */
+/** E-mails the contact of a rental deal that they can continue online. The e-mail is added to the histories of both. */
 export function releaseLease(services: Services, database: string, deal: StoredDeal): void {
   if (deal.interest !== 'rent') refuse(400, 'Only a rental can be released');
   const contact = contactRecords(services).get(database, deal.contact_id ?? '') ?? refuse(400, 'Contact is required');

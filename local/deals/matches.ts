@@ -16,13 +16,13 @@ import { networkDeals } from './deal-hooks.ts';
 
 const PAGE = 20;
 
-/** A page of a list that is worked out whole; the cursor counts what has been read. */
+/** A page of a list that is computed as a whole. The cursor is the number of rows read so far. */
 function pageOf<T>(all: readonly T[], cursor = ''): { rows: T[]; cursor: string } {
   const from = Math.max(0, Math.trunc(Number(cursor)) || 0);
   return { rows: all.slice(from, from + PAGE), cursor: from + PAGE < all.length ? String(from + PAGE) : '' };
 }
 
-/** Properties and deals find each other by what the deals' contacts look for. */
+/** Routes that match properties with the search profiles of deals. */
 export function registerMatches(services: Services): void {
   const { api } = services;
 
@@ -67,7 +67,7 @@ export function registerMatches(services: Services): void {
     const matching = wantedBy(services, database, property, interest).filter((deal) => seesDeal(services, call, deal));
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new DealView(services, call);
-    // A partner's property is not this agency's to offer to other partners.
+    // Don't offer a partner's property to other partners.
     const networks =
       query['cursor'] || from
         ? []
@@ -85,21 +85,24 @@ export function registerMatches(services: Services): void {
   });
 }
 
-/** One of the agency's own properties, or one that a network shares with it. */
+/** A property of the agency, or one that a network shares with it. */
 function offered(services: Services, database: string, id: string, from?: string): StoredProperty | undefined {
   if (!from) return propertyRecords(services).get(database, id);
   const shared = networkProperties.get(services)?.stored(database, from, id);
   return shared && knownIn(services, database, shared);
 }
 
-/** The property as a partner's deals ask for it: with the features by that agency's keys. */
+/** The property with the feature keys of a partner's agency, to compare it with that agency's deals. */
 function knownIn(services: Services, agency: string, property: StoredProperty): StoredProperty {
   const names = new Set(property.features.map((feature) => feature.name));
   const features = propertyFeatures(services).all(agency);
   return { ...property, features: features.filter((feature) => names.has(feature.name)) };
 }
 
-/** The deals in progress whose contacts may want the property, the latest first. Who rents a holiday home wants a stay. */
+/**
+ * Deals in progress whose search profile matches the property, the latest first. For a holiday home, "rent" means a
+ * stay.
+ */
 function wantedBy(services: Services, database: string, property: StoredProperty, asked?: DealInterest): StoredDeal[] {
   const interest = asked === 'rent' && property.vacation_rental ? 'vacation_rental' : asked;
   const ranges = new Map(
@@ -121,6 +124,6 @@ function wantedBy(services: Services, database: string, property: StoredProperty
     );
 }
 
-/** Nobody can have a sold home any more, and a let one can only be bought. */
+/** Sold properties are offered to nobody, rented ones only to buyers. */
 const isOfferedTo = (interest: DealInterest, status: StoredProperty['status']): boolean =>
   status !== 'solded' && (status !== 'rented' || interest === 'buy');

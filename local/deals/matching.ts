@@ -5,7 +5,7 @@ import type { StoredProperty } from '#local/properties/property-records';
 import type { SentPropertySearch } from '#properties/property-search';
 import type { StoredProfile } from './deal-records.ts';
 
-/** What a deal's contact looks for, and what it may cost. */
+/** What a deal's contact looks for, with the deal's value. */
 export interface Wish {
   interest: DealInterest;
   value: number;
@@ -13,17 +13,17 @@ export interface Wish {
   profile: StoredProfile;
 }
 
-/** In square metres. */
+/** Area units in square meters. */
 const UNITS: Record<string, number> = { 'M²': 1, Sqft: 0.092903, Ac: 4046.856, Ha: 10_000, Alq: 24_200 };
 const inMetres = (area: number, unit: string): number => area * (UNITS[unit] ?? 1);
 
-/** The prices that go with a deal's value; nothing for a deal without one. */
+/** The price range for a deal's value; undefined for deals without a value. */
 export function priceRange({
   interest,
   value,
   range,
 }: Pick<Wish, 'interest' | 'value' | 'range'>): { from: number; to: number } | undefined {
-  // A stay's value counts all its nights, a home's price one.
+  // A stay's value is for all nights, a property's price for one.
   if (!value || interest === 'vacation_rental') return undefined;
   const [below, above] = interest === 'rent' ? [range.rent_min, range.rent_max] : [range.sale_min, range.sale_max];
   return { from: value * (1 - below / 100), to: value * (1 + above / 100) };
@@ -54,7 +54,7 @@ type Matched = Offered &
     | 'features'
   >;
 
-/** Whether a property is what the contact looks for. */
+/** Whether a property matches the search. */
 export function fitsWish(property: Matched, wish: Wish): boolean {
   const { profile } = wish;
   const price = priceOf(property, wish.interest);
@@ -75,7 +75,7 @@ export function fitsWish(property: Matched, wish: Wish): boolean {
   );
 }
 
-/** A wanted city means all of it, unless some of its neighborhoods are named as well. */
+/** A city means all its neighborhoods, unless some of them are listed too. */
 function isWanted(
   { neighborhood, city }: Pick<Matched, 'neighborhood' | 'city'>,
   { neighborhoods, cities }: StoredProfile,
@@ -87,7 +87,10 @@ function isWanted(
   return towns.includes(town) && !places.some((place) => place.endsWith(`, ${town}`));
 }
 
-/** The same wish as a search, for partners' properties. Where a whole city will do, its neighborhoods aren't asked for. */
+/**
+ * Converts the wish into a property search, for partners' properties. Leaves out the neighborhoods of cities that are
+ * wanted as a whole.
+ */
 export function searchForWish(wish: Wish): SentPropertySearch {
   const { interest, profile } = wish;
   const price = priceRange(wish);

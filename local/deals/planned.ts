@@ -9,7 +9,7 @@ export interface PlannedActivities {
 
 const ACTIVITIES = ['call', 'whatsapp', 'task', 'visit', 'property_visit'];
 
-/** What is planned for an agency's deals, by deal; histories hold it until it is done. */
+/** Planned activities of an agency's deals, by deal. Activities are in the histories until they are done. */
 export function plannedActivities(
   services: Pick<Services, 'db'>,
   database: string,

@@ -8,14 +8,14 @@ import { dealFilters } from './board/deal-filters.ts';
 import { dealRecords, type StoredDeal, type StoredProfile } from './deal-records.ts';
 import { dealRotations, type StoredRotation } from './rotations/rotation-records.ts';
 
-/** The fields of saved filters whose values are names of these lists. */
+/** Saved filters store names of these lists in these fields. */
 const FILTERED: Record<string, string> = {
   media_source: 'media_source',
   deals_lost_reason: 'lost_reason',
   contact_tag: 'contact_tags',
 };
 
-/** What a deal takes up of a renaming. */
+/** The changes of a deal after an entry of a list was renamed. */
 export function renamedInDeal({ lost_reason, profile }: StoredDeal, renaming: Renaming): Partial<StoredDeal> {
   return {
     ...(renaming.kind === 'deals_lost_reason' && lost_reason === renaming.from && { lost_reason: renaming.to }),
@@ -23,7 +23,7 @@ export function renamedInDeal({ lost_reason, profile }: StoredDeal, renaming: Re
   };
 }
 
-/** Deals, what their customers look for, saved filters and rotations call things by name, so a new one reaches them. */
+/** Deals, search profiles, saved filters and rotations store names, so they are updated when an entry is renamed. */
 export function letDealsFollow(services: Services): void {
   followsNames(services, (renaming) => {
     const { database, kind, from, to } = renaming;
@@ -65,7 +65,7 @@ function inRotation(rotation: StoredRotation, renaming: Renaming): Partial<Store
   return kind === 'property_feature' ? { property_features: features(rotation.property_features, renaming) } : {};
 }
 
-/** "Pinheiros, São Paulo". */
+/** Neighborhoods are stored with their city: "Pinheiros, São Paulo". */
 function places(names: string[], renaming: Renaming): string[] {
   const { from, to } = renaming;
   const city = cityOf(renaming);

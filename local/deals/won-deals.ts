@@ -28,13 +28,13 @@ const MONTHS = [
   'December',
 ];
 
-/** The beginning that a closing day has in the period: "2026-03", "2026" or nothing for all time. */
+/** The beginning of all closing dates in the period: "2026-03", "2026", or an empty text for all time. */
 function periodText(year = '', month = ''): string {
   const number = MONTHS.findIndex((name) => name.toLowerCase() === month.toLowerCase()) + 1 || Number(month);
   return year && number ? `${year}-${String(number).padStart(2, '0')}` : year;
 }
 
-/** Users by how many deals they have won; of equals, those with the greater value stand first. */
+/** Sorts users by the number of won deals, then by their value. */
 function ranked(
   users: readonly Omit<RankedUser, 'total' | 'value'>[],
   won: readonly Pick<StoredDeal, 'user' | 'value'>[],
@@ -48,7 +48,7 @@ function ranked(
     .sort((a, b) => b.total - a.total || b.value - a.value || a.name.localeCompare(b.name));
 }
 
-/** How deals go: who wins them, which were won last, and how those in progress spread over the stages. */
+/** Routes for figures: the ranking of users, the last won deals, and the deals in progress by stage. */
 export function registerDealFigures(services: Services): void {
   const { api } = services;
   const records = dealRecords(services);
@@ -63,7 +63,7 @@ export function registerDealFigures(services: Services): void {
         .filter((group) => group.pipeline_type === 'default')
         .map((group) => group.db_id),
     );
-    // Sales and rentals are counted where homes are dealt with; everything else is "other".
+    // Sales and rentals only count in groups for real estate. All other deals are "other".
     const kind = (deal: StoredDeal): string =>
       estate.has(deal.group) && deal.interest !== 'vacation_rental' ? deal.interest : 'other';
     const { user: only } = onlyOwn(call);
@@ -72,9 +72,9 @@ export function registerDealFigures(services: Services): void {
         either: onOpenBoards(services, call),
       })
       .filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
-    // Whoever sees no deals of colleagues stands there alone.
+    // Users who may only see their own deals get a ranking of themselves alone.
     const staff = staffOf(services, database).filter(({ uid }) => !only || uid === only);
-    // Who has left keeps the results of that time.
+    // Former users stay in the ranking of their time.
     const gone = [...new Set(won.map((deal) => deal.user))]
       .filter((uid) => !staff.some((user) => user.uid === uid))
       .flatMap((uid) => services.documents.get<UserProfile>('usersProfile', uid) ?? []);

@@ -14,15 +14,15 @@ type Fits = (deal: StoredDeal) => boolean;
 
 export interface Criteria {
   where: Conditions;
-  /** What no column tells, where something of that kind is asked for. */
+  /** Conditions that the database can't check; undefined if the filter has none. */
   fits?: Fits;
 }
 
-/** After so many days without a change a deal is out of date. */
+/** Days without a change after which a deal is out of date. */
 const OUT_OF_DATE = 30;
 const DAY = 86_400_000;
 
-/** What a board's filter asks for. A client says "null" for what isn't set. */
+/** Translates a board's filter into conditions. Clients send "null" for values that aren't set. */
 export function criteriaOf(services: Services, call: Call, view: DealView): Criteria {
   const { user } = call;
   const query = Object.fromEntries(Object.entries(call.query).filter(([, value]) => value && value !== 'null'));
@@ -58,7 +58,7 @@ function usersOf(user: string, own: string): Conditions {
   return { user: user === 'without_user' ? '' : user };
 }
 
-/** Deals whose contact was shown, has visited or has reserved the property, or any one. */
+/** Deals whose contact was shown, has visited or has reserved the given property, or any property without `id`. */
 function withProperty(services: Services, call: Call, way = 'all', id?: string): Fits {
   const same = (property: string | number): boolean => !id || String(property) === id;
   const reserved = new Set(
@@ -96,10 +96,10 @@ const PROFILE = [
   'final_date',
 ];
 
-/** Whether a deal's contact looks for something like this. */
+/** Whether the deal's search profile matches the filter. */
 function wants(deal: StoredDeal, query: Record<string, string>, view: DealView): boolean {
   const { interest, value } = query;
-  // The days of a stay come with a time that says nothing.
+  // The days of a stay are sent with a time, which has no meaning.
   const [initial_date, final_date] = [query['initial_date'], query['final_date']].map((day) => day?.slice(0, 10));
   if (interest && deal.interest !== interest) return false;
   if (!isBetween(deal.value, query['min_value'], query['max_value'])) return false;

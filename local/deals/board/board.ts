@@ -16,7 +16,7 @@ import { reserveRecords } from '../reserves/reserve-records.ts';
 
 const PAGE = 20;
 
-/** Where a deal stands in its stage: favourites in their order, then what has moved last. */
+/** The order within a stage: favorites first, then the deals that moved last. */
 const ORDER = ['rank', 'moved'];
 type Place = [rank: number, moved: number, id: number];
 const placeOf = (deal: StoredDeal): Place => [rankOf(deal), -Date.parse(deal.moved.at), deal.db_id];
@@ -26,7 +26,7 @@ function compare(one: Place, other: Place): number {
   return at < 0 ? 0 : one[at]! < other[at]! ? -1 : 1;
 }
 
-/** A stage's cursor names the stage and the last place that was read, so whatever moves meanwhile, no deal is left out. */
+/** The cursor has the stage and the position of its last deal. No deal is left out if others move between two pages. */
 const cursorIn = (stage: string, after: string): string => after && `${stage}~${after}`;
 
 function readPlace(cursor = ''): { stage: string; after: string } | undefined {
@@ -34,7 +34,7 @@ function readPlace(cursor = ''): { stage: string; after: string } | undefined {
   return readCursor(after, 3) && { stage, after };
 }
 
-/** The deals of a pipeline group by stage, or one stage's next page. */
+/** Returns the deals of a pipeline group by stage, or the next page of one stage. */
 export function readBoard(services: Services, call: Call): DealsGroup {
   const { database, query } = call;
   const asked = query['pipeline_group_id'];
@@ -69,7 +69,7 @@ export function readBoard(services: Services, call: Call): DealsGroup {
   return Object.fromEntries(shown.map(([column, deals]) => [column, page(column, deals, view, next?.after)]));
 }
 
-/** What the columns tell is read and summed without opening every deal. */
+/** Without conditions for `fits`, the database pages and sums the deals itself. */
 function pageOfStage(services: Services, database: string, where: Conditions, view: DealView, cursor = ''): StageDeals {
   const records = dealRecords(services);
   const { rows, cursor: next, count } = records.page(database, { where, order: ORDER, limit: PAGE, cursor });
@@ -95,7 +95,7 @@ function page(column: string, deals: StoredDeal[], view: DealView, cursor?: stri
   };
 }
 
-/** Whoever sees only their own deals finds nothing among those of another user. */
+/** Users who may only see their own deals get an empty list if they filter by another user. */
 function seenOf(call: Call, where: Conditions): Conditions {
   const { user } = onlyOwn(call);
   if (user && where['user'] !== undefined && where['user'] !== user) return { db_id: [] };
@@ -106,7 +106,7 @@ const SEARCHES = ['search_text', 'contact_id', 'reserve_code'];
 const isSearch = (query: Record<string, string>): boolean =>
   SEARCHES.some((name) => query[name] && query[name] !== 'null');
 
-/** What a search finds, whatever its status and group. */
+/** Searches deals of any status and group. */
 function search(services: Services, call: Call): StoredDeal[] {
   const { database, query } = call;
   const { search_text: text, contact_id: contact, reserve_code: code } = query;

@@ -15,7 +15,7 @@ import { lostReasons } from '../pipelines/lost-reasons.ts';
 
 export interface StoredFilter extends Stored, Omit<DealFilter, 'db_id' | 'pipeline_group_id'> {
   group: number;
-  /** The uid of who made it. */
+  /** The uid of the user who created the filter. */
   by: string;
 }
 
@@ -36,7 +36,7 @@ const DATE = [
   'less_equal',
 ];
 
-/** What a deal holds in the fields that aren't the agency's own. */
+/** How to read the deal's built-in fields. The agency's own fields are in `values`. */
 const READ: Record<string, (deal: StoredDeal, view: DealView) => unknown> = {
   created_at: (deal) => deal.created_at,
   updated_at: (deal) => deal.updated_at,
@@ -48,7 +48,7 @@ const READ: Record<string, (deal: StoredDeal, view: DealView) => unknown> = {
   contact_tags: (deal, view) => view.contact(deal.contact_id)?.tags,
 };
 
-/** The deal against the conditions that the board's own criteria don't cover. */
+/** Checks the conditions that `criteriaOf` doesn't cover. */
 export function fitsFilter(deal: StoredDeal, view: DealView, conditions: readonly DealFilterCondition[]): boolean {
   return conditions.every((condition) => {
     const { field, field_id } = condition;
@@ -122,7 +122,7 @@ export function registerDealFilters(services: Services): void {
     ...filter,
     pipeline_group_id: String(group),
   });
-  /** Whoever isn't an administrator keeps filters for themselves. */
+  /** Only administrators can share filters. */
   const checked = (
     call: Pick<Call, 'agency'>,
     sent: Partial<DealFilter>,

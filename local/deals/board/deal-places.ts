@@ -17,7 +17,7 @@ const MOST_FAVORITES = 10;
 
 export type Placement = Pick<StoredDeal, 'group' | 'stage' | 'number' | 'status' | 'date_close' | 'moved' | 'favorite'>;
 
-/** The group that a record names, as far as the user may open it. */
+/** The pipeline group that a record names. Refuses groups that the user may not open. */
 export function openGroup(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -27,7 +27,7 @@ export function openGroup(
   return mayOpen(services, call, group) ? group : refuse(403, 'notPermitted');
 }
 
-/** The named stage where the group has it, else the group's first. */
+/** The named stage if the group has it, else the group's first. */
 export function stageIn(
   services: Services,
   database: string,
@@ -41,8 +41,8 @@ export function stageIn(
 }
 
 /**
- * Where a sent record puts a deal. Forms send the whole record, also the place that the deal had when
- * they were opened: if somebody else has moved it meanwhile, it stays where it is.
+ * The group, stage and status of a deal after an update. Forms send the whole record with the place that the deal had
+ * when they were opened: if another user has moved it since, it keeps its new place.
  */
 export function placementOf(
   services: Services,
@@ -54,7 +54,7 @@ export function placementOf(
   const { database, user } = call;
   const { moved } = before;
   const outdated = moved.by !== user.uid && !!sent.updated_at && sent.updated_at < moved.at;
-  // A card's star names the stage that it stood in, which may be an older one.
+  // A click on a card's star also sends the stage that the board shows, which may be outdated.
   const isStar = sent.favorite !== undefined && sent.updated_at === undefined;
   const isPlace = !!sent.stage && !isStar && !(outdated && Number(sent.stage) === moved.stage);
   const stage = isPlace ? Number(sent.stage) : before.stage;
@@ -66,7 +66,7 @@ export function placementOf(
   const stays = asked === before.group || (outdated && stage === before.stage);
   const group = stays ? before.group : openGroup(services, call, asked).db_id;
   const known = pipelineStages(services).get(database, stage)?.group === group;
-  // A stage that is gone moves nothing.
+  // The deal stays where it is if the stage was deleted.
   const place = known ? stage : group === before.group ? before.stage : stageIn(services, database, group, null).db_id;
   const won = status === 'win' && before.status !== 'win';
   const after = {
@@ -75,20 +75,20 @@ export function placementOf(
     status,
     number: group === before.group ? before.number : takeNumber(services, database, group),
     date_close: status === 'in progress' ? '' : sent.date_close || before.date_close || now,
-    // Only what is under way is pinned.
+    // Only deals in progress can be favorites.
     favorite: status === 'in progress' && group === before.group ? before.favorite : 0,
   };
   const changed = after.stage !== before.stage || status !== before.status;
   return { ...after, moved: changed ? { at: now, by: user.uid, stage: before.stage, status: before.status } : moved };
 }
 
-/** A board that was read a while ago may still show the stage, or the deal as open. */
+/** The user's board may be outdated: the stage may be deleted, or the deal closed. */
 function requireMovable(services: Services, database: string, { status }: StoredDeal, stage: number): void {
   if (!pipelineStages(services).get(database, stage)) refuse(409, 'stageIsGone');
   if (status !== 'in progress') refuse(409, 'dealHasEnded');
 }
 
-/** Pins a deal, lets go of it, or gives it another place among its stage's favourites. */
+/** Adds a deal to its stage's favorites, removes it, or moves it among them. */
 export function placeFavorite(
   services: Services,
   database: string,
@@ -105,7 +105,8 @@ export function placeFavorite(
   const pinned = { rank: { to: MOST_FAVORITES + 1 } };
   if (!before.favorite && records.count(database, { group: after.group, ...pinned }) >= MOST_FAVORITES)
     refuse(400, 'tooManyFavorites');
-  // A board that drops a favourite names its stage and who follows it; a form says that it is one, and no more.
+  // After a drag, the board sends the stage and the deal that follows. A form only sends whether the deal is a
+  // favorite.
   const dropped = sent.stage !== undefined && sent.favorite === undefined;
   if (before.favorite && after.stage === before.stage && !dropped) return;
   const others = records

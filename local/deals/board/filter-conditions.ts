@@ -6,16 +6,16 @@ import { agencyDay } from '#local/settings/agency-day';
 
 type Asked = Pick<DealFilterCondition, 'condition' | 'value' | 'value_type'>;
 
-/** A value as its kind compares: a day, a number, or a text without case and accents. */
+/** Prepares a value for comparison: a day, a number, or a text without accents and case. */
 function comparable(value: unknown, kind: string): string | number | undefined {
   if (value === null || value === undefined || value === '') return undefined;
   const text = String(value);
-  // What was stored before the field held dates is none.
+  // Texts from before the field became a date field don't count.
   if (kind === 'date') return isDay(text) ? text : readDay(text) ? agencyDay(text) : undefined;
   return kind === 'currency' || kind === 'number' ? Number(value) : foldAccents(text);
 }
 
-/** Whether what a deal holds fits a condition of a saved filter. Of a list, one entry is enough. */
+/** Whether a deal's value meets a condition of a saved filter. For a list, one matching entry is enough. */
 export function holds(held: unknown, { condition, value, value_type }: Asked, today = agencyDay()): boolean {
   if (Array.isArray(held)) {
     const without = condition === 'not_equal';

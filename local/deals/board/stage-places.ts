@@ -4,9 +4,8 @@ interface Placed {
 }
 
 /**
- * Puts a stage at a place, from 1, and moves the others out of its way: gives the new positions of
- * all that change. A new stage simply takes a place that is free, since a form stores several at once
- * and they arrive in any order.
+ * Moves a stage to a position, counted from 1, and returns all stages whose position changes. A new stage takes its
+ * position without moving others if it is free: a form saves several new stages at once, and they arrive in any order.
  */
 export function placeStage(stages: readonly Placed[], id: number, position: number, isNew = false): Placed[] {
   const before = new Map(stages.map((stage) => [stage.db_id, stage.position]));

@@ -19,7 +19,7 @@ import { storyDeals } from './story-deals.ts';
 
 const CROWD = 200;
 
-/** The boards and their deals: the story's, and enough others for an agency's work. */
+/** Writes the pipeline groups, the deals of the story, and invented ones. */
 export function writeDemoDeals(services: Services, agency: DemoAgency, book: DemoBook): void {
   writeDemoPipelines(services, agency, book);
   const reasons = writeDemoReasons(services, agency);
@@ -29,7 +29,7 @@ export function writeDemoDeals(services: Services, agency: DemoAgency, book: Dem
     agency.story === 'homes'
       ? [...storyDeals(book), ...inventDeals(services, agency, book, reasons)]
       : inventProposals(services, agency, book, reasons);
-  // Numbers count up with the years.
+  // Write the oldest deals first, because their numbers count up.
   for (const plan of plans.sort((a, b) => b.since - a.since)) writeDeal(services, agency.database, book, plan);
   for (const { group } of book.all<DemoPipeline>('pipeline'))
     pipelineGroups(services).update(agency.database, group.db_id, { next: group.next });
@@ -92,7 +92,7 @@ function writeDeal(services: Services, database: string, book: DemoBook, plan: D
   if (plan.task) writeTask(services, database, book, deal, plan.task);
 }
 
-/** A time of day in office hours that looks like one. */
+/** A plausible time within office hours. */
 const clock = (seed: number): string =>
   `${String(9 + (seed % 9)).padStart(2, '0')}:${String((seed * 17) % 60).padStart(2, '0')}`;
 
@@ -123,7 +123,7 @@ function writeReserve(
   if (deal.interest === 'vacation_rental') applyHomeState(services, database, reserve.property_id);
 }
 
-/** What somebody has planned for the deal stands in the histories until it is done. */
+/** A planned activity is in the histories until it is done. */
 function writeTask(
   services: Services,
   database: string,
@@ -154,7 +154,7 @@ function linkDeals(services: Services, { database, story }: DemoAgency, book: De
   dealRecords(services).update(database, flat.db_id, { links: [{ type: 'related', deal_id: studio.db_id }] });
 }
 
-/** One board whose stages are longer than a page. */
+/** Writes a group whose stages have more than one page. */
 function writeCrowd(services: Services, { database, administrator }: DemoAgency, book: DemoBook): void {
   const { group, stages } = book.find<DemoPipeline>('pipeline', 'sales');
   const contacts = contactRecords(services).all(database, { type: ['person', 'organization'] });

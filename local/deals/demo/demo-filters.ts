@@ -11,7 +11,7 @@ const everybodys = (status: string): DealFilterCondition[] => [
   { field: 'others', condition: 'equal', value: status, value_type: 'select' },
 ];
 
-/** What the administrator looks at every week: one filter for everybody, one for herself. */
+/** Two saved filters of the administrator: one shared, one private. */
 export function writeDemoFilters(services: Services, { database, administrator }: DemoAgency, book: DemoBook): void {
   const own = { group: book.find<DemoPipeline>('pipeline', 'sales').group.db_id, by: administrator };
   dealFilters(services).insert(database, {

@@ -23,10 +23,10 @@ const GROUPS: Record<DemoAgency['story'], Record<string, PipelinePlan>> = {
 
 export type DemoPipeline = ReturnType<typeof addPipeline>;
 
-/** The agency's boards. Others find them in the book under "sales", "rentals" and so on. */
+/** The agency's pipeline groups. Other areas find them in the `DemoBook` as "sales", "rentals" and so on. */
 export function writeDemoPipelines(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   for (const [key, plan] of Object.entries(GROUPS[story])) {
-    // Only the people of sales look for new listings.
+    // Only the sales team looks for new listings.
     const teams = plan === LISTINGS ? userTeams(services).all(database, { name: 'vendas' }) : [];
     const made = addPipeline(
       services,
@@ -58,7 +58,7 @@ const REASONS: Record<DemoAgency['story'], string[]> = {
 };
 const OLD_REASON = 'Feirão encerrado';
 
-/** The reasons that are offered; the last one no longer is. */
+/** The last reason is inactive. */
 export function writeDemoReasons(services: Services, { database, story }: DemoAgency): string[] {
   for (const name of REASONS[story]) lostReasons(services).insert(database, { name, active: true });
   if (story === 'homes') lostReasons(services).insert(database, { name: OLD_REASON, active: false });

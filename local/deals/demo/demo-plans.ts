@@ -4,9 +4,9 @@ import type { DemoBook } from '#local/demo/book';
 import type { StoredCommission, StoredDeal, StoredProfile } from '../deal-records.ts';
 import type { StoredReserve } from '../reserves/reserve-records.ts';
 
-/** A deal of the demo, before it has a number and a place. Days count from the first start. */
+/** A planned demo deal. Days count from the first start. */
 export interface DemoDeal {
-  /** Only of the story. */
+  /** Only deals of the story have a key. */
   key?: string;
   pipeline: string;
   title: string;
@@ -14,7 +14,7 @@ export interface DemoDeal {
   contact: number | null;
   user: string;
   interest: DealInterest;
-  /** The stage's place from 0, or where the deal ended. */
+  /** The index of the stage, or how the deal ended. */
   stage: number | 'win' | 'lost';
   lostAt?: number;
   reason?: string;
@@ -23,7 +23,7 @@ export interface DemoDeal {
   income?: number;
   /** The first and the last day of a stay. */
   stay?: [from: number, to: number];
-  /** Days ago: when it began, and when it last moved. */
+  /** Days ago: creation and last move. */
   since: number;
   touched: number;
   favorite?: number;
@@ -31,7 +31,7 @@ export interface DemoDeal {
   presented?: StoredDeal['properties_presented'];
   participants?: StoredDeal['participants'];
   values?: StoredDeal['values'];
-  /** The agency's part in percent, and the brokers' parts of that. */
+  /** The agency's commission in percent, and the brokers' shares of it. */
   commission?: { percent: number; split: [who: string, role: string, percent: number][]; due?: string };
   hold?: {
     key?: string;
@@ -52,7 +52,7 @@ export function commissionsOf(
 ): Pick<StoredDeal, 'commission' | 'commission_percent' | 'commissions'> {
   if (!commission) return { commission: 0, commission_percent: 0, commissions: [] };
   const whole = percentOf(value, commission.percent);
-  // What was due before this month has long been paid; what is younger waits for the next one.
+  // Older commissions are already paid; newer ones are due next month.
   const due = commission.due ?? (touched > 40 ? book.day(10 - touched) : book.monthDay(1, 10));
   const commissions = commission.split.map(([contact_id, role, percentage], i): StoredCommission => ({
     db_id: i + 1,

@@ -1,7 +1,7 @@
 import type { StoredProperty } from '#local/properties/property-records';
 import type { StoredDeal, StoredProfile } from '../deal-records.ts';
 
-/** What somebody looked for who was glad about this property. */
+/** A search profile that this property matches. */
 export function profileFor(property: StoredProperty, neighborhoods: string[] = []): Omit<StoredProfile, 'db_id'> {
   const { property_type, finality, bedroom, garage, useful_area } = property;
   return {

@@ -8,12 +8,12 @@ import type { DemoDeal } from './demo-plans.ts';
 import { profileFor, shown } from './demo-wishes.ts';
 import { priceOf } from '../matching.ts';
 
-/** How many deals besides those that have taken a home already. */
+/** Deals in addition to those that hold a property. */
 const SEARCHING = 135;
 const CARDS = 14;
 
 const BROKERS = ['bruno-nakamura', 'bruno-nakamura', 'sofia-camargo', 'sofia-camargo', 'thiago-barreto', 'ana-martins'];
-/** How the deals in progress spread over six stages. */
+/** Cumulative shares of the deals in progress by stage. */
 const SPREAD = [0.3, 0.56, 0.76, 0.88, 0.95, 1];
 const TASKS: [type: NonNullable<DemoDeal['task']>['type'], title: string][] = [
   ['call', 'Ligar para saber da decisão'],
@@ -27,7 +27,7 @@ const PAYMENT = ['Financiamento bancário', 'À vista', 'Financiamento bancário
 const ROLES = ['Cônjuge', 'Pai', 'Mãe', 'Procurador'];
 const COMMENTS = ['Fica para o ano que vem.', '', 'O banco aprovou só 60% do valor.', '', 'Ligamos quatro vezes.'];
 
-/** Deals that an agency of this size has at any time, with what its homes tell of them. */
+/** Invents the deals of an agency of this size. Sold, rented and reserved properties get matching deals. */
 export function inventDeals(
   services: Services,
   { database }: DemoAgency,
@@ -137,7 +137,7 @@ export function inventDeals(
     const [type, title] = TASKS[i % TASKS.length]!;
     return {
       ...deal,
-      // Who looks for what has just come in is his customer: his notifications tell of it.
+      // Give deals that match the newest property to this broker: his notifications mention it.
       ...(wanted === newest && stage < 3 && { user: BROKERS[0]! }),
       stage: lost ? 'lost' : stage,
       ...(lost && { lostAt: Math.min(stage, 3), reason: one(reasons), comment: one(COMMENTS) }),
@@ -153,7 +153,7 @@ export function inventDeals(
   });
   const leads = new Set(contacts.filter(({ type }) => type === 'lead').map(({ db_id }) => db_id));
   let client = contacts.find(({ type }) => type !== 'lead')!.db_id;
-  // A lead with a deal would be a contact, so another client gets theirs.
+  // A lead with a deal becomes a contact, so use another contact.
   return [
     ...taken,
     ...pinned(searching),
@@ -162,7 +162,7 @@ export function inventDeals(
   ].map((deal) => ({ ...deal, contact: leads.has(deal.contact!) ? client : (client = deal.contact!) }));
 }
 
-/** Somebody wants a holiday home for a week, and has reserved it. */
+/** A deal for a week in a holiday home, with its reserve. */
 function stays(services: Services, database: string, book: DemoBook, contacts: readonly StoredContact[]): DemoDeal[] {
   const home = propertyRecords(services)
     .all(database, { building: false, active: true, status: 'available' })
@@ -188,7 +188,7 @@ function stays(services: Services, database: string, book: DemoBook, contacts: r
   ];
 }
 
-/** Some of what is under way stands at the top of its stage. */
+/** Makes some deals in progress favorites. */
 function pinned(deals: DemoDeal[]): DemoDeal[] {
   const first = new Map<string, DemoDeal>();
   for (const deal of deals)
@@ -199,7 +199,7 @@ function pinned(deals: DemoDeal[]): DemoDeal[] {
   );
 }
 
-/** Homes that the agency would like to list: cards, which have no value. */
+/** Cards for properties that the agency would like to list. They have no value. */
 function listings(contacts: readonly StoredContact[], random: () => number): DemoDeal[] {
   const owners = contacts.filter((contact) => contact.tags.includes('property-owner'));
   return Array.from({ length: CARDS }, (_, i): DemoDeal => {

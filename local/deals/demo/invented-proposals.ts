@@ -14,7 +14,7 @@ const SERVICES: [name: string, from: number, to: number][] = [
   ['Portaria remota', 4200, 7600],
 ];
 
-/** The proposals of the agency that looks after condominiums: what its customers once signed, and what is being negotiated. */
+/** Proposals of the agency for condominium services: signed ones, and some under negotiation. */
 export function inventProposals(
   services: Services,
   { database, administrator }: DemoAgency,

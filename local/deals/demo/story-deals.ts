@@ -9,7 +9,7 @@ type More = Partial<Omit<DemoDeal, 'hold'>> & { hold?: Omit<NonNullable<DemoDeal
 const ana = 'ana-martins';
 const bruno = 'bruno-nakamura';
 
-/** What the story leaves to its deals. */
+/** Details of the story's deals that the story itself doesn't have. */
 const MORE: Record<string, More> = {
   'caio-pinheiros': {
     touched: 430,

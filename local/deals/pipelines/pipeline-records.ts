@@ -6,11 +6,11 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { userTeams } from '#local/users/teams';
 
-/** The number of the next deal stands in `next`, since the record's own code is another. */
+/** `next` is the number of the group's next deal. */
 export interface StoredGroup
   extends Stored, Pick<PipelineGroup, 'name' | 'description_key' | 'pipeline_type' | 'default' | 'range_value'> {
   next: number;
-  /** Keys of the teams that may open it; none means everybody. */
+  /** Keys of the teams that may open the group; all users may if it is empty. */
   teams: number[];
 }
 
@@ -39,13 +39,13 @@ export function toStage({ group, code: _, ...stage }: StoredStage): Pipeline {
   return { ...stage, pipeline_group: { db_id: group } };
 }
 
-/** The keys of the groups whose deals count as business: cards, such as those of homes to be listed, are sold to nobody. */
+/** Keys of the groups whose deals count as sales. Groups of cards don't, for example properties to be listed. */
 export const businessGroups = (services: Pick<Services, 'db'>, database: string): number[] =>
   pipelineGroups(services)
     .all(database)
     .flatMap(({ db_id, pipeline_type }) => (pipeline_type === 'cards' ? [] : db_id));
 
-/** Whether the user's teams open the group for them. */
+/** Whether the user may open the group, by their teams. */
 export function mayOpen(
   services: Pick<Services, 'db'>,
   { database, user, rules }: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -58,7 +58,7 @@ export function mayOpen(
   );
 }
 
-/** The keys of the groups that the user may open. */
+/** Keys of the groups that the user may open. */
 export function openGroups(
   services: Pick<Services, 'db'>,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -80,7 +80,7 @@ export function toGroup(
   return { ...own, code: next, teams: named, has_permission: mayOpen(services, call, group) };
 }
 
-/** The group that shows while nobody has chosen one. */
+/** The group shown until the user chooses one. */
 export function usualGroup(services: Pick<Services, 'db'>, database: string): StoredGroup | undefined {
   const groups = pipelineGroups(services).all(database);
   return groups.find((group) => group.default) ?? groups[0];

@@ -23,7 +23,7 @@ import { rotationsIn } from '../rotations/rotation-records.ts';
 import { placeStage } from '../board/stage-places.ts';
 
 const TYPES: readonly StoredGroup['pipeline_type'][] = ['default', 'others', 'cards'];
-/** Whoever may delete deals may also say which way they go. */
+/** Users who may delete deals may also edit pipelines. */
 const KEEPERS = { area: 'deal', needs: 'read_write_delete' } as const;
 
 export function registerPipelines(services: Services): void {
@@ -63,8 +63,8 @@ export function registerPipelines(services: Services): void {
         'update',
         groups.update(call.database, before.db_id, checkedGroup(services, call.database, sent, before))!,
       );
-      // The form stores its stages one by one afterwards; their order is settled here, with those that are to go
-      // at the end, where they push no other aside.
+      // Save the order of the existing stages now. The form saves the stages themselves in separate requests, and puts
+      // those that it will delete last.
       for (const { db_id, position } of sent?.pipelines ?? [])
         if (db_id && stages.get(call.database, db_id)?.group === before.db_id)
           stages.update(call.database, db_id, { position });
@@ -136,7 +136,7 @@ function reorder(services: Services, database: string, places: readonly { db_id:
   for (const { db_id, position } of places) pipelineStages(services).update(database, db_id, { position });
 }
 
-/** Deals never vanish with their stage: they move to another one or are deleted because somebody has said so. */
+/** Before a stage or group is deleted, its deals are moved or deleted, as the request says. */
 function emptyOut(services: Services, { database, user, query }: Call, where: Conditions): void {
   const { pipeline_to_id, exclude_all_deals } = query;
   const records = dealRecords(services);
@@ -172,7 +172,7 @@ function checkedGroup(
   const taken = pipelineGroups(services)
     .all(database, { key: description_key.toLowerCase() })
     .some((group) => group.db_id !== before?.db_id);
-  // Deals are called by this key, "-" and a number.
+  // The key begins the codes of the group's deals, such as "VND-12".
   if (!/^[\p{L}\d]{1,8}$/u.test(description_key) || taken) refuse(400, 'groupKeyInvalid');
   const next = Number(sent.new_code ?? (before ? before.next : sent.code)) || 1;
   const last = before ? lastNumber(services, database, before.db_id) : 0;

@@ -10,7 +10,7 @@ export interface PipelinePlan {
   initials: string;
   type: PipelineType;
   stages: string[];
-  /** Where a lease can be released online, and from where on reserves hold by themselves; places in the list. */
+  /** Indexes of stages: `lease` allows releasing the lease online; from `holds` on, reserves don't expire. */
   lease?: number;
   holds?: number;
 }
@@ -37,7 +37,6 @@ export const PROPOSALS: PipelinePlan = {
   stages: ['Pedido recebido', 'Vistoria', 'Proposta enviada', 'Assembleia', 'Assinatura'],
 };
 
-/** For services of any kind. */
 const SERVICES: PipelinePlan = {
   ...PROPOSALS,
   stages: ['Pedido recebido', 'Atendimento', 'Proposta enviada', 'Negociação', 'Assinatura'],
@@ -45,7 +44,7 @@ const SERVICES: PipelinePlan = {
 
 const REASONS = ['Preço acima do orçamento', 'Não respondeu mais'];
 
-/** Adds a board with its stages. The agency's first one is the one that opens. */
+/** Adds a pipeline group with its stages. The agency's first group becomes the default. */
 export function addPipeline(
   services: Services,
   database: string,
@@ -77,7 +76,7 @@ export function addPipeline(
   return { group, stages: columns };
 }
 
-/** The boards of a new agency, and why it may lose a deal. */
+/** Adds the pipeline groups and lost reasons of a new agency. */
 export function writeStartingPipelines(services: Services, database: string, accountType: string, say: Say): void {
   for (const { name, initials, stages, ...plan } of accountType === 'saas' ? [SERVICES] : [SALES, RENTALS])
     addPipeline(services, database, { ...plan, name: say(name), initials: say(initials), stages: stages.map(say) });

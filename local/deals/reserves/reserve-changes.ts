@@ -21,7 +21,7 @@ function end(services: Services, database: string, reserve: StoredReserve, by: n
   letHistoriesFollow(services, database, reserve, after);
 }
 
-/** Whether a reserve that had ended can hold again: nobody has come in between. */
+/** Whether a reserve that had ended can hold its property again, because no other claim has taken it. */
 export function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
   const home = propertyRecords(services).get(database, reserve.property_id);
   const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
@@ -29,7 +29,7 @@ export function isFree(services: Services, database: string, reserve: StoredRese
   return !holderOf(claimOfReserve(services, database, home, reserve), claimsOn(services, database, home));
 }
 
-/** Gives a deal that is no longer won what its end has taken from it, and then from others. */
+/** Restores the reserves that the end of a deal has canceled: first the deal's own, then those of others. */
 function giveBack(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
   const ended = reserveRecords(services)
     .all(database, { property: properties, status: ['deal_win', 'canceled'] }, ['start'])
@@ -48,7 +48,7 @@ function giveBack(services: Services, database: string, deal: StoredDeal, proper
   }
 }
 
-/** Of a deal's proposals and reserves, the one that it is won with: what was accepted, then what was proposed last. */
+/** Chooses the reserve with which a deal is won: an accepted one first, then a proposal, then the latest. */
 export function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
   const rank = ({ proposal, status }: StoredReserve): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
   return reserves.reduce<StoredReserve | undefined>(
@@ -58,8 +58,8 @@ export function winning(reserves: readonly StoredReserve[]): StoredReserve | und
 }
 
 /**
- * A won deal takes its property, a lost one lets go of it, and a reopened one holds it again. `wonWith` is the key of
- * the reserve that a restored deal had been won with.
+ * Updates the reserves after the status of their deal has changed. A won deal takes its property, a lost one releases
+ * it, and a reopened one reserves it again. `wonWith` is the key of the reserve with which a restored deal was won.
  */
 export function letReservesFollow(services: Services, call: Caller, deal: StoredDeal, wonWith?: number): void {
   const { database } = call;
@@ -74,7 +74,7 @@ export function letReservesFollow(services: Services, call: Caller, deal: Stored
   for (const id of properties) applyHomeState(services, database, id);
 }
 
-/** The home goes to the deal, unless it has gone to another; what others had reserved or proposed ends. */
+/** Gives the property to the deal and ends other reserves and proposals. Refuses if the property is taken. */
 function win(services: Services, call: Caller, deal: StoredDeal, reserve: StoredReserve): void {
   const { database } = call;
   const after: StoredReserve = {
@@ -95,7 +95,7 @@ function win(services: Services, call: Caller, deal: StoredDeal, reserve: Stored
   letHistoriesFollow(services, database, reserve, after);
 }
 
-/** Ends what is over. Readers call it first, so that nobody sees a reserve that no longer holds. */
+/** Ends reserves whose time is over. Call it before reading reserves. */
 export function expireReserves(services: Services, database: string, now = new Date()): void {
   const over = reserveRecords(services).all(database, { status: HOLDING, end: { to: now.toISOString() } });
   services.db.forEach(over, (reserve) => {

@@ -11,7 +11,7 @@ const detailsOf = ({ db_id, start, end, status }: StoredReserve): Record<string,
   date_status: status,
 });
 
-/** The property, the contact and the deal each tell of the reserve. */
+/** Adds the reserve to the histories of its property, contact and deal. */
 export function tellOfReserve(
   services: Services,
   database: string,
@@ -48,7 +48,7 @@ function entriesOf(services: Services, database: string, { db_id, property_id }:
     .filter((entry) => entry.details['reserve_id'] === db_id);
 }
 
-/** Histories tell of a reserve as it is now, wherever it belongs now. */
+/** Updates the history entries of a changed reserve, and moves them if it has another property, contact or deal. */
 export function letHistoriesFollow(
   services: Services,
   database: string,

@@ -12,12 +12,15 @@ export interface StoredReserve
   property_id: number;
   contact_id: number | null;
   deal_id: number | null;
-  /** The uid of the broker who is responsible. */
+  /** The uid of the responsible broker. */
   user: string;
   created_at: string;
-  /** Which deal has ended it by its win or loss, and what it was before. */
+  /** Set if a deal's win or loss has ended the reserve: the deal's key, and the former status. */
   ended?: { by: number; was: StoredReserve['status'] } | undefined;
-  /** Of a won deal: its tenant has left, or people have offered the home again. It holds the home no longer. */
+  /**
+   * Set on a won deal's reserve when the tenant has moved out, or a user has offered the property again. It no longer
+   * holds the property.
+   */
   over?: boolean | undefined;
 }
 
@@ -36,5 +39,5 @@ export const reserveRecords = openOnce<StoredReserve>({
   orders: [['property'], ['deal'], ['contact'], ['status', 'end']],
 });
 
-/** These keep a property from others. */
+/** With these statuses, a reserve holds its property. */
 export const HOLDING: readonly StoredReserve['status'][] = ['active', 'pending', 'accepted'];

@@ -11,7 +11,7 @@ import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.t
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** Gives a deal that was deleted its reserves and proposals again, and returns those that hold their home no longer. */
+/** Restores the reserves and proposals of a deleted deal. Returns those that no longer hold their property. */
 export function putReservesBack(
   services: Services,
   database: string,
@@ -22,7 +22,7 @@ export function putReservesBack(
   return reserves.filter((reserve) => {
     const now = records.get(database, reserve.db_id);
     if (now) {
-      // Reserves hold on without their deal, and others may have taken one up since.
+      // Reserves remain when their deal is deleted, and may belong to another deal now.
       const after = now.deal_id ? now : records.update(database, now.db_id, { deal_id: deal.db_id })!;
       if (after !== now) letHistoriesFollow(services, database, now, after);
       return after.deal_id !== deal.db_id;
@@ -41,8 +41,8 @@ export function putReservesBack(
 }
 
 /**
- * Lets the reserves follow a deal that was restored in another status. One that was won takes its home again, or is
- * refused where the home has gone to others. `then` are its reserves at the time of the restored state.
+ * Updates the reserves after a deal was restored with another status. A won deal takes its property again, or is
+ * refused if the property is taken. `then` are the deal's reserves at the time of the restored state.
  */
 export function letReservesReturn(
   services: Services,
@@ -69,7 +69,7 @@ export function letReservesReturn(
   letReservesFollow(services, call, deal, won?.db_id);
 }
 
-/** Whether the tenant, or the guest, for whom the deal was won has left the home. */
+/** Whether the tenant or guest of the won deal has moved out. */
 function hasLeft(
   services: Services,
   database: string,

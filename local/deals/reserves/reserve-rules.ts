@@ -7,14 +7,14 @@ const MINUTE = 60_000;
 
 type Period = Pick<StoredReserve, 'start' | 'end'>;
 
-/** Administrators, and whoever may do everything with reserves, keep no limits. */
+/** The limits of a user's reserves; undefined for administrators and users with full access to reserves. */
 export function limitsOf(rules: UserRules): NonNullable<UserRules['reserve']> | undefined {
   return rules.admin || allows(rules.reserve?.own, 'read_write_delete') ? undefined : (rules.reserve ?? {});
 }
 
 /**
- * Refuses a reserve that goes beyond what the agency allows its brokers: too long, extended too far,
- * too soon after the last one on the same property, or one too many. Proposals keep none of it.
+ * Refuses a reserve that exceeds the agency's limits: too long, extended too far, too soon after the last one of the
+ * same property, or too many at once. Proposals have no limits.
  */
 export function keepLimits(
   limits: NonNullable<UserRules['reserve']>,
@@ -25,8 +25,10 @@ export function keepLimits(
     last,
   }: {
     before: Period | undefined;
-    /** What the broker holds besides. */ holding: number;
-    /** The broker's last reserve of this property. */ last: Period | undefined;
+    /** The number of the broker's other active reserves. */
+    holding: number;
+    /** The broker's last reserve of this property. */
+    last: Period | undefined;
   },
   now = Date.now(),
 ): void {

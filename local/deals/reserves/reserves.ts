@@ -27,7 +27,7 @@ export function registerReserves(services: Services): void {
   const records = reserveRecords(services);
   const found = (call: Pick<Call, 'database' | 'params'>): StoredReserve =>
     records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
-  /** A reserve is part of its property and of its deal. */
+  /** Users see their own reserves, and those of properties and deals that they may see. */
   const sees = (call: Call, { user, property_id, deal_id }: StoredReserve): boolean => {
     const property = propertyRecords(services).get(call.database, property_id);
     const deal = dealOf(services, call.database, deal_id);
@@ -69,7 +69,7 @@ export function registerReserves(services: Services): void {
         created_at: new Date().toISOString(),
       });
       tellOfReserve(services, call.database, stored, call.user.uid);
-      // A deal that was won already takes the home at once.
+      // If the deal is already won, it takes the property now.
       const deal = dealOf(services, call.database, stored.deal_id);
       if (deal?.status === 'win') letReservesFollow(services, call, deal);
       else applyHomeState(services, call.database, stored.property_id);
@@ -83,7 +83,7 @@ export function registerReserves(services: Services): void {
     if (isSettled(before)) refuse(409, 'reserveHasEnded');
     services.db.transaction(() => {
       const after = checked(services, call, call.body.reserve, before);
-      // A longer period brings an expired reserve back.
+      // Extending an expired reserve activates it again.
       const status = before.status === 'expired' && Date.parse(after.end) > Date.now() ? 'active' : before.status;
       const stored = records.update(call.database, before.db_id, { ...after, status })!;
       letHistoriesFollow(services, call.database, before, stored);
@@ -94,7 +94,7 @@ export function registerReserves(services: Services): void {
   api.delete('/property-reserve/:id', { area: 'reserve', needs: 'read_write' }, (call) => {
     const reserve = found(call);
     requireOnReserve(call, reserve);
-    // The home would be offered again while its deal is won.
+    // Without this reserve, the property of a won deal would be offered again.
     if (reserve.status === 'deal_win' && dealOf(services, call.database, reserve.deal_id)?.status === 'win')
       refuse(409, 'dealIsWon');
     services.db.transaction(() => removeReserve(services, call.database, reserve));
@@ -102,7 +102,7 @@ export function registerReserves(services: Services): void {
   });
 }
 
-/** Brokers change their own reserves; who may do everything with reserves changes them all. */
+/** Brokers may change their own reserves, users with full access to reserves all. */
 function requireOnReserve({ user, rules }: Pick<Call, 'user' | 'rules'>, { user: owner }: StoredReserve): void {
   if (owner !== user.uid && !rules.admin && !allows(rules.reserve?.own, 'read_write_delete'))
     refuse(403, 'notPermitted');
@@ -117,7 +117,10 @@ function refusalOf(holder: Claim['by'], proposal: boolean): [status: number, rea
 
 type Content = Omit<StoredReserve, 'db_id' | 'code' | 'status' | 'created_at'>;
 
-/** The reserve as it is stored; what clashes with others or with the agency's rules is refused. */
+/**
+ * Checks a sent reserve and returns it as it is stored. Refuses it if it conflicts with other claims or with the
+ * agency's limits.
+ */
 function checked(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -189,7 +192,7 @@ function instant(text: string | undefined): string {
   return Number.isNaN(time) ? refuse(400, 'Invalid period') : new Date(time).toISOString();
 }
 
-/** Shows reserves with the people and properties that they name. */
+/** Converts reserves for replies, with the names of their people and properties. */
 class ReserveView {
   readonly #services: Services;
   readonly #call: Pick<Call, 'database' | 'user' | 'rules'>;

@@ -3,7 +3,7 @@ import type { Services } from '#local/services';
 import { accountIn } from '#local/users/user-records';
 import { dealRotations } from './rotation-records.ts';
 
-/** New users join the rotations that were chosen with their invitation. */
+/** Adds new users to the rotations that were chosen in their invitation. */
 export function letInvitedJoin({ documents, db }: Pick<Services, 'documents' | 'db'>, database: string): void {
   type Invited = CurrentUser & { deals_rotations_ids?: (string | number)[] };
   const records = dealRotations({ db });

@@ -19,7 +19,10 @@ import { nextRun } from './rotation-times.ts';
 
 const DAY = 86_400_000;
 
-/** Takes the next turn of a rule. When none of its users works here anymore, the administrator is told once. */
+/**
+ * Returns the user whose turn it is. If no user of the rule works at the agency anymore, notifies the administrator
+ * once.
+ */
 function takeTurn(services: Services, database: string, id: number, except = ''): string | undefined {
   const rule = dealRotations(services).get(database, id)!;
   const works = (uid: string): boolean => {
@@ -47,7 +50,7 @@ const propertyOf = (services: Services, database: string, contact: StoredContact
   return code ? propertyRecords(services).byCode(database, code) : undefined;
 };
 
-/** What the deal's contact has asked about, was shown or has reserved. */
+/** Properties that the deal's contact has asked about, was shown or has reserved. */
 function propertiesOf(services: Services, database: string, deal: StoredDeal): StoredProperty[] {
   const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
   const reserves = reserveRecords(services).all(database, { deal: deal.db_id });
@@ -58,8 +61,8 @@ function propertiesOf(services: Services, database: string, deal: StoredDeal): S
 }
 
 /**
- * Gives a contact to the rotation that somebody has chosen for it: the next user looks after the
- * contact from now on and finds a deal with it in the rotation's stage.
+ * Assigns a contact to a rotation: its next user becomes the manager, and gets a deal with the contact in the
+ * rotation's stage.
  */
 export function enterRotation(
   services: Services,
@@ -86,7 +89,7 @@ export function enterRotation(
   });
 }
 
-/** A lead that has come in by itself goes to the first rotation that takes such leads. */
+/** Assigns a lead from another system to the first rotation that accepts it. */
 export function distributeLead(services: Services, database: string, contactId: number): StoredDeal | undefined {
   const contact = contactRecords(services).get(database, contactId);
   if (!contact) return undefined;
@@ -136,7 +139,10 @@ function handTo(services: Services, database: string, deal: StoredDeal, user: st
   return dealRecords(services).update(database, deal.db_id, { user, updated_at: new Date().toISOString() })!;
 }
 
-/** Runs the redistributions that are due: what nobody has touched for too long and nothing is planned for goes to the next user. */
+/**
+ * Runs the redistributions that are due. They assign deals without recent changes or planned activities to the next
+ * user.
+ */
 export function redistribute(services: Services, database: string, now = new Date()): void {
   const due = dealRotations(services).all(database, {
     type: 'redistribution',

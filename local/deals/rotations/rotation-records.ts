@@ -3,7 +3,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
-/** What a rule keeps as forms send it. */
+/** Fields that are stored as forms send them. */
 export const rotationFields = [
   'description',
   'type',
@@ -24,14 +24,14 @@ export const rotationFields = [
 
 export interface StoredRotation extends Stored, Pick<DealRotation, (typeof rotationFields)[number]> {
   group: number;
-  /** Null for the group's first stage, or for all of them when deals are handed on. */
+  /** Null means the group's first stage; for a redistribution, all stages. */
   stage: number | null;
   users: { db_id: string; created_at: string }[];
-  /** The uid of who was given something last; the next one follows. */
+  /** The uid of the user who had the last turn. */
   last: string;
-  /** The administrator knows that none of its users works here anymore. */
+  /** Whether the administrator was notified that no user of the rule works here anymore. */
   told_empty?: boolean;
-  /** When a redistribution runs next. */
+  /** The next run of a redistribution. */
   next_schedule: string | null;
 }
 
@@ -47,7 +47,7 @@ export const dealRotations = openOnce<StoredRotation>({
   orders: [['type', 'priority']],
 });
 
-/** The rules that work with a pipeline group, active or not. */
+/** All rules of a pipeline group, active or not. */
 export function rotationsIn(services: Pick<Services, 'db'>, database: string, group: number): StoredRotation[] {
   return dealRotations(services).all(database, { group });
 }

@@ -5,7 +5,7 @@ import type { StoredDeal, StoredProfile } from '../deal-records.ts';
 import { priceOf } from '../matching.ts';
 import type { StoredRotation } from './rotation-records.ts';
 
-/** Whose turn it is after the last one; those who no longer work here are passed over. */
+/** The next user after `last`. Skips users who no longer work here. */
 export function nextUser(users: readonly string[], last: string, works: (uid: string) => boolean): string | undefined {
   const at = users.indexOf(last) + 1;
   return [...users.slice(at), ...users.slice(0, at)].find(works);
@@ -30,12 +30,12 @@ const among = (list: readonly string[], value: string): boolean =>
 const between = (value: number, { initial_value, final_value }: Criteria): boolean =>
   (!initial_value || value >= initial_value) && (!final_value || value <= final_value);
 
-/** What somebody can do with a property. */
+/** The interests that a property serves: those for which it has a price. */
 export function interestsIn(property: StoredProperty): DealInterest[] {
   return (['buy', 'rent', 'vacation_rental'] as const).filter((interest) => priceOf(property, interest) > 0);
 }
 
-/** Whether a rule is only for certain properties, whatever they cost. */
+/** Whether a rule is limited to certain properties, apart from their price. */
 function asksForProperties(rule: Criteria): boolean {
   const { codes, buildings, neighborhoods, cities, property_types, property_features } = rule;
   return [codes, buildings, neighborhoods, cities, property_types, property_features].some((list) => list.length);
@@ -53,7 +53,7 @@ function takesProperty(rule: Criteria, property: StoredProperty): boolean {
   );
 }
 
-/** Whether somebody looks for such properties. Nobody looks for a certain one. */
+/** Whether a search profile matches the rule. Rules for single properties or buildings match none. */
 function takesWish(rule: Criteria, { type, neighborhoods, cities, features }: StoredProfile): boolean {
   const towns = [...cities, ...neighborhoods.map((place) => place.split(', ').at(-1)!)];
   const wanted = Object.values(features).flat();
@@ -67,7 +67,7 @@ function takesWish(rule: Criteria, { type, neighborhoods, cities, features }: St
   );
 }
 
-/** Whether a rotation takes a lead from this source that has asked for this property, or for none. */
+/** Whether a rotation accepts a lead from this source, with the property that the lead has asked about. */
 export function takesLead(rule: Criteria, source: string, property?: StoredProperty): boolean {
   if (!among(rule.media_sources, source)) return false;
   if (!property) return !asksForProperties(rule) && !rule.initial_value && !rule.final_value;
@@ -75,7 +75,7 @@ export function takesLead(rule: Criteria, source: string, property?: StoredPrope
   return wanted.some((one) => between(priceOf(property, one), rule)) && takesProperty(rule, property);
 }
 
-/** Whether a redistribution hands on a deal like this, which is about these properties. */
+/** Whether a redistribution applies to a deal with these properties. */
 export function takesDeal(
   rule: Criteria,
   { interest, value, profile }: Pick<StoredDeal, 'interest' | 'value' | 'profile'>,

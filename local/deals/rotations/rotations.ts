@@ -19,7 +19,7 @@ export function registerRotations(services: Services): void {
   const { api } = services;
   const records = dealRotations(services);
 
-  // Whoever writes down a contact may give it to a rotation, so everybody reads what there is.
+  // No rights needed: every user who adds a contact can assign it to a rotation.
   api.get('/deals-rotations', {}, (call) => {
     const { database, query } = call;
     call.answerLevel(call.level('deal_rotation'));
@@ -39,7 +39,7 @@ export function registerRotations(services: Services): void {
     letInvitedJoin(services, database);
     return toRotation(services, database, records.get(database, params['id']!) ?? refuse(404, 'Not found'));
   });
-  /** A rotation has no name of its own; its pipeline tells which one it is. */
+  /** Rotations have no name, so the log shows the name of their pipeline group. */
   const log = ({ database, user }: Call, action: string, { group }: StoredRotation): void => {
     const details = { content: 'deal_rotation', title: pipelineGroups(services).get(database, group)?.name ?? '' };
     logUser(services, database, user.uid, { log_type: 'deal_rotation', action, details });
