@@ -2,12 +2,12 @@ import { percentOf, sumMoney } from '#core/money/money';
 import { isPresent } from '#deals/form/entries';
 import type { Deal, DealCommission } from './deal';
 
-/** The amounts of a commission, which the form shows and the services keep. */
+/** Calculates commissions, for the form and the local services alike. */
 type Part = Pick<DealCommission, 'percentage' | 'value' | 'has_transaction' | 'action'>;
 type Gross = Pick<Deal, 'commission' | 'commission_percent'>;
 type Amounts = Gross & Pick<Deal, 'value' | 'commission_mode_calc' | 'net_commission'> & { commissions: Part[] };
 
-/** What the parts are counted from. */
+/** The amount to which the parts' percentages apply. */
 export function baseOf({ commission_mode_calc: mode, value, commission }: Omit<Amounts, 'commissions'>): number {
   return mode === 'incorporators' ? value : commission;
 }
@@ -16,7 +16,7 @@ export function apportionmentTotal({ commissions }: Pick<Amounts, 'commissions'>
   return sumMoney(commissions.filter(isPresent).map(({ value }) => value));
 }
 
-/** What the parts leave of their base. */
+/** The base without all parts. */
 export function netCommission(deal: Amounts): number {
   return sumMoney([baseOf(deal), -apportionmentTotal(deal)]);
 }
@@ -27,8 +27,8 @@ function withNetCommission<T extends Amounts>(deal: T): T {
 }
 
 /**
- * Two halves of an odd amount, each to the cent, are a cent more than the whole. Where the percentages say that
- * nothing is left over, or less than a cent, the last part takes the difference.
+ * Corrects rounding: two halves of an odd amount, each rounded to the cent, are a cent more than the whole. If the
+ * percentages leave nothing, or less than a cent, the last part takes the difference.
  */
 function evenedOut(deal: Amounts): Part[] {
   const { commissions } = deal;
@@ -37,7 +37,7 @@ function evenedOut(deal: Amounts): Part[] {
   const left = netCommission(deal);
   const percent = Number(parts.reduce((sum, { percentage }) => sum + percentage, 0).toFixed(4));
   const isRounded = Math.round(Math.abs(left) * 100) * 2 <= parts.length;
-  // An amount that somebody has typed stays as it is.
+  // Amounts that the user has typed aren't corrected.
   const byPercent = parts.every(({ percentage, value }) => value === percentOf(baseOf(deal), percentage));
   if (!left || last < 0 || !isRounded || !byPercent || percent > 100 || (left > 0 && percent < 100)) return commissions;
   return commissions.with(last, changed(commissions[last]!, { value: sumMoney([commissions[last]!.value, left]) }));
@@ -66,7 +66,7 @@ export function shareByAmount(base: number, value: number): Share {
   return { percentage: base ? Number(((value / base) * 100).toFixed(4)) : 0, value };
 }
 
-/** The deal with other amounts. Parts keep their percentage of a new base, unless they stand in the books. */
+/** Changes the deal's amounts. Parts keep their percentage of the new base, except booked ones. */
 export function withBase<T extends Amounts>(deal: T, changes: Partial<T>): T {
   const next = { ...deal, ...changes };
   const base = baseOf(next);
@@ -87,13 +87,16 @@ export function grossByAmount({ value, commission_percent }: Gross & Pick<Deal, 
   return { commission, commission_percent: value ? (commission / value) * 100 : 0 };
 }
 
-/** At another value a percentage stays and the amount follows; without a percentage, the amount stays. */
+/** The commission at another deal value: it follows its percentage, or stays the same without one. */
 export function grossAtValue({ commission, commission_percent }: Gross, value: number): Gross {
   const at = { value, commission, commission_percent };
   return commission_percent > 0 ? grossByPercent(at, commission_percent) : grossByAmount(at, commission);
 }
 
-/** The deal at another value, with all that follows it. `gross` tells the commission while the value is being typed. */
+/**
+ * Changes the deal's value and all amounts that depend on it. `gross` is the commission from before the user began to
+ * type the value.
+ */
 export function withValue<T extends Amounts>(deal: T, value: number, gross: Gross = deal): T {
   return withBase(deal, { value, ...grossAtValue(gross, value) } as Partial<T>);
 }

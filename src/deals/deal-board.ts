@@ -1,30 +1,30 @@
 import type { Deal, DealUser } from './deal';
 import type { DealInterest } from './deal-enums';
 
-/** The deals of one stage, page by page. */
+/** One page of a stage's deals. */
 export interface StageDeals {
-  /** Favourites first, in the order that people gave them. */
+  /** Favorites first, in the order set by the users. */
   deals: Deal[];
-  /** Asks for this stage's next page and no other's; empty at its end. */
+  /** The cursor for the next page of this stage; empty on the last one. */
   cursor: string;
-  /** Over all pages: how many there are, and what they are worth. */
+  /** `count` and `total` (the sum of the values) include all pages. */
   count: number;
   total: number;
 }
 
 /**
- * What the board reads: a stage's deals under the stage's key. A search also finds deals of other
- * groups, which stand under "other_deals". With a stage's cursor it holds that stage alone.
+ * The stages' first pages, by the stage's key. Searches put deals of other groups under "other_deals". For a stage's
+ * cursor, the reply has only that stage.
  */
 export type DealsGroup = Record<string, StageDeals>;
 
 export const OTHER_DEALS = 'other_deals';
 
-/** What a board's filter says; it may hold the criteria of a search profile besides. */
+/** The board's filter, which may include the criteria of a search profile. */
 export interface DealBoardFilter {
   pipeline_group_id?: string;
   deal_type?: 'all' | DealInterest;
-  /** "all" means those in progress. */
+  /** "all" means deals in progress. */
   deal_status?: 'all' | 'win' | 'lost' | 'stagnant' | 'out_of_date';
   /** A uid, "all" or "without_user". */
   user_id?: string | null;
@@ -35,10 +35,10 @@ export interface DealBoardFilter {
   only_new_properties?: boolean;
 }
 
-/** What the board searches for instead, whatever the deals' status. */
+/** A search on the board, which replaces the filter and finds deals of any status. */
 export interface DealBoardSearch {
   pipeline_group_id?: string;
-  /** Words of the title, the description or the code. */
+  /** Words of the title or the description, or a deal's code. */
   search_text?: string;
   contact_id?: string;
   contact_type?: string;
@@ -52,33 +52,32 @@ export interface FoundDeals {
   count: number;
 }
 
-/** Where a search goes on. */
 export interface DealCursor {
   cursor?: string;
   cursor_current_page?: number;
 }
 
-/** Whose deals, or which ones; nothing finds all that the user may see. */
+/** Conditions of a deal search. Without any, it finds all deals that the user may see. */
 export interface DealQuery {
   contact_id?: string;
   contact_type?: string;
   status?: 'all' | 'in progress' | 'win' | 'lost';
   pipeline_type?: string;
-  /** Also those in which the contact only takes part. */
+  /** Whether to include deals in which the contact is only a participant. */
   with_participant?: boolean;
   search_text?: string;
 }
 
-/** A stage's part of the deals in progress, in percent. */
+/** The share of the deals in progress that are in a stage, in percent. */
 export interface PipelineStageSummary {
   stage: string;
   percentage: number;
   count: number;
 }
 
-/** A user's place among the others is told by how many deals they have won. */
+/** A user in the ranking by won deals. */
 export interface RankedUser extends DealUser {
   total: number;
-  /** What these deals were worth. */
+  /** The sum of the deals' values. */
   value: number;
 }

@@ -7,7 +7,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 
-/** The configurable fields of deals. Those that the agency has added stand in the group "other_information". */
+/** The configurable fields of deals. The agency's own fields are in the group "other_information". */
 export type DealFieldGroups = FieldGroups;
 
 @Injectable({ providedIn: 'root' })
@@ -18,8 +18,8 @@ export class DealFieldService {
   readonly #definitions = inject(FieldDefinitions);
 
   /**
-   * The fields of a pipeline group with the values of a deal. The installed app gives the definitions
-   * that the device keeps, those of all groups.
+   * Reads the fields of a pipeline group, with the values of a deal. The installed app takes the definitions from the
+   * device, which include the fields of all groups.
    */
   getDealFieldsGrouped(
     pipelineGroupId?: number | string,

@@ -1,25 +1,24 @@
 import { fill } from '#core/utils/fill';
 
-/** One condition of a saved filter. */
 export interface DealFilterCondition {
-  /** "type_of_deal", "users" and "others" stand in every filter; the rest are fields that the server offers. */
+  /** "type_of_deal", "users" and "others" are part of every filter. Other fields come from the server. */
   field: string;
   condition: string;
   value: string | number;
   value_type: string;
-  /** Only for a field that the agency has added to its deals. */
+  /** Only for the agency's own fields. */
   field_id?: string;
-  /** The period of a date condition; shown, never sent. */
+  /** The period of a date condition. It is shown, but not sent. */
   start_at?: string;
   end_at?: string;
 }
 
-/** Conditions that a pipeline group's board applies in one step. */
+/** A saved filter of a pipeline group's board. */
 export interface DealFilter {
   /** Null until the server knows the filter. */
   db_id: number | null;
   name: string;
-  /** Only whoever made it sees it. */
+  /** Whether only the user who created the filter can see it. */
   private: boolean;
   pipeline_group_id: string;
   filters: DealFilterCondition[];
@@ -27,12 +26,12 @@ export interface DealFilter {
 
 /** A field that deals can be filtered by. */
 export interface DealFilterFieldOption {
-  /** A translation key, or the agency's own words. */
+  /** A translation key, or the name of the agency's own field. */
   field: string;
-  /** The first is the usual one. */
+  /** The first condition is the default. */
   conditions: string[];
   value_type: 'select' | 'date' | 'currency' | 'number' | 'text';
-  /** What can be chosen. */
+  /** The options of a "select" field. */
   values: string[];
   field_id?: string;
 }

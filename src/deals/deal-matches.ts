@@ -6,14 +6,14 @@ import type { FoundDeals } from './deal-board';
 export interface PropertiesMatchResult {
   properties: Property[];
   cursor: string;
-  /** All of them, whatever the page. */
+  /** The number of properties on all pages. */
   count_total: number;
   networks: { database: string; cursor: string; properties: Property[] }[];
 }
 
 /** The deals that match a property. */
 export interface DealsMatchResult extends FoundDeals {
-  /** The agency that they belong to. */
+  /** The agency to which the deals belong. */
   database: string;
   networks: { name: string; count: number; deals: Deal[]; cursor: string; database: string }[];
 }

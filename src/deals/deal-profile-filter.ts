@@ -5,7 +5,7 @@ interface ValueRange {
   min?: number | null;
 }
 
-/** The board's search for deals whose contacts look for something like this. */
+/** Filters the board by what the deals' contacts are looking for. */
 export interface DealProfileFilter {
   interest?: string;
   value: ValueRange & { property_value?: number | null };
@@ -29,7 +29,7 @@ export function newDealProfileFilter(): DealProfileFilter {
   return { value: {}, fields: { type: [], useful_area: {} }, vacation_rental_dates: {} };
 }
 
-/** What has been set, by the names that the server knows, in their order; ready for the board's query. */
+/** Returns the criteria that are set, with the server's names in the server's order. */
 export function profileCriteria({
   interest,
   value,
@@ -59,7 +59,7 @@ export function profileCriteria({
   return Object.fromEntries(criteria.filter(([, given]) => given));
 }
 
-/** The same as a text whose every part begins with "&". */
+/** The criteria as query text, with "&" before each part. */
 export function paramsFilter(profile: DealProfileFilter): string {
   const text = toQueryText(profileCriteria(profile));
   return text && `&${text}`;

@@ -5,7 +5,7 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { DealRotation, DealRotationFilter } from './deal-rotation';
 
-/** The agency's rules for sharing out deals. */
+/** The agency's rules that assign deals to users. */
 @Injectable({ providedIn: 'root' })
 export class DealRotationService {
   readonly #requests = inject(RequestService);

@@ -1,33 +1,33 @@
 import { fill } from '#core/utils/fill';
 import type { UserSelection } from '#core/user/user-team';
 
-/** A rotation hands out what comes in; a redistribution hands on what nobody works on. */
+/** A rotation assigns new leads to users. A redistribution assigns deals that nobody works on to another user. */
 export const DealRotationType = { Rotation: 'rotation', Redistribution: 'redistribution' } as const;
 export type DealRotationType = (typeof DealRotationType)[keyof typeof DealRotationType];
 
-/** The pipeline group or the stage that a rule works with. */
+/** The pipeline group or stage of a rule. */
 export interface RotationPlace {
   db_id: number;
   name: string;
 }
 
-/** An agency's rule for sharing out deals among some of its users. The server applies it. */
+/** A rule that assigns deals to some of the agency's users in turn. The server applies it. */
 export interface DealRotation {
   /** Null until the server knows the rule. */
   db_id: number | null;
   description: string;
   type: DealRotationType;
   active: boolean;
-  /** Among rotations that fit the same lead, the lowest goes first. */
+  /** If several rotations match a lead, the one with the lowest number gets it. */
   priority: number;
-  /** When a redistribution runs next; the server says it. */
+  /** The next run of a redistribution, set by the server. */
   next_schedule: string | null;
-  /** The time of day, "18:30", at which a redistribution takes stock. */
+  /** The time of day at which a redistribution runs, such as "18:30". */
   end_time: string | null;
   users: UserSelection[];
   pipeline_group: RotationPlace | null;
   pipeline: RotationPlace | null;
-  /** By name; none means all of them, as in the lists below. */
+  /** Names of media sources. Here and in the lists below, an empty list means no limit. */
   media_sources: string[];
   interest: string[];
   property_types: string[];
@@ -40,7 +40,7 @@ export interface DealRotation {
   property_features: { db_id: number; name: string }[];
 }
 
-/** Which rules a list shows; an empty text means all. */
+/** The filter of the rule list. An empty text means all. */
 export interface DealRotationFilter {
   type: '' | DealRotationType;
   active: '' | 'true' | 'false';

@@ -23,17 +23,17 @@ import { type DealProfileFilter, paramsFilter } from './deal-profile-filter';
 
 type Told = Pick<ApiResponse, 'accessLevel' | 'rules'>;
 
-/** Deals on the server. Except for a deletion, failures are the request's own. */
+/** The REST requests for deals. Errors are `RequestError`s, except those of `deleteDeal`. */
 @Injectable({ providedIn: 'root' })
 export class DealService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
   readonly #inserted = new Subject<Deal>();
 
-  /** Each new deal as it is stored, from whichever screen. */
+  /** Emits each new deal after it was saved, from any screen. */
   readonly inserted = this.#inserted.asObservable();
 
-  /** The board's stages, or with a stage's cursor that stage's next page. */
+  /** Reads all stages of the board, or the next page of the stage that the cursor names. */
   getDeals(
     cursor: string,
     filter: DealBoardFilter | DealBoardSearch | Record<string, QueryValue>,
@@ -64,13 +64,13 @@ export class DealService {
     return this.#get(`/deal/${encodeURIComponent(dealId)}/properties-match`, query.join('&'));
   }
 
-  /** The other way round: whose contacts may want this property. */
+  /** Finds deals whose contacts may want this property. */
   getDealsMatch(
     propertyId: string,
     interest: 'buy' | 'rent',
     cursor = '',
     namespace?: string,
-    /** The network's, for a partner's property. */
+    /** The network's database, for a property of a partner. */
     property_database?: string,
   ): Observable<DealsMatchResult> {
     return this.#get(
@@ -85,7 +85,7 @@ export class DealService {
     );
   }
 
-  /** A page for the installed app, a PDF file for the others. */
+  /** Returns an HTML page for `device: "mobile"`, else a PDF file. */
   getCommissionReportFile(request: CommissionReportRequest): Observable<{ body: string } | Blob> {
     const body = JSON.stringify(request);
     if (request.device === 'mobile')
@@ -99,7 +99,7 @@ export class DealService {
     return paramsFilter(profile);
   }
 
-  /** By its key, or by its code as people write it: VND-12. */
+  /** Finds a deal by its key, or by its code, such as "VND-12". */
   getDeal(id: string, database = ''): Observable<Told & { deal: DealDetails }> {
     const query = database ? queryPair('database', database) : '';
     return this.#requests
@@ -113,14 +113,14 @@ export class DealService {
       .pipe(tap((made) => this.#inserted.next(made)));
   }
 
-  /** Changes what the record names. A move between stages is its key and the stage, and nothing more. */
+  /** Changes only the given fields. To move a deal to another stage, send only its key and the stage. */
   updateDeal(deal: Partial<Deal>): Observable<'deal_updated'> {
     return this.#requests
       .new_post(this.#one(deal.db_id || deal.db_key || ''), JSON.stringify({ deal }))
       .pipe(map(() => 'deal_updated' as const));
   }
 
-  /** Fails with the key of what to tell the user. */
+  /** Errors are translation keys. */
   deleteDeal(dealId: string): Observable<unknown> {
     return this.#requests
       .new_delete(this.#one(dealId))
@@ -140,12 +140,12 @@ export class DealService {
     return this.#get('/deals/search', toQueryText({ ...query, ...(cursor && { cursor, cursor_current_page }) }));
   }
 
-  /** The latest deals that were won. */
+  /** The deals that were won last. */
   getDealsDone(): Observable<Deal[]> {
     return this.#get('/deals/done');
   }
 
-  /** How the deals in progress spread over a group's stages: the user's own, or everybody's. */
+  /** The shares of the deals in progress by stage: the user's own deals, or all. */
   getStagesSummary(pipelineGroupId: number | string, everybody = false): Observable<PipelineStageSummary[]> {
     return this.#get(
       '/deals/stages-summary',
@@ -153,7 +153,7 @@ export class DealService {
     );
   }
 
-  /** A group's saved filters, and the fields that new ones can be made of. */
+  /** The saved filters of a group, and the fields for new ones. */
   getDealFilters(
     pipelineGroupId: number | string,
   ): Observable<{ filters: DealFilter[]; fields: DealFilterFieldOption[] }> {
@@ -164,7 +164,7 @@ export class DealService {
     return this.#requests.new_post(this.#path('/deal-filters'), JSON.stringify({ deal_filter: filter }));
   }
 
-  /** Changes what is given, and delivers the filter's key. */
+  /** Changes the given fields. Returns the filter's key. */
   updateDealFilter(filter: Partial<DealFilter>): Observable<number> {
     return this.#requests
       .new_post<{ db_id: number }>(this.#path(`/deal-filter/${filter.db_id}`), JSON.stringify({ deal_filter: filter }))

@@ -6,17 +6,17 @@ import type { DealSearchProfile } from './deal-search-profile';
 import type { Pipeline, PipelineGroup } from './pipelines/pipeline';
 
 export interface DealUser {
-  /** The uid. */
+  /** The user's uid. */
   db_id: string;
   name: string;
   image_url?: string | null;
-  /** The uid of a user who is to look after the deal's contact from now on. */
+  /** Set to a uid to make that user the manager of the deal's contact as well. */
   contact_manager?: string;
 }
 
 export interface DealContact {
   db_id: string;
-  /** Empty when the user may not see the contact. */
+  /** Empty if the user may not see the contact. */
   name: string;
   image_url?: string | null;
   contact_type: string;
@@ -25,31 +25,31 @@ export interface DealContact {
 
 export type DealGuarantee = Record<'guarantor' | 'bail' | 'surety_bond' | 'bond_application' | 'credpago', boolean>;
 
-/** What the split of a commission counts from: the agency's commission, or the whole value of the deal. */
+/** The base of the commission split: the agency's commission, or the whole value of the deal. */
 export const commissionModes = ['agency_commission', 'incorporators'] as const;
 type CommissionMode = (typeof commissionModes)[number];
 
-/** Somebody's part of a deal's commission. */
+/** One part of a deal's commission. */
 export interface DealCommission {
   db_id?: number;
   contact: { db_id: string; code: string; type: string; name: string; profile_image_url: string | null } | null;
-  /** The role in the deal. */
+  /** The person's role in the deal. */
   function: string;
-  /** Of the base, 0 to 100. */
+  /** Percentage of the base, from 0 to 100. */
   percentage: number;
   value: number;
   description: string;
   due_date: string | null;
-  /** It stands in the books already, so its amount and due date are fixed. */
+  /** Whether the commission is booked. Then its amount and due date can't change. */
   has_transaction: boolean;
   action?: EntryAction;
 }
 
-/** A further contact who takes part in a deal. */
+/** Another contact who takes part in a deal. */
 export interface DealParticipant {
   participant_id: string;
   participant_type: string;
-  /** The role, in the words that were chosen. */
+  /** The role, as text in the language of the user who chose it. */
   type: string;
   name: string;
   photo: string;
@@ -57,14 +57,13 @@ export interface DealParticipant {
   action?: EntryAction;
 }
 
-/** A property that the deal's contact has been shown. */
 export interface PresentedProperty {
   date: string;
   property_id: string | number;
   property_code: string;
   property_address: string;
   property_situation: string;
-  /** "in person", or "Site" for what the contact has found there. */
+  /** "in person", or "Site" if the contact has found the property on the agency's site. */
   source: string;
   seen: boolean;
   photo?: string;
@@ -73,7 +72,7 @@ export interface PresentedProperty {
 
 export interface DealVisit {
   calendar_item_db_id: string;
-  /** Null while nobody has said what is to be visited. */
+  /** Null if the visit has no property yet. */
   property:
     | ({
         db_id: string;
@@ -88,16 +87,16 @@ export interface DealVisit {
   date: string;
 }
 
-/** How one deal belongs to another. Each has a caption under "deal_link_" and its name. */
+/** Kinds of links between deals. Their translation keys begin with "deal_link_". */
 export const dealLinkTypes = ['related', 'depends_on', 'blocks', 'duplicates'] as const;
 export type DealLinkType = (typeof dealLinkTypes)[number];
 
 export interface DealLink {
   deal_id: number;
-  /** Both parts of the linked deal's code: VND and 12. */
+  /** `description_key` and `deal_code` are the parts of the linked deal's code, such as "VND" and "12". */
   description_key: string;
   deal_code: string;
-  /** The title; stored records spell it so. */
+  /** The title. The misspelled name is part of stored records. */
   tiltle: string;
   status: DealStatusText;
   user_name: string;
@@ -105,13 +104,13 @@ export interface DealLink {
   action?: EntryAction;
 }
 
-/** Somebody's chance to buy, rent or stay, on its way through the stages of a pipeline group. */
+/** A contact who may buy, rent or stay, on the way through the stages of a pipeline group. */
 export interface Deal {
   /** Null until the server knows the deal. */
   db_id: string | null;
-  /** The same key, as lists and cards carry it. */
+  /** The same key as `db_id`. Lists and cards only have this one. */
   db_key: string;
-  /** The number within the group. */
+  /** The deal's number within its group. */
   code: string;
   title: string;
   description: string;
@@ -124,16 +123,16 @@ export interface Deal {
   pipeline_group_name: string;
   stage: number | string | null;
   stage_name: string;
-  /** The stage's place, and how many stages there are. */
+  /** The stage's position, and the number of stages in the group. */
   stage_position: number;
   stage_count: number;
-  /** Pinned at the top of its stage. */
+  /** Whether the deal is shown at the top of its stage. */
   favorite: boolean;
-  /** Only for a move: the favourite that follows the moved one. */
+  /** Only sent with a move: the key of the favorite that follows the moved deal. */
   deal_before_id?: string | number;
 
   status: DealStatusText;
-  /** When the deal was won or lost; empty before. */
+  /** When the deal was won or lost; empty for deals in progress. */
   date_close: string;
   lost_reason: string;
   lost_comment: string;
@@ -145,7 +144,7 @@ export interface Deal {
 
   interest: DealInterest;
   value: number;
-  /** Purchases alone have an entry value and an income, stays alone have days. */
+  /** The first two are only for purchases, the days only for stays. */
   entry_value: number | null;
   monthly_income: number | null;
   vacation_start: string | null;
@@ -155,42 +154,42 @@ export interface Deal {
   commission: number;
   commission_percent: number;
   commission_mode_calc: CommissionMode;
-  /** What the split leaves of its base. */
+  /** The base of the split without all parts. */
   net_commission: number;
   commissions: DealCommission[];
   generate_financial_income: boolean;
   generate_gross_receipt: boolean;
-  /** Books the commissions with this save instead of when the deal is won. */
+  /** Set to book the commissions now, instead of when the deal is won. */
   generate_financial_transactions?: boolean;
 
   profile: DealSearchProfile[];
   participants: DealParticipant[];
-  /** Null until the definitions have been read. */
+  /** Null until the field definitions have been read. */
   fields: FieldGroups | null;
 
-  /** It hasn't moved for so many days. */
+  /** `stagnant` is set if the deal hasn't moved for longer than its stage allows, `stagnant_days` says for how long. */
   stagnant: boolean;
   stagnant_days: number;
   without_activities: boolean;
   activities_scheduled: number;
   activities_overdue: number;
   reserves_expired: number;
-  /** Marks for the card: "new_home" for new properties that match. */
+  /** Marks on the card, such as "new_home" for new properties that match. */
   flag: string[];
-  /** Only for a deal that a partner network shares. */
+  /** Only set for deals shared by a partner network. */
   network: { name: string; profile_image?: string | null; status?: string } | null;
-  /** The agency's own partnership proposal on such a deal. */
+  /** The agency's own partnership proposal for such a deal. */
   proposal: { status: string } | null;
   visits: DealVisit[];
   properties_presented: PresentedProperty[];
   deals_links: Record<string, DealLink[]>;
   send_property_match: boolean;
   send_property_match_by_whatsapp: boolean;
-  /** Releases the online rental with this save: the contact gets an e-mail. */
+  /** Set to release the online rental with this save. The contact gets an e-mail. */
   send_for_lease_online: boolean;
 }
 
-/** One deal as it is read: with its contact and the stages of its group. */
+/** A deal with its contact and the stages of its group. */
 export interface DealDetails {
   deal: Deal;
   contact: Contact | null;
@@ -205,7 +204,7 @@ const noGuarantee: DealGuarantee = {
   credpago: false,
 };
 
-/** Fills what a record doesn't say, so that forms and details find every field. */
+/** Fills missing fields with empty values, so that forms and details find every field. */
 export function fillDeal(deal: Partial<Deal> = {}): Deal {
   const filled = fill<Deal>(
     {
@@ -271,7 +270,7 @@ export function fillDeal(deal: Partial<Deal> = {}): Deal {
   return withInterest({ ...filled, guarantee: { ...noGuarantee, ...filled.guarantee } }, filled.interest);
 }
 
-/** The deal with another interest, without what only the others have. */
+/** Changes the interest, and clears the fields that only other interests have. */
 export function withInterest(deal: Deal, interest: DealInterest): Deal {
   return {
     ...deal,
@@ -283,7 +282,7 @@ export function withInterest(deal: Deal, interest: DealInterest): Deal {
   };
 }
 
-/** One of a deal's lists as it is sent to take entries out of it. */
+/** Marks entries of a list for deletion on the server. */
 export function markedToGo<T extends { action?: EntryAction }>(
   entries: readonly T[],
   goes: (entry: T) => boolean,
@@ -295,7 +294,7 @@ function settled<T extends { action?: EntryAction }>(entries: readonly T[]): T[]
   return entries.filter((entry) => entry.action !== 'DELETE').map(({ action: _, ...entry }) => entry as T);
 }
 
-/** The record after the server has taken it: what was to go is gone, and nothing waits to be stored. */
+/** The record after a successful save: without deleted entries and `action` marks. */
 export function settledDeal(deal: Deal): Deal {
   return {
     ...deal,

@@ -1,2 +1,5 @@
-/** The subject of the e-mail that tells a contact that they may rent online. Histories are searched for it. */
+/**
+ * The subject of the e-mail that tells a contact that they can rent online. Releases are found in the history by this
+ * subject.
+ */
 export const RELEASE_SUBJECT = '(E-mail automático) Locação liberada!';

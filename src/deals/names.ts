@@ -15,7 +15,7 @@ import type { PropertyReserve, PropertyToReserve } from './property-reserve';
 import type { DealRotationFormMode } from './rotation/rotation-rules';
 import type { DeletionChoice } from './set-up/stage-rules';
 
-/** Whom a deal is with, as contacts, searches and e-mails know them. */
+/** The contact of a deal, as contacts, searches and e-mails provide it. */
 export interface DealPartner {
   db_id: string;
   /** "person", "organization" or "lead", in any case. */
@@ -30,9 +30,12 @@ export interface DealPartner {
 
 declare module '#core/navigation/names' {
   interface Screens {
-    /** A statement with `commissionStatement`, one entry's receipt with `dealCommission`, else the agency's receipt. */
+    /**
+     * Shows the statement with `commissionStatement`, the receipt of one commission with `dealCommission`, else the
+     * agency's receipt.
+     */
     CommissionReportsComponent: Opens<Omit<CommissionReportRequest, 'device'> & { contact?: DealPartner | null }>;
-    /** `deal_id` is the key or the code, VND-12. */
+    /** `deal_id` is the key, or a code such as "VND-12". */
     'deal/details': Opens<{
       deal_id: RecordKey;
       deal_urlsafe?: string;
@@ -41,12 +44,12 @@ declare module '#core/navigation/names' {
       pipelineOtherDeals?: boolean;
       hasBackButton?: boolean;
     }>;
-    /** Saves an edited profile by itself and closes with it; the opener then reads the deal again. */
+    /** Saves the edited profile and closes with it. The caller then reads the deal again. */
     'deal/details/property-details': Opens<
       { propertyProfile: DealSearchProfile; deal: Deal; readyOnly?: boolean; locale?: string },
       DealSearchProfile
     >;
-    /** Closes with the filter's key after a change, with true when it is new or deleted. */
+    /** Closes with the filter's key after a change, and with true if the filter was created or deleted. */
     DealFilterFieldComponent: Opens<
       {
         dealFilters: readonly DealFilter[];
@@ -62,16 +65,16 @@ declare module '#core/navigation/names' {
       boolean | number
     >;
     /**
-     * Works on a copy. Closes with a new deal as it is stored, or with an edited one as it was typed, whose new entries
-     * have no keys until it is read again. Whoever may only read commissions can't change them, whatever is passed.
+     * Closes with the saved deal. After an edit, new entries in it have no keys until the deal is read again. Users who
+     * may only read commissions can't change them, whatever parameters are passed.
      */
     DealFormComponent: Opens<
       {
         deal_details?: DealDetails;
         contact?: DealPartner;
-        /** The given contact can be exchanged. */
+        /** Whether the user can choose another contact than the given one. */
         contactDealLink?: boolean;
-        /** No pipeline group is chosen beforehand. */
+        /** Whether the form opens without a pipeline group. */
         createDealBySearch?: boolean;
         locale?: string;
         pipelineGroupSelected?: PipelineGroup | null;
@@ -82,7 +85,7 @@ declare module '#core/navigation/names' {
       },
       Deal
     >;
-    /** Closes with true when it has stored new links. */
+    /** Closes with true after saving new links. */
     DealLinkFormComponent: Opens<{ deal: Deal }, true>;
     DealProfileSelectComponent: Opens<{ deal_id: RecordKey }, DealSearchProfile>;
     DealRevisionPage: Opens<{ deal: DealDetails }>;
@@ -114,7 +117,7 @@ declare module '#core/navigation/names' {
       },
       DeletionChoice | false
     >;
-    /** What it has saved or deleted stands in the stored choice of the board's group. */
+    /** The saved or deleted group is stored in `pipelineGroupSelected`. */
     PipelineGroupFormPage: Opens<
       {
         pipelineGroup?: PipelineGroup;
@@ -124,12 +127,14 @@ declare module '#core/navigation/names' {
       },
       true
     >;
-    /** Closes with an edited copy, which the opener saves. `typed` is an earlier one that couldn't be saved. */
+    /** Closes with an edited copy, which the caller saves. `typed` is an earlier one that couldn't be saved. */
     ProfileFormComponent: Opens<
       { profile?: DealSearchProfile; deal?: Deal; locale?: string; typed?: DealSearchProfile },
       DealSearchProfile
     >;
-    /** Closes with the reserve if it was changed and saved. A number from 0 on asks its opener to delete it. */
+    /**
+     * Closes with the reserve if it was changed and saved, or with its `reserveIndex` if the caller has to delete it.
+     */
     PropertyReserveDetailsComponent: Opens<
       { reserve: PropertyReserve; reserveIndex?: number; parentPage?: number; dealValue?: number },
       PropertyReserve | number
@@ -148,7 +153,6 @@ declare module '#core/navigation/names' {
       },
       PropertyReserve
     >;
-    /** The partnership proposals that wait for an answer. */
     ProposalsListComponent: Opens<{ proposalType: LinkTargetType }>;
     'settings/deal-lost-reason': Opens;
     'settings/pipelines': Opens;
@@ -159,19 +163,19 @@ declare module '#core/navigation/names' {
       { contact: Contact; contactType: string; properties?: Contact['properties'] },
       { showDealDetails: string }
     >;
-    /** The partnership proposals on an item that wait for an answer. Every read of them is reported. */
+    /** The partnership proposals for an item that wait for an answer. Emits after every read. */
     'proposal-slide-items': Shows<
       { itemDbId: string; proposal: LinkTargetType; slideFixed?: boolean },
       { proposalsFound: ProposalLists }
     >;
-    /** The partners with whom an item is shared; it draws its own card, and nothing without proposals. */
+    /** The partners with whom an item is shared, as a card. Hidden without proposals. */
     'proposals-details': Shows<{
       itemDbId: string;
       proposals: readonly NetworkProposal[];
       proposalType: LinkTargetType;
       item?: Deal | Property;
     }>;
-    /** The reserves of a property or contact; it draws its own card, and nothing without reserves. */
+    /** The reserves of a property or contact, as a card. Hidden without reserves. */
     reserve: Shows<
       { parentType: 'property' | 'contact'; registerId: string; contactType?: string; showBadge?: boolean },
       { hasReserves: boolean }

@@ -5,13 +5,13 @@ import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import { activeProposal, type PropertyReserve } from './property-reserve';
 
-/** The reserves of properties, and the proposals for them. */
+/** The REST requests for reserves and proposals. */
 @Injectable({ providedIn: 'root' })
 export class PropertyReserveService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Those of a deal, of a property or of a contact, as the query says. */
+  /** The reserves of a deal, a property or a contact, depending on the query. */
   getReserveList(query: string): Observable<PropertyReserve[]> {
     return this.#requests.read<PropertyReserve[]>(`${this.#api.apiUrl()}/property-reserves`, query);
   }
@@ -32,7 +32,10 @@ export class PropertyReserveService {
     return this.#requests.new_delete(this.#one(id)).pipe(map(() => 'reserve_deleted' as const));
   }
 
-  /** The active proposal for a property, whose key is a number, or of a deal, whose key is a text. Gives nothing at all when it can't be told. */
+  /**
+   * The active proposal for a property (if `key` is a number) or of a deal (if it is a text). Undefined if the request
+   * fails.
+   */
   checkProposalsExists(key: number | string): Observable<PropertyReserve | undefined> {
     const query = queryPair(typeof key === 'number' && key !== 0 ? 'property_id' : 'deal_id', key);
     return this.getReserveList(query).pipe(

@@ -1,6 +1,6 @@
 import { fill } from '#core/utils/fill';
 
-/** What to do with a reserve that the contact has already. */
+/** What the user wants to do with a reserve that the contact already has. */
 export const PropertyReserveAction = { Close: 0, OpenReserve: 1, ReserveToProposal: 2 } as const;
 export type PropertyReserveAction = (typeof PropertyReserveAction)[keyof typeof PropertyReserveAction];
 
@@ -11,13 +11,13 @@ export type PropertyReserveCardType = (typeof PropertyReserveCardType)[keyof typ
 export const PropertyReserveParentPage = { deal: 0, other: 1, property: 2 } as const;
 export type PropertyReserveParentPage = (typeof PropertyReserveParentPage)[keyof typeof PropertyReserveParentPage];
 
-/** Only proposals are pending or accepted; what belongs to a won deal says so. */
+/** Only proposals can be pending or accepted. "deal_win" marks the reserve with which a deal was won. */
 export type ReserveStatus = 'active' | 'canceled' | 'expired' | 'pending' | 'accepted' | 'deal_win';
 
-/** What a proposal may offer for a rent. */
+/** Guarantees that a rental proposal can offer. */
 export const reserveGuarantees = ['bail', 'guarantor', 'surety_bond'] as const;
 
-/** The property as a reserve shows it. */
+/** The reserved property, as far as reserves show it. */
 export interface ReservedProperty {
   db_id: string;
   code: string;
@@ -31,19 +31,19 @@ export interface ReservedProperty {
   property_situation: string;
 }
 
-/** What the form needs of a property: a whole one will do, and so does what a visit tells of it. */
+/** The fields of a property that the form needs. Whole properties and those of visits have them. */
 export interface PropertyToReserve extends Partial<Omit<ReservedProperty, 'db_id' | 'image_url'>> {
   db_id: string | null;
   cover_photo?: { url?: string | null } | null;
   vacation_rental?: boolean;
 }
 
-/** Holds a property for a contact during some days, or proposes a value for it. */
+/** Reserves a property for a contact for some days, or proposes a price for it. */
 export interface PropertyReserve {
   /** Null until the server knows the reserve. */
   db_id: number | null;
   code: string;
-  /** A proposal always belongs to a deal. */
+  /** Whether this is a proposal. Proposals always belong to a deal. */
   proposal: boolean;
   status: ReserveStatus;
   /** "rent", "sale" or "vacation_rental". */
@@ -58,14 +58,14 @@ export interface PropertyReserve {
   contact_type: string;
   contact_name: string;
   contact_image_url: string | null;
-  /** Empty for none. */
+  /** Empty if the reserve has no deal. */
   deal_id: string;
   deal_title: string;
-  /** The uid of the broker who is responsible; empty for none. */
+  /** The uid of the responsible broker, or an empty text. */
   user_id: string;
   user_name: string;
   user_image_url: string | null;
-  /** What a proposal offers for a rent. */
+  /** The guarantees offered by a rental proposal. */
   guarantee: { bail?: boolean; guarantor?: boolean; surety_bond?: boolean };
   description: string;
 }
@@ -99,16 +99,16 @@ export function fillPropertyReserve(reserve: Partial<PropertyReserve> = {}): Pro
   );
 }
 
-/** The last proposal of the list that is neither canceled nor over. */
+/** The last proposal that is neither canceled nor expired. */
 export function activeProposal(reserves: readonly PropertyReserve[], now = Date.now()): PropertyReserve | undefined {
   return reserves.findLast(
     (reserve) => reserve.proposal && reserve.status !== 'canceled' && Date.parse(reserve.end) >= now,
   );
 }
 
-/** What a deal's interest is called in its reserves. */
+/** Reserves say "sale" where deals say "buy". */
 export const finalityOf = (interest = ''): string => (interest === 'buy' ? 'sale' : interest);
 
-/** What was canceled, or has ended in a won deal, stays as it is. */
+/** Canceled reserves and those of won deals can't be changed. */
 export const isSettled = ({ status }: Pick<PropertyReserve, 'status'>): boolean =>
   status === 'canceled' || status === 'deal_win';

@@ -16,6 +16,6 @@ export const pipelineRefusals = {
   groupKeyInvalid: 'PipelineGroup description key invalid!',
   groupHasRotation: 'Pipeline Group have deal rotation!',
   stageNameMissing: 'Parameter "name" is required',
-  /** The highest number that a deal of the group has follows, behind a colon. */
+  /** The server adds a colon and the highest deal number in the group. */
   numberTaken: 'has_deal_with_code',
 } as const;

@@ -10,7 +10,7 @@ import { BoardFiguresComponent } from './board-figures.component';
 import type { CardDrop } from './card-drag.directive';
 import { followerOf } from './card-places';
 
-/** What all cards of a board are drawn with. */
+/** Inputs that all cards of a board share. */
 export interface CardSetting {
   pipelineType: string;
   loggedUserId: string;
@@ -19,7 +19,7 @@ export interface CardSetting {
   mayChange: (deal: Deal) => boolean;
 }
 
-/** An arrow key on a card: with Shift the card goes that way, without it the focus. */
+/** An arrow key on a card: with Shift it moves the card, without it the focus. */
 export interface CardStep {
   deal: Deal;
   columns: number;
@@ -34,7 +34,7 @@ const ARROWS: Record<string, [columns: number, rows: number]> = {
   ArrowDown: [0, 1],
 };
 
-/** A stage's title and figures, and as many of its cards as are in view. */
+/** A stage with its title, its figures and the visible cards. */
 @Component({
   selector: 'board-column',
   imports: [BoardFiguresComponent, DealItemCardComponent, ListRowDirective, LongListComponent, TranslatePipe],
@@ -45,22 +45,22 @@ const ARROWS: Record<string, [columns: number, rows: number]> = {
 export class BoardColumnComponent {
   readonly column = input.required<BoardColumn>();
   readonly setting = input.required<CardSetting>();
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly name = input.required<string>();
-  /** Where a card is being held, in whichever column. */
+  /** The position of the dragged card, in any column. */
   readonly over = input<CardDrop>();
-  /** That card's deal. */
+  /** The deal of the dragged card. */
   readonly carried = input<Deal>();
   readonly opened = output<Deal>();
   readonly stepped = output<CardStep>();
-  /** Somebody wants to choose another stage for the deal. */
+  /** Emits when the user wants to choose another stage for a deal. */
   readonly moveAsked = output<{ deal: Deal; event: Event }>();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly list = viewChild.required<LongListComponent<Deal>>(LongListComponent);
 
   protected readonly cards = computed(() => this.setting().pipelineType === 'cards');
-  /** The room that is made for the held card. Its own place needs none. */
+  /** The gap for the dragged card; none at its own position. */
   protected readonly gap = computed(() => {
     const [over, deal, column] = [this.over(), this.carried(), this.column()];
     if (!deal || over?.stage !== column.key) return undefined;
@@ -70,7 +70,7 @@ export class BoardColumnComponent {
   });
 
   constructor() {
-    // Before the list, which would take the arrows for its focus.
+    // Listen before the list does, which uses the arrow keys for its focus.
     this.#host.addEventListener('keydown', (key) => this.#step(key), true);
   }
 

@@ -14,16 +14,18 @@ export interface Figures {
 
 const EMPTY: StageDeals = { deals: [], cursor: '', count: 0, total: 0 };
 
-/** One stage of the board, or what a search has found on other boards. It reads its further pages by itself. */
+/** A stage of the board, or the deals of other groups that a search has found. It loads its further pages itself. */
 export class BoardColumn {
   /** The stage's key. */
   readonly key: string;
   readonly isOtherDeals: boolean;
   readonly name = signal('');
   readonly list: PagedList<Deal>;
-  /** Of all its deals, read or not; unset until the board has answered. */
+  /**
+   * Count and sum of all the stage's deals, including those not loaded yet. Undefined until the board has been read.
+   */
   readonly figures = signal<Figures | undefined>(undefined);
-  /** Kept here, since a phone draws one column at a time. */
+  /** The scroll position. It is kept here because phones render one column at a time. */
   readonly place = signal<ListPlace | undefined>(undefined);
   #given?: StageDeals | undefined;
   #page = 0;
@@ -33,7 +35,7 @@ export class BoardColumn {
     this.isOtherDeals = key === OTHER_DEALS;
     this.list = new PagedList<Deal>({
       key: (deal) => deal.db_key,
-      // However far somebody had scrolled, they find the column as they left it.
+      // Keep all pages, to restore the scroll position.
       mostPages: Infinity,
       load: (cursor) => {
         const given = this.#given;
@@ -45,7 +47,7 @@ export class BoardColumn {
     });
   }
 
-  /** Takes its part of the board's reply as its first page. */
+  /** Shows the stage's part of the board's reply as the first page. */
   begin(first = EMPTY): void {
     this.#given = first;
     this.figures.set({ count: first.count, total: first.total });
@@ -56,7 +58,6 @@ export class BoardColumn {
     return this.list.rows().find((deal) => deal.db_key === key);
   }
 
-  /** The card below this one. */
   after(key: string): Deal | undefined {
     const deals = this.list.rows();
     return deals[deals.findIndex((deal) => deal.db_key === key) + 1];
@@ -72,7 +73,7 @@ export class BoardColumn {
     this.#count(1, deal);
   }
 
-  /** Puts a deal where the favorites end: as the last of them, or as the first of the others. */
+  /** Moves a deal to the end of the favorites: as the last of them, or as the first other card. */
   orderDeals(key: string): void {
     const deal = this.find(key);
     if (!deal) return;

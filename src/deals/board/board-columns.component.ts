@@ -26,7 +26,7 @@ import { BoardDeals } from './board-deals';
 import { BoardFiguresComponent } from './board-figures.component';
 import { CardDragDirective, type CardDrop } from './card-drag.directive';
 
-/** The stages side by side, or one at a time under their tabs; and every way to move a card among them. */
+/** The stages, side by side or in tabs, with all ways to move cards between them. */
 @Component({
   selector: 'board-columns',
   imports: [BoardColumnComponent, BoardFiguresComponent, CardDragDirective, TabBarComponent],
@@ -53,7 +53,7 @@ export class BoardColumnsComponent {
   protected readonly tabs = computed(() =>
     this.board.columns().map((column) => ({ value: column.key, name: this.nameOf(column) })),
   );
-  /** The stage that a phone shows. After a read it isn't an empty one while others have deals. */
+  /** The stage shown on phones. After each read, an empty stage is replaced by one with deals. */
   protected readonly pipelineActive = linkedSignal<number, string>({
     source: this.board.answers,
     computation: (_, previous) => untracked(() => this.board.stageToShow(previous?.value)),
@@ -98,12 +98,12 @@ export class BoardColumnsComponent {
     void this.#announcer.announce(this.#texts.getTranslation('order_placed', params));
   }
 
-  /** With a mouse the tabs can be pulled sideways, as with a finger. */
+  /** Lets the user scroll the tabs by dragging with the mouse. */
   protected pull({ pointerType, buttons, movementX, currentTarget }: PointerEvent): void {
     if (pointerType === 'mouse' && buttons === 1) (currentTarget as Element).scrollLeft -= movementX;
   }
 
-  /** Where the server puts what has moved last. */
+  /** Moves a deal to the top, below the favorites, as the server does. */
   #toTop(deal: Deal, target: BoardColumn): Promise<boolean> {
     return this.board.moveDeal(deal.db_key, target, target.list.rows().find((other) => !other.favorite)?.db_key);
   }
@@ -112,13 +112,13 @@ export class BoardColumnsComponent {
     const columns = way > 0 ? this.board.columns() : this.board.columns().toReversed();
     const next = columns.slice(columns.indexOf(from) + 1).find((column) => column.list.rows().length);
     if (!next) return;
-    // As far below the upper edge as it was.
+    // Focus the card at the same height as before.
     const level = index - (from.place()?.index ?? 0) + (next.place()?.index ?? 0);
     this.#focus(next, next.list.rows()[Math.max(0, level)] ?? next.list.rows().at(-1)!);
   }
 
   #focus(column: BoardColumn, { db_key }: Deal): void {
-    // The column that a card leaves would hand the focus to the next one.
+    // Otherwise the column would move the focus to its next card.
     (document.activeElement as HTMLElement | null)?.blur();
     this.pipelineActive.set(column.key);
     const focus = (): void => {

@@ -5,29 +5,29 @@ import type { DealFilter } from '../deal-filter';
 import { type DealProfileFilter, profileCriteria } from '../deal-profile-filter';
 import type { PipelineGroup } from '../pipelines/pipeline';
 
-/** What the filter panel asks of the board. */
+/** What the filter panel sends to the board. */
 export type BoardRequest =
   | { type: typeof DealSearchType.Filter; values: DealBoardFilter }
   | { type: typeof DealSearchType.Profile; values: DealProfileFilter };
 
-/** The last filter; the board begins with its user. */
+/** The last filter, stored on the device. At first it shows the user's own deals. */
 export const dealFilterParams = recordChoice<{ type: DealSearchType; values: DealBoardFilter }>(
   'dealFilterParams',
   'agency',
 );
 
-/** All deals in progress. */
+/** Shows all deals in progress. */
 export const NO_FILTER: DealBoardFilter = { deal_type: 'all', deal_status: 'all', filter_id: '', user_id: 'all' };
 
 export const dealTypeList = ['all', 'buy', 'rent', 'vacation_rental'] as const;
 export const dealStatuses = ['all', 'win', 'lost', 'stagnant', 'out_of_date'] as const;
 
-/** The filter in another group: what it asks of properties stays, where the group has to do with them. */
+/** Takes a filter over to another group. Only real-estate groups keep the conditions on properties. */
 export function inOtherGroup(filter: DealBoardFilter, group: PipelineGroup | undefined): DealBoardFilter {
   return group?.pipeline_type === 'default' ? { ...filter, ...NO_FILTER } : NO_FILTER;
 }
 
-/** The group that was chosen last, else the agency's usual one, else the first that the user may open. */
+/** The last chosen group, else the agency's default, else the first that the user may open. */
 export function pickGroup(groups: readonly PipelineGroup[], chosen?: PipelineGroup): PipelineGroup | undefined {
   const deleted = chosen?.action === 'DELETE' ? chosen.db_id : undefined;
   const left = groups.filter(({ db_id }) => db_id !== deleted);
@@ -35,18 +35,18 @@ export function pickGroup(groups: readonly PipelineGroup[], chosen?: PipelineGro
   return left.find(({ db_id }) => db_id === chosen?.db_id) ?? open.find((group) => group.default) ?? open[0] ?? left[0];
 }
 
-/** A status as a board of cards calls it, and as its saved filters hold it. */
+/** Boards of cards and their saved filters have their own words for won and lost. */
 export function statusKey(status: string, cards: boolean): string {
   return cards && (status === 'win' || status === 'lost') ? `card_${status}` : status;
 }
 
-/** The keys of the words for a type, a status and a choice of users. */
+/** Translation keys for types, statuses and users. */
 export const typeName = (type: string): string => (type === 'all' ? 'all' : `filter_${type}`);
 export const statusName = (status: string): string =>
   status === 'all' ? 'in progress' : status === 'out_of_date' ? 'deal_out_of_date' : status;
 export const mineName = (cards: boolean): string => (cards ? 'my_cards' : 'my_deals');
 
-/** The criteria with a saved filter's type, user and status. Its other conditions act on the server, by its key. */
+/** Applies the type, user and status of a saved filter. The server applies its other conditions by `filter_id`. */
 export function withSavedFilter(criteria: DealBoardFilter, saved: DealFilter, uid: string): DealBoardFilter {
   const applied: DealBoardFilter = { ...criteria, filter_id: String(saved.db_id) };
   for (const { field, condition, value } of saved.filters) {
@@ -63,18 +63,18 @@ export function withSavedFilter(criteria: DealBoardFilter, saved: DealFilter, ui
   return applied;
 }
 
-/** A search by profile as the server takes it: only a stay has days, and they travel as date and time. */
+/** The query of a search by profile. Only stays have dates, which are sent with a time. */
 export function profileQuery(profile: DealProfileFilter): object {
   const { initial_date, final_date } = profile.interest === 'vacation_rental' ? profile.vacation_rental_dates : {};
   const [from, to] = [initial_date, final_date].map((day) => (day ? `${day}T00:00:00.000Z` : null));
   return profileCriteria({ ...profile, vacation_rental_dates: { initial_date: from ?? null, final_date: to ?? null } });
 }
 
-/** One way in which a filter narrows the board. */
+/** One active condition of the filter. */
 export interface BoardNarrowing {
-  /** A translation key, or somebody's own words. */
+  /** A translation key, or a name given by a user. */
   name: string;
-  /** The filter without it. */
+  /** The filter without this condition. */
   without: DealBoardFilter;
 }
 

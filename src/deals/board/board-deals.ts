@@ -16,17 +16,17 @@ import { firstPlain, followerOf, moveUpdate } from './card-places';
 
 type Criteria = Record<string, QueryValue>;
 
-/** Where a deal has stood, and as what. */
+/** A deal with its position, to undo a refused move. */
 interface Stand {
   deal: Deal;
   before: string | undefined;
 }
 
-/** The deal or the stage is gone, or the deal has ended. */
+/** The server's status if the deal or stage was deleted, or the deal is closed. */
 const OUTDATED = [404, 409];
 const NO_PERMISSION = 'user_has_no_permission_to_access_pipeline_group';
 
-/** The deals that one board shows, column by column, and their moves. */
+/** The deals of a board by column, with their moves. */
 @Injectable()
 export class BoardDeals {
   readonly #service = inject(DealService);
@@ -36,22 +36,22 @@ export class BoardDeals {
   readonly #others = signal<BoardColumn | undefined>(undefined);
   #criteria: Criteria = {};
   #reading?: Subscription;
-  /** Moves are saved one after the other, so that the server hears of them in their order. */
+  /** Moves are saved one after another, in order. */
   #saves: Promise<unknown> = Promise.resolve();
-  /** For each deal with moves on their way: how many, and where the server has it. */
+  /** By deal: the number of unsaved moves, and the deal's last saved position. */
   readonly #unsaved = new Map<string, { moves: number; saved: Stand }>();
 
   readonly stages = this.#stages.asReadonly();
-  /** What a search has found on other boards comes first: behind many stages nobody would see it. */
+  /** Deals of other groups come first: after many stages the user wouldn't see them. */
   readonly columns = computed(() => [this.#others() ?? [], ...this.#stages()].flat());
   readonly loading = signal(false);
-  /** A move was refused because others have changed the deal or the stages meanwhile. */
+  /** Emits when a move is refused because another user has changed the deal or the stages. */
   readonly outdated = new Subject<void>();
-  /** How often the board has been read. */
+  /** The number of times that the board has been read. */
   readonly answers = signal(0);
-  /** Why there are no deals to see: a translation key. */
+  /** The translation key of the error if the board can't be read. */
   readonly failure = signal('');
-  /** Of the stages; what a search finds on other boards doesn't count. */
+  /** Count and sum over all stages, without deals of other groups. */
   readonly figures = computed((): Figures | undefined => {
     const all = this.#stages().map((column) => column.figures());
     if (!all.length || all.includes(undefined)) return undefined;
@@ -62,7 +62,7 @@ export class BoardDeals {
     inject(DestroyRef).onDestroy(() => this.clear());
   }
 
-  /** Reads the group's deals. Asked the same again, the columns stay as they are until the answer is there. */
+  /** Reads the group's deals. If the criteria are the same as before, the columns stay until the reply arrives. */
   show(group: PipelineGroup, asked: object): void {
     const criteria = { ...asked, pipeline_group_id: String(group.db_id) };
     if (differ(criteria, this.#criteria)) this.clear();
@@ -89,14 +89,14 @@ export class BoardDeals {
     this.failure.set('');
   }
 
-  /** A deal that has just been made. */
+  /** Adds a new deal to the board. */
   add(made: Deal): void {
     const deal = fillDeal(made);
     const column = this.#stage(deal.stage);
     if (column && !column.find(deal.db_key)) column.put(deal, firstPlain(column.list.rows(), deal));
   }
 
-  /** For screens with room for one column: the chosen one, unless it is empty and another one isn't. */
+  /** The stage to show on small screens: the chosen one, unless it is empty and another isn't. */
   stageToShow(chosen = ''): string {
     const filled = this.columns().filter((column) => column.figures()?.count);
     return (filled.find(({ key }) => key === chosen) ?? filled[0])?.key ?? chosen;
@@ -107,8 +107,8 @@ export class BoardDeals {
   }
 
   /**
-   * Puts a deal before another one, or at the end of a stage. It shows at once, and goes back if the server refuses.
-   * Resolves with whether it has moved for good.
+   * Moves a deal before another one, or to the end of a stage. Shows the move at once, and reverts it if the server
+   * refuses. Resolves with whether the move was saved.
    */
   async moveDeal(key: string, target: BoardColumn, before?: string): Promise<boolean> {
     const source = this.columnOf(key);
@@ -124,7 +124,7 @@ export class BoardDeals {
     target.put(moved, follower);
     if (!update) return false;
     const saved = this.#save(update, was, { deal: moved, before: follower?.db_key });
-    // The answer on its way doesn't know of the move.
+    // A read that is under way doesn't include the move, so start another one.
     if (this.loading()) this.#ask();
     return saved;
   }
@@ -154,7 +154,7 @@ export class BoardDeals {
         if (isOutdated) this.outdated.next();
       }
       const stays = unsaved.saved === now;
-      // Where the deal has been moved again meanwhile, that move decides.
+      // If the deal has been moved again, the later move decides.
       if (--unsaved.moves) return stays;
       this.#unsaved.delete(key);
       if (!stays) this.#putBack(unsaved.saved);
@@ -181,7 +181,7 @@ export class BoardDeals {
     return new BoardColumn(key, (cursor, page) => this.#read(cursor, page));
   }
 
-  /** After the moves on their way, so that no answer shows a deal where it was. */
+  /** Waits for unsaved moves, so that the reply includes them. */
   #read(cursor: string, page: number): Observable<DealsGroup> {
     return defer(() => this.#saves).pipe(
       switchMap(() => this.#service.getDeals(cursor, this.#criteria, page)),

@@ -5,7 +5,7 @@ import { TextsService } from '#core/language/texts.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { Figures } from './board-column';
 
-/** How many deals there are, and what they are worth: "28 deals · $1,200.00". */
+/** Count and sum of deals: "28 deals · $1,200.00". */
 @Component({
   selector: 'board-figures',
   imports: [DecimalPipe, TranslatePipe, ValueFormatPipe],
@@ -36,7 +36,9 @@ import type { Figures } from './board-column';
 export class BoardFiguresComponent {
   readonly figures = input.required<Figures | undefined>();
   readonly cards = input(false);
-  /** Of a stage, of other boards, of the whole board in its head, or of the whole board below a stage's. */
+  /**
+   * Figures of a stage, of deals in other groups, or of the whole board: "board" in its head, "totals" below a stage.
+   */
   readonly kind = input<'stage' | 'others' | 'board' | 'totals'>('stage');
 
   protected readonly locale = inject(TextsService).locale;

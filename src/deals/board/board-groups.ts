@@ -14,7 +14,7 @@ import { fillPipelineGroup, groupTitle, type PipelineGroup, pipelineGroupSelecte
 import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import { pickGroup } from './board-criteria';
 
-/** The agency's pipeline groups, which of them the board shows, and the ways to set them up. */
+/** The agency's pipeline groups, the selected one, and the dialogs that edit them. */
 @Injectable()
 export class BoardGroups {
   readonly #service = inject(PipelineGroupService);
@@ -24,7 +24,7 @@ export class BoardGroups {
   readonly #permissions = inject(PermissionStoreService);
   #reading?: Subscription;
 
-  /** Unset until they have been read. */
+  /** Undefined until the groups have been read. */
   readonly all = signal<PipelineGroup[] | undefined>(undefined);
   readonly selected = signal<PipelineGroup | undefined>(undefined);
   readonly failed = signal(false);
@@ -34,7 +34,9 @@ export class BoardGroups {
     inject(DestroyRef).onDestroy(() => this.#reading?.unsubscribe());
   }
 
-  /** Reads them anew: other screens change them, and say in the stored choice which one is to show. */
+  /**
+   * Reads the groups again. Other screens may have changed them, and chosen the next one in `pipelineGroupSelected`.
+   */
   read(): void {
     this.#reading?.unsubscribe();
     this.failed.set(false);
@@ -49,7 +51,7 @@ export class BoardGroups {
     });
   }
 
-  /** Gives the group that somebody has chosen, unless it is the one that shows. */
+  /** Resolves with the group that the user chooses; undefined if it is already shown. */
   async openMenu(event: Event): Promise<PipelineGroup | undefined> {
     const items = (this.all() ?? []).map((group): PopoverMenuItem => {
       const shown = group.db_id === this.selected()?.db_id;

@@ -8,7 +8,7 @@ import { DealService } from '../deal.service';
 import { fillPipeline, fillPipelineGroup } from '../pipelines/pipeline';
 import { BoardDeals } from './board-deals';
 
-/** Capitals are favorites. */
+/** Upper-case keys are favorites. */
 const stageOf = (stage: number, keys: string, more: Partial<StageDeals> = {}): StageDeals => ({
   deals: [...keys].map((key) => fillDeal({ db_id: key, db_key: key, stage, value: 0.1, favorite: key < 'a' })),
   cursor: '',

@@ -1,24 +1,27 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input, output, signal } from '@angular/core';
 import { LongPress } from '#widgets/lists/rows/long-press';
 
-/** Where a card is held, or let go: in a stage, before another card or at the end. */
+/** The position of a dragged card: in a stage, before another card or at the end. */
 export interface CardDrop {
   key: string;
   stage: string;
   before: string | undefined;
-  /** The card's, in pixels. */
+  /** The card's height in pixels. */
   height: number;
 }
 
 const CARD = 'deal-item-card';
 const COLUMN = 'board-column:not(.other-deals)';
-/** Pixels: from here on a press of the mouse is no click; so near an edge things scroll, at most so far in a frame. */
+/**
+ * In pixels: the movement that turns a click into a drag, the distance from an edge at which lists scroll, and the
+ * fastest scrolling per frame.
+ */
 const [START, EDGE, STEP] = [5, 64, 18];
 
 /**
- * Lets people carry the cards marked "movable" between the columns within: the mouse at once, a finger
- * after it has rested on one. Columns draw only the cards in view, so this goes by what is drawn at the
- * moment and tells of the place; the cards themselves stay until the drop.
+ * Drags cards marked "movable" between the columns inside: at once with the mouse, after a long press with a finger.
+ * Columns render only the visible cards, so the directive computes the position from what is rendered. The cards
+ * themselves move after the drop.
  */
 @Directive({
   selector: '[cardDrag]',
@@ -28,7 +31,7 @@ const [START, EDGE, STEP] = [5, 64, 18];
 export class CardDragDirective {
   readonly enabled = input.required<boolean>({ alias: 'cardDrag' });
   readonly dropped = output<CardDrop>();
-  /** Where the card would land. */
+  /** Where the card would be dropped. */
   readonly over = signal<CardDrop | undefined>(undefined, {
     equal: (one, other) => one?.stage === other?.stage && one?.before === other?.before,
   });
@@ -39,7 +42,7 @@ export class CardDragDirective {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#pressed?.abort());
-    // Browsers let a page keep a touch from scrolling only where somebody listened before it began.
+    // Browsers let a touch listener prevent scrolling only if it was added before the touch began.
     effect((onCleanup) => {
       if (!this.enabled()) return;
       const listen = (): void => undefined;
@@ -88,14 +91,14 @@ export class CardDragDirective {
     document.addEventListener('keydown', escape, listen);
     document.addEventListener('dragstart', (event) => event.preventDefault(), listen);
     document.addEventListener('contextmenu', (event) => byTouch && event.preventDefault(), listen);
-    // A touch keeps to the element that it began on, also when that has been scrolled away.
+    // Touch events go to the element on which the touch began, even after it has left the page.
     target.addEventListener('touchmove', stay, { ...listen, passive: false });
   }
 
-  /** A copy of the card follows the pointer until the press ends. */
+  /** Moves a copy of the card with the pointer until it is released. */
   #carry(card: HTMLElement, from: PointerEvent, pointer: () => PointerEvent, end: AbortSignal): void {
     const { left, top, width, height } = card.getBoundingClientRect();
-    // A column follows its focus, which must not scroll it at the drop.
+    // A focused card would make its column scroll at the drop.
     (document.activeElement as HTMLElement | null)?.blur();
     const copy = this.#host.appendChild(document.createElement('div'));
     copy.className = 'carried';
@@ -145,7 +148,7 @@ function scrollNearEdge(element: Element, at: PointerEvent, axis: 'x' | 'y'): vo
   if (step) element.scrollBy(axis === 'x' ? step : 0, axis === 'y' ? step : 0);
 }
 
-/** The click that ends a drag opens nothing. */
+/** Ignores the click at the end of a drag, which would open the card. */
 function swallowClick(): void {
   const swallow = (event: Event): void => event.stopPropagation();
   document.addEventListener('click', swallow, { capture: true, once: true });

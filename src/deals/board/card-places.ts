@@ -3,8 +3,8 @@ import type { Deal } from '../deal';
 type Card = Pick<Deal, 'db_key' | 'favorite'>;
 
 /**
- * The card that a deal comes to stand before, when it is put down before the named one or, without a
- * name, at the end. Favorites stay at the top of their stage, wherever somebody lets go.
+ * Returns the card that will follow the deal if it is dropped before the card `before`, or at the end. Favorites always
+ * stay above the other cards.
  */
 export function followerOf<T extends Card>(cards: readonly T[], deal: Card, before?: string): T | undefined {
   const others = cards.filter((card) => card.db_key !== deal.db_key);
@@ -14,12 +14,16 @@ export function followerOf<T extends Card>(cards: readonly T[], deal: Card, befo
   return others[deal.favorite ? Math.min(wanted, favorites) : Math.max(wanted, favorites)];
 }
 
-/** A new deal, and one whose star has changed, stands where the favorites end. */
+/**
+ * The first card that is no favorite. New deals, and deals that become or cease to be favorites, are placed before it.
+ */
 export function firstPlain<T extends Card>(cards: readonly T[], deal: Card): T | undefined {
   return cards.find((card) => !card.favorite && card.db_key !== deal.db_key);
 }
 
-/** What the server is told of a move. It keeps the order of favorites alone. */
+/**
+ * The update to send for a move; undefined if there is nothing to save. The server only stores the order of favorites.
+ */
 export function moveUpdate(deal: Deal, stage: number, follower: Deal | undefined): Partial<Deal> | undefined {
   if (Number(deal.stage) === stage && !deal.favorite) return undefined;
   return {

@@ -41,11 +41,11 @@ import { BoardFiguresComponent } from './board-figures.component';
 import { BoardGroups } from './board-groups';
 import { DealFilterPanelComponent } from './filter/deal-filter-panel.component';
 
-/** What stands in the filter's place for a while: a search for words, a contact or a reserve, or one by profile. */
+/** A search that replaces the filter for a while: by text, contact, reserve or profile. */
 type Instead =
   { search: DealBoardSearch; words: string; profile?: never } | { profile: DealProfileFilter; search?: never };
 
-/** The board of one pipeline group: its deals as cards in their stages. */
+/** The board of a pipeline group, with its deals as cards in their stages. */
 @Component({
   selector: 'deals-page',
   imports: [
@@ -63,7 +63,7 @@ type Instead =
   providers: [BoardDeals, BoardGroups],
 })
 export class DealsPage {
-  /** "only_new_properties" shows the deals for which there are new properties. */
+  /** "only_new_properties" shows deals with new matching properties. */
   readonly filterParams = input('');
 
   protected readonly board = inject(BoardDeals);
@@ -139,7 +139,7 @@ export class DealsPage {
   protected readonly narrowingNames = computed(() =>
     this.narrowings().map(({ name }) => this.#texts.translateKnown(name)),
   );
-  /** A board begins with one's own deals, which nobody takes for a filter of theirs. */
+  /** The text of an empty board. The initial filter by the user's own deals doesn't count as a filter. */
   protected readonly whyEmpty = computed(() => {
     const { user_id, filter_id } = this.dealFilterParams();
     const [count, onlyMine] = [this.narrowings().length, user_id === this.loggedUserId && !filter_id];
@@ -156,7 +156,7 @@ export class DealsPage {
       mayChange: (deal) => mayChangeDeal(rules, this.loggedUserId, deal),
     };
   });
-  /** While the form that the board has opened shows. */
+  /** Set while a form is open that the board has opened. */
   #ownForm?: { stored?: Deal };
 
   constructor() {
@@ -195,7 +195,7 @@ export class DealsPage {
     writeChoice(dealFilterParams, { type: DealSearchType.Filter, values });
   }
 
-  /** The filter in use may be the one that was changed or deleted. */
+  /** The active filter may have been changed or deleted. */
   protected savedFiltersChanged(): void {
     this.savedFilters.reload();
     if (this.dealFilterParams().filter_id) this.groups.read();
@@ -219,7 +219,7 @@ export class DealsPage {
     const form: { stored?: Deal } = (this.#ownForm = {});
     const saved = await this.#creation.open({ pipelineGroupSelected: this.groups.selected()! });
     this.#ownForm = undefined;
-    // A receipt stores the deal, also where the form is left afterwards.
+    // Opening a receipt saves the deal, even if the user then leaves the form.
     const deal = saved ?? form.stored;
     if (!deal) return;
     if (!this.board.stages().some(({ key }) => key === String(deal.stage)))

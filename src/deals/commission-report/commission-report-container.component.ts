@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 
-/** A statement as the server wrote it. Its styles and the app's don't mix. */
+/** Renders the server's HTML. Its styles and the app's don't affect each other. */
 @Component({
   selector: 'commission-report-container',
   imports: [MarkupViewerComponent],

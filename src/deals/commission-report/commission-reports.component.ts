@@ -15,7 +15,7 @@ import { DealService } from '../deal.service';
 import type { DealPartner } from '../names';
 import { CommissionReportContainerComponent } from './commission-report-container.component';
 
-/** The statement of a deal's commissions, or a receipt, to read, print and download. */
+/** Shows a commission statement or a receipt, to read, print and download. */
 @Component({
   selector: 'app-commission-reports',
   imports: [CommissionReportContainerComponent, PageHeaderComponent, ReadingNoteComponent, TranslatePipe],
@@ -73,7 +73,7 @@ export class CommissionReportsComponent {
   protected readonly title = computed(() =>
     this.#texts.getTranslation(this.commissionStatement() ? 'commission_statment_title' : 'commission_receipt'),
   );
-  /** The page that phones get reads well on any screen; the file is for keeping. */
+  /** Shows the HTML page on all screens. The PDF file is for downloads. */
   protected readonly commissionReportTemplate = rxResource({
     params: this.#request,
     stream: ({ params }) =>

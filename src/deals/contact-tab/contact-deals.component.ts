@@ -22,7 +22,7 @@ import { dealProgress } from '../inputs/stage-percentage';
 
 const UNSENT = '0';
 
-/** What ties a contact to the agency's business: deals, reserves, properties, and the users that it is shared with. */
+/** The "performance" tab of a contact: deals, reserves, properties, and the users with whom it is shared. */
 @Component({
   selector: 'contact-deals',
   imports: [
@@ -40,10 +40,10 @@ const UNSENT = '0';
 })
 export class ContactDealsComponent {
   readonly contact = input.required<Contact>();
-  /** "revision" where an old state of the contact is shown. */
+  /** "revision" for a state from the history. */
   readonly contactType = input.required<string>();
   readonly properties = input<readonly ContactProperty[]>();
-  /** The key of the deal that is to open. */
+  /** Emits the key of the deal to open. */
   readonly showDealDetails = output<string>();
 
   readonly #service = inject(DealService);
@@ -51,12 +51,15 @@ export class ContactDealsComponent {
   readonly #navigation = inject(Navigation);
 
   protected readonly setProgress = dealProgress;
-  /** What was made on the device may have reached the server since it was opened. */
+  /** A contact made on the device may have been uploaded since it was opened. */
   readonly #stored = rxResource({
     params: () => (this.contact().db_id === UNSENT && this.contact()._id ? this.contact() : undefined),
     stream: ({ params }) => this.#contacts.getContactLocal(params._id!, params.type),
   });
-  /** Leads have neither deals nor reserves, nor has a contact that the server doesn't know yet. */
+  /**
+   * The server's key of the contact; undefined for leads, which have neither deals nor reserves, and for contacts that
+   * aren't uploaded yet.
+   */
   readonly #key = computed(() => {
     const { db_id } = (this.#stored.hasValue() && this.#stored.value()) || this.contact();
     return this.contact().type === 'lead' || db_id === UNSENT ? undefined : String(db_id);
@@ -70,7 +73,7 @@ export class ContactDealsComponent {
         .pipe(map(({ deals }) => deals)),
   });
   protected readonly deals = computed(() => (this.found.hasValue() ? this.found.value() : []));
-  /** Whoever may see no deals isn't told that they couldn't be read. */
+  /** Users who may not see deals get no error message. */
   protected readonly failed = computed(() => {
     const error = this.found.error();
     return !!error && RequestError.from(error).status !== 403;

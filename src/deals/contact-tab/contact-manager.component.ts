@@ -17,7 +17,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 
 const selectPopoverItems = [{ name: 'contact_share_delete', reference: 'delete', remove: true }];
 
-/** The users that a contact is shared with, and the way to end that. */
+/** The users with whom a contact is shared. Each share can be ended. */
 @Component({
   selector: 'contact-manager',
   imports: [DetailsCardComponent, ProfileImageComponent, TranslateKnownPipe, TranslatePipe, ViewMoreComponent],
@@ -115,7 +115,7 @@ export class ContactManagerComponent {
     if (!this.#life.destroyed && this.contact().db_id === contact.db_id)
       this.managers.update((managers) => managers.filter(({ id }) => id !== manager.id));
     this.#notices.show('contact_updated');
-    // The details around read the contact again.
+    // Makes the contact's details read it again.
     this.#changes.saved(toRow(contact));
   }
 }

@@ -24,7 +24,7 @@ import { maySplitCommissions } from '../inputs/deal-rights';
 import { pipelineGroupSelected } from '../pipelines/pipeline';
 import type { LeaseRelease } from './lease-release.service';
 
-/** The main data of the opened deal, with what can be done about its money and its rental. */
+/** The main data of the open deal, with actions for its commission and its rental. */
 @Component({
   selector: 'deal-data',
   imports: [
@@ -51,7 +51,7 @@ export class DealDataComponent {
   readonly #rules = inject(PermissionStoreService).rules;
   #release?: LeaseRelease;
 
-  /** Other groups than those of real estate have an interest only because every deal has one. */
+  /** Only real-estate groups show the interest. Deals in other groups have one too, but without meaning. */
   protected readonly interest = computed(() =>
     this.opened.pipelineType() === 'default' ? this.opened.deal().interest : undefined,
   );
@@ -72,7 +72,7 @@ export class DealDataComponent {
     return `${days} ${this.#texts.getTranslationPluralized(days, 'day').toLowerCase()}`;
   });
 
-  /** To the board of the deal's group. */
+  /** Returns to the board of the deal's group. */
   protected goBack(): void {
     const { pipelineOtherDeals, hasBackButton } = this.#screen.params();
     if (hasBackButton && !pipelineOtherDeals) return void this.#navigation.back();
@@ -98,13 +98,13 @@ export class DealDataComponent {
     await quotations?.showOptions(element);
   }
 
-  /** There is one release for the page, so that a second click finds the first one running. */
+  /** Keeps a single instance for the page, so that a second click finds a release that is under way. */
   protected async releaseLeaseOnline(): Promise<void> {
     const release = this.#release ?? (await this.#load(import('./lease-release.service').then((m) => m.LeaseRelease)));
     await (this.#release ??= release)?.releaseLeaseOnline();
   }
 
-  /** Few visits to the page need these, so their code comes with the click. */
+  /** Loads code on demand that few users of the page need. */
   async #load<T>(loading: Promise<new () => T>): Promise<T | undefined> {
     const Work = await loading.catch(() => this.#notices.error('page_load_error'));
     return Work ? runInInjectionContext(this.#injector, () => new Work()) : undefined;

@@ -15,7 +15,7 @@ const QUOTATIONS = [
   { type: 'credpago', name: 'credpago', image: './assets/images/credpago.png' },
 ] as const;
 
-/** What partners say of the would-be tenant of the opened deal: a credit analysis, or the price of a guarantee. */
+/** Requests a credit analysis of the deal's contact, or the price of a rental guarantee, from partners. */
 export class DealQuotations {
   readonly #opened = inject(OpenedDeal);
   readonly #properties = inject(PropertiesService);

@@ -24,8 +24,8 @@ const TITLE = 'confirm_release_lease_online_title';
 const [RELEASED, RELEASED_WITH_PROPOSAL] = ['sent_rent_online', 'sent_rent_online_proposal'];
 
 /**
- * Lets the contact of the opened deal rent online. That takes their e-mail address, a property that is
- * offered online, and a visit or a proposal; the user is led to supply whichever is missing.
+ * Releases the online rental to the deal's contact. This requires an e-mail address, a property that is offered online,
+ * and a visit or a proposal. The user is asked for whatever is missing.
  */
 export class LeaseRelease {
   readonly #opened = inject(OpenedDeal);
@@ -86,7 +86,7 @@ export class LeaseRelease {
     return wasReleasedOn(this.#dates.today(), history, this.#dates.style().timeZone);
   }
 
-  /** Asks until the contact has an address, or the user gives up. */
+  /** Asks for an e-mail address until the contact has one, or the user cancels. */
   async #hasEmail(): Promise<boolean> {
     for (let contact = this.#opened.contact(); contact; contact = this.#opened.contact()) {
       if (contact.emails?.[0]) return true;
@@ -110,7 +110,7 @@ export class LeaseRelease {
       openAfterCreate: false,
     });
     if (!saved) return;
-    // The deal tells whether the visited property is offered online; the calendar doesn't.
+    // Read the deal, because the calendar doesn't say whether the visited property is offered online.
     await this.#dialogs.during(this.#opened.readAgain(), 'loading');
     const [property] = visitedProperties(this.#opened.deal().visits);
     if (property) await this.#finish(property, move);
@@ -124,7 +124,7 @@ export class LeaseRelease {
     const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM);
     if (!saved) return;
     this.#opened.historyChanged();
-    // The proposal has changed its property's status.
+    // The new proposal has changed the status of its property.
     await this.#dialogs.during(this.#opened.readReserves(), 'loading');
     const stored = this.#opened.reserves().find(({ db_id }) => db_id === saved.db_id);
     await this.#byProposal(stored ?? saved, RELEASED_WITH_PROPOSAL);
@@ -136,7 +136,7 @@ export class LeaseRelease {
       await this.#finish(proposal.property ?? undefined, {}, text);
   }
 
-  /** An online rental starts from a visit, so a proposal without one gets one. */
+  /** An online rental needs a visit, so create one for a proposal without it. */
   async #createOnlineRentalVisit({
     start,
     contact_id,
@@ -171,7 +171,7 @@ export class LeaseRelease {
     }
   }
 
-  /** The move to the release stage goes out with the release, however long the way there was. */
+  /** Sends the release and the move to the release stage in one request. */
   async #finish(given: PropertyToReserve | undefined, move: Partial<Deal>, text = RELEASED): Promise<void> {
     let property = given;
     while (property && !isAvailableOnline(property)) {

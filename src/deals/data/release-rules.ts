@@ -15,7 +15,7 @@ export function visitedProperties(visits: readonly DealVisit[]): PropertyToReser
   );
 }
 
-/** Whether a history holds a release e-mail of that day which hasn't failed. */
+/** Whether the history has a release e-mail of this day that hasn't failed. */
 export function wasReleasedOn(day: Day, history: readonly TimelineItem[], timeZone?: string): boolean {
   return history.some(
     ({ type, details, created_at }) =>

@@ -18,7 +18,7 @@ import { mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
-/** How the opened deal ends: its win with what is suggested before it, its loss, and the lease that follows. */
+/** Closes the open deal: its win, with the steps suggested before it, its loss, and the lease that follows. */
 @Injectable()
 export class DealClosing {
   readonly #opened = inject(OpenedDeal);
@@ -30,13 +30,13 @@ export class DealClosing {
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
-  /** What was typed for a loss that the server has refused. */
+  /** The answer about a loss that the server has refused, to offer it again. */
   #refusedLoss: DealLoss | undefined;
   #busy = false;
 
-  /** An agency of this kind keeps neither properties nor leases with us. */
+  /** Agencies of the type "saas" have neither properties nor leases. */
   readonly #isSaas = computed(() => !hasProperties(getAccountType(this.#user()?.profile)));
-  /** A sale or a rental should name its property by a proposal. */
+  /** Whether a sale or rental lacks the proposal that names its property. */
   readonly lacksProposal = computed(
     () =>
       !this.#isSaas() &&
@@ -52,10 +52,10 @@ export class DealClosing {
     return mayWriteAgreements(this.#rules()) && !this.#isSaas();
   }
 
-  /** Whoever leaves a question without an answer hasn't won anything yet. */
+  /** Canceling any of the questions cancels the win. */
   win(): Promise<void> {
     return this.#alone(async () => {
-      // Somebody else may have ended the deal, or made or canceled a proposal, since the page opened.
+      // Another user may have closed the deal, or changed its proposals, since the page opened.
       await Promise.all([this.#readDeal(), this.#readReserves()]);
       if (this.#opened.deal().status === 'lost') return;
       if (this.lacksProposal()) {
@@ -74,7 +74,7 @@ export class DealClosing {
         return this.#notices.error('deal_proposal_ended', { duration: 6000 });
       const saving = this.#opened.save(statusChange('win', this.#opened.details()!.pipelines));
       if (!(await this.#dialogs.during(saving)) || !withLease) return;
-      // The win has settled which of several proposals holds.
+      // If there were several proposals, the server has now chosen one.
       await this.#readReserves();
       const reserve = reserveForLease(this.#opened.reserves());
       if (reserve) this.#openLease(reserve);
@@ -104,7 +104,7 @@ export class DealClosing {
     });
   }
 
-  /** A colleague may have won the home while the question was open. */
+  /** Another user may have sold or rented the property while the question was open. */
   async #hasLostProposal(): Promise<boolean> {
     const proposal = standingProposal(this.#opened.reserves());
     if (proposal) await this.#readReserves();
@@ -137,7 +137,7 @@ export class DealClosing {
 
   #openLease(reserve: PropertyReserve | undefined): void {
     const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve, this.#dates.style().timeZone);
-    // The leases page opens the wizard for a contact, and shows the lease afterwards.
+    // For a contact, the leases page opens the wizard, and shows the lease afterwards.
     if (start.dealContact) void this.#navigation.push('leases-page', start);
     else void this.#navigation.openModal('LeaseFormComponent', start, LARGE_FORM);
   }

@@ -15,7 +15,7 @@ import { DealFrameComponent } from './deal-frame.component';
 import { fullCode, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
-/** The screen on which one deal is worked. */
+/** The page of a deal. */
 @Component({
   selector: 'deal-details',
   imports: [DealFrameComponent],
@@ -23,14 +23,14 @@ import { OpenedDeal } from './opened-deal.service';
   providers: [OpenedDeal],
 })
 export class DealDetailsPage implements OnInit {
-  /** The deal's key, or its code as people write it: VND-12. */
+  /** The deal's key, or its code, such as "VND-12". */
   readonly deal_id = input.required<RecordKey>();
-  /** The key, where `deal_id` is the code. */
+  /** The key, if `deal_id` is the code. */
   readonly deal_urlsafe = input<string>();
   readonly deal_database = input('');
-  /** The board's group; it tells a card from a deal until the record is there. */
+  /** The board's group. Until the deal has been read, it says whether this is a card or a deal. */
   readonly pipelineGroupSelected = input<PipelineGroup | null>();
-  /** Both tell the way back to the board. Panels find them among the screen's parameters. */
+  /** These two decide how to return to the board. Panels read them from the screen's parameters. */
   readonly pipelineOtherDeals = input(false);
   readonly hasBackButton = input(false);
 
@@ -42,11 +42,11 @@ export class DealDetailsPage implements OnInit {
   readonly #permissions = inject(PermissionStoreService);
   readonly #screen = inject(Screen);
   readonly #isShown = computed(() => this.#navigation.page()?.screen === this.#screen);
-  /** A deal that moves to another group gets another code. */
+  /** The code changes when the deal moves to another group. */
   readonly #code = computed(() => this.opened.details() && fullCode(this.opened.deal()));
 
   constructor() {
-    // A page above this one may have told of another deal's level.
+    // A page above this one may have set the access level of another deal.
     effect(() => {
       const access_level = this.opened.accessLevel();
       if (access_level && this.#isShown()) untracked(() => this.#permissions.define({ at: 'deal', access_level }));
@@ -94,7 +94,7 @@ export class DealDetailsPage implements OnInit {
     this.#close();
   }
 
-  /** A link to the deal that is open already leads back to that page, instead of to a second one. */
+  /** Whether the page below shows the same deal. Then a link to it goes back instead of opening a second page. */
   #standsBelow(): boolean {
     const below = this.#navigation.pages().at(-2);
     if (!this.#isShown() || below?.entry.name !== 'deal/details') return false;
@@ -102,7 +102,7 @@ export class DealDetailsPage implements OnInit {
     return deal_database === this.deal_database() && [deal_id, deal_urlsafe].map(String).includes(`${this.deal_id()}`);
   }
 
-  /** A code alone means a deal of the agency in use. */
+  /** In the address, a code without an agency means a deal of the agency in use. */
   #writeAddress(): void {
     this.#screen.setParams({
       deal_id: this.#code(),

@@ -17,7 +17,7 @@ import { DealLinkedItemsComponent } from './links/deal-linked-items.component';
 import { OpenedDeal } from './opened-deal.service';
 import { DealDetailsDataComponent } from './panels/deal-details-data.component';
 
-/** Where the parts of the opened deal stand: side by side on desktops, elsewhere and for a revision in tabs. */
+/** The layout of the open deal: side by side on desktops; tabs on other screens and for revisions. */
 @Component({
   selector: 'deal-frame',
   imports: [
@@ -62,7 +62,7 @@ export class DealFrameComponent {
 
   protected readonly websiteID = supportChatSite();
   readonly #conversations = chatConversations(this.websiteID, () => (this.isLive() ? this.opened.contact() : null));
-  /** The history of another agency's deal stays there. */
+  /** The history of another agency's deal isn't accessible. */
   protected readonly hasTimeline = computed(() => !this.opened.isForeign());
   protected readonly timelineInputs = computed((): BlockInputs<'timeline'> => {
     const [deal, contact] = [this.opened.deal(), this.opened.contact()];
@@ -87,11 +87,11 @@ export class DealFrameComponent {
       if (deal_id && deal_id !== this.opened.deal().db_id) void this.#navigation.push('deal/details', { deal_id });
     },
   };
-  /** On desktops the timeline has its own list of what can be added. */
+  /** On desktops the timeline has its own button for this. */
   protected readonly canAddActivity = computed(() => this.isLive() && !this.sideBySide());
 
   protected tabChanged(tab: DealTab): void {
-    // A timeline that appears reads its entries anyway.
+    // The timeline reads its entries when its tab opens, so don't ask it to read them again.
     if (tab !== this.currentTab()) this.opened.updateTimeline.set(false);
     this.currentTab.set(tab);
     this.frame().scrollToStart(true);
@@ -108,7 +108,7 @@ export class DealFrameComponent {
     this.#afterSelectedAction(added);
   }
 
-  /** Of a new visit the page hears from the calendar. */
+  /** For new visits, the page listens to the calendar. */
   #afterSelectedAction({ action }: AddedActivity): void {
     if (action === 'add_reserve') void this.opened.readReserves();
   }

@@ -51,7 +51,7 @@ it.each([
   ['2026-01-10', '2026-01-17', 7],
   ['2026-01-10', '2026-01-10', 1],
   ['2026-01-10', null, 1],
-  // A guest who comes and goes in the evening.
+  // Arrival and departure in the evening, which is the next day in UTC.
   ['2026-01-11T01:00:00.000Z', '2026-01-13T01:00:00.000Z', 2],
 ])('hands on a stay from %s to %s', (start, end, dealDuration) => {
   const stay = fillDeal({ interest: 'vacation_rental', value: 900, vacation_start: start, vacation_end: end });

@@ -10,20 +10,20 @@ import type { Pipeline } from '../pipelines/pipeline';
 import type { PropertyReserve, ReserveStatus } from '../property-reserve';
 
 const NO_LOSS: DealLoss = { lost_reason: '', lost_comment: '' };
-/** What belongs to a won deal holds for good. */
+/** The statuses of reserves that hold their property. */
 const HOLDING: readonly ReserveStatus[] = ['active', 'pending', 'accepted', 'deal_win'];
 
-/** The code of a whole deal, which names its group's key within the group. */
+/** The code of a deal, such as "VND-12". Whole deals have the group's key in `pipeline_group`. */
 export function fullCode({ code, pipeline_group, pipeline_group_key }: Deal): string {
   return dealCode({ code, pipeline_group_key: pipeline_group?.description_key || pipeline_group_key });
 }
 
-/** 0 when the deal stands on none of the stages. */
+/** The position of the deal's stage; 0 if it isn't among `pipelines`. */
 export function stagePosition({ stage }: Pick<Deal, 'stage'>, pipelines: readonly Pipeline[]): number {
   return pipelines.findLast(({ db_id }) => String(db_id) === String(stage))?.position ?? 0;
 }
 
-/** Everything that changes with a status. Only a loss has a reason, and each loss its own. */
+/** All fields that change with the status. Only lost deals have a reason. */
 export function statusChange(
   status: DealStatusText,
   pipelines: readonly Pipeline[],
@@ -37,12 +37,12 @@ export function statusChange(
   return { ...closed, ...NO_LOSS, ...(last && { stage: last.db_id }) };
 }
 
-/** The latest proposal that still stands. */
+/** The latest proposal that still holds its property. */
 export function standingProposal(reserves: readonly PropertyReserve[]): PropertyReserve | undefined {
   return reserves.findLast(({ proposal, status }) => proposal && HOLDING.includes(status));
 }
 
-/** What names the property of a lease. What was canceled never does, and what is over only when nothing holds. */
+/** The reserve whose property the lease is for. Never a canceled one, and an expired one only if no other holds. */
 export function reserveForLease(reserves: readonly PropertyReserve[]): PropertyReserve | undefined {
   return (
     standingProposal(reserves) ??
@@ -51,7 +51,7 @@ export function reserveForLease(reserves: readonly PropertyReserve[]): PropertyR
   );
 }
 
-/** The days of a wanted stay, by the user's clock, and how many lie between them. */
+/** The first and last day of a stay in the user's time zone, and the number of nights. */
 export function stayOf(
   { vacation_start, vacation_end }: Pick<Deal, 'vacation_start' | 'vacation_end'>,
   timeZone?: string,
@@ -60,7 +60,7 @@ export function stayOf(
   return { first, last, days: first && last ? Math.abs(daysBetween(first, last)) : 0 };
 }
 
-/** What a lease takes over from its deal. A stay lasts a day at least. */
+/** The values that a lease takes from its deal. Stays last at least one day. */
 export function leaseStart(
   deal: Deal,
   dealContact: Contact | null,

@@ -4,7 +4,7 @@ import type { DealDetails } from '../deal';
 import { DealFrameComponent } from './deal-frame.component';
 import { OpenedDeal } from './opened-deal.service';
 
-/** A deal as it once was. */
+/** Shows a deal's state from the history. */
 @Component({
   selector: 'deal-revision',
   imports: [DealFrameComponent],

@@ -20,7 +20,7 @@ import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { dealRefusals } from '../server-refusals';
 
-/** What is to change in a deal. A change of one of its lists is made of the deal as it stands when its turn comes. */
+/** The fields to change. To change a list, pass a function: it gets the deal as it is when earlier saves have ended. */
 export type DealChange = Partial<Deal> | ((deal: Deal) => Partial<Deal>);
 
 type FormPlace = Pick<ParamsOf<'DealFormComponent'>, 'formSection' | 'add_participants'>;
@@ -35,8 +35,8 @@ const filled = (details: DealDetails): DealDetails => ({
 });
 
 /**
- * The one deal of a page, with its reserves. The page provides it; each of its panels injects it, and
- * reads and saves through it alone. Reads and saves take turns, so that no answer undoes a later change.
+ * The deal of a page, with its reserves. The page provides this service, and all panels read and save through it.
+ * Requests run one after another, so that no reply reverts a later change.
  */
 @Injectable()
 export class OpenedDeal {
@@ -53,24 +53,23 @@ export class OpenedDeal {
   readonly #reservesState = signal<'loading' | 'read' | 'failed'>('loading');
   readonly #level = signal<AccessLevel | undefined>(undefined);
   readonly #type = signal<DealPageType>(DealPageType.Default);
-  /** Set when the deal lies with another agency than the one in use. */
+  /** The deal's agency, if it isn't the one in use. */
   readonly #database = signal('');
   #rules: UserRules['deal'];
   #last: Promise<unknown> = Promise.resolve();
   #waitingRead: Promise<boolean> | undefined;
   #reservesTurn = 0;
 
-  /** With the changes that are still being saved. Nothing until the first read has arrived. */
+  /** The deal with unsaved changes applied. Undefined until it has been read. */
   readonly details = computed(() => {
     const stored = this.#stored();
     return (
       stored && { ...stored, deal: this.#unsaved().reduce((deal, { change }) => changed(deal, change), stored.deal) }
     );
   });
-  /** For panels, which show only once there is a deal. */
+  /** Only for panels, which are rendered after the deal has been read. */
   readonly deal = computed(() => this.details()!.deal);
   readonly contact = computed(() => this.details()?.contact ?? null);
-  /** The deal's reserves and proposals, in the server's order. */
   readonly reserves = this.#reserves.asReadonly();
   readonly reservesState = this.#reservesState.asReadonly();
   readonly accessLevel = this.#level.asReadonly();
@@ -80,11 +79,11 @@ export class OpenedDeal {
     (): PipelineType => this.details()?.deal.pipeline_group?.pipeline_type || this.expectedType() || 'default',
   );
   readonly isRevision = computed(() => this.#type() === DealPageType.Revision);
-  /** It belongs to a partner network or to another agency, where its key means another record than here. */
+  /** Whether the deal belongs to another agency. Then its key means another record in this one. */
   readonly isForeign = computed(() => !!this.details()?.deal.network || !!this.#database());
   readonly canWrite = computed(() => this.#may('read_write', 'read_write_delete'));
   readonly canDelete = computed(() => this.#may('read_write_delete'));
-  /** Asks the timeline to read its entries again; the timeline takes it back. */
+  /** Set to true to make the timeline read its entries again. The timeline resets it. */
   readonly updateTimeline = signal(false);
 
   constructor() {
@@ -92,7 +91,6 @@ export class OpenedDeal {
     rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => void this.readAgain());
   }
 
-  /** Resolves with whether the deal could be read. */
   async open(id: string, database = ''): Promise<boolean> {
     this.#database.set(database === readChoice(currentDatabase) ? '' : database);
     const read = await this.#inTurn(() => this.#read(id));
@@ -100,14 +98,14 @@ export class OpenedDeal {
     return read;
   }
 
-  /** A revision has no level, so nothing on it saves. */
+  /** Shows a revision. It has no access level, so nothing can be saved. */
   showRevision(details: DealDetails): void {
     this.#type.set(DealPageType.Revision);
     this.#stored.set(filled(details));
     this.#reservesState.set('read');
   }
 
-  /** After a change that was made elsewhere. When it fails, the deal stays as it is shown. */
+  /** Call this after the deal was changed elsewhere. If the request fails, the shown deal stays. */
   readAgain(): Promise<boolean> {
     const key = untracked(this.#stored)?.deal.db_id;
     if (!key || untracked(this.isRevision)) return Promise.resolve(false);
@@ -117,7 +115,7 @@ export class OpenedDeal {
     }));
   }
 
-  /** After a reserve was made, changed or deleted. The answer replaces the list. */
+  /** Call this after a reserve was created, changed or deleted. */
   async readReserves(): Promise<void> {
     const key = untracked(this.#stored)?.deal.db_id;
     if (!key || untracked(() => this.isRevision() || this.isForeign())) return;
@@ -130,8 +128,8 @@ export class OpenedDeal {
   }
 
   /**
-   * Shows the change at once, sends it and nothing else, and tells the user how it went. What the
-   * server refuses is taken back. Resolves with whether it was saved.
+   * Shows the change at once, saves it, and notifies the user of the result. Reverts the change if the server refuses
+   * it. Resolves with whether it was saved.
    */
   async save(change: DealChange, told?: { text: string; duration: number }): Promise<boolean> {
     if (!untracked(this.canWrite)) return false;
@@ -145,7 +143,7 @@ export class OpenedDeal {
         await here(() => firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id })));
       } catch (error) {
         this.#notices.error(this.#refusalOf(RequestError.from(error)), { duration: 6000 });
-        // It may be the reply alone that was lost.
+        // The server may have saved the change without its reply arriving.
         void this.readAgain();
         if (changes.status) void this.readReserves();
         return false;
@@ -155,17 +153,17 @@ export class OpenedDeal {
       this.#stored.set({ ...stored, deal: changed(stored.deal, changes) });
       this.#notices.show(told?.text ?? this.word('deal_updated', 'card_updated'), told);
       this.historyChanged();
-      // The server gives keys to new entries, and lets the reserves follow a win or a loss.
+      // The server adds keys to new entries, and updates the reserves after a win or loss.
       void this.readAgain();
       if (changes.status) void this.readReserves();
       return true;
     });
   }
 
-  /** The deal form, as a whole or at one of its sections. */
+  /** Opens the deal form, optionally at one of its sections. */
   async edit(place: FormPlace = {}): Promise<void> {
     if (!untracked(this.canWrite)) return;
-    // The form begins with what the last change has left.
+    // Wait for the last save, so that the form includes it.
     await this.#last;
     const details = this.details()!;
     const params = {
@@ -187,7 +185,7 @@ export class OpenedDeal {
     this.updateTimeline.set(true);
   }
 
-  /** Groups of cards have words of their own. */
+  /** Groups of cards use other texts than groups of deals. */
   word(ofDeal: string, ofCard: string): string {
     return this.pipelineType() === 'cards' ? ofCard : ofDeal;
   }
@@ -200,7 +198,7 @@ export class OpenedDeal {
     if (holder) return holder;
     if (message === dealRefusals.tooManyFavorites) return 'deal_update_favorite_error';
     if (message === dealRefusals.commissionTooHigh) return message;
-    // Somebody else has deleted it.
+    // Another user has deleted the deal.
     return status === 404 ? 'deal_get_error' : this.word('deal_update_error', 'card_updated_error');
   }
 
@@ -213,7 +211,7 @@ export class OpenedDeal {
     return true;
   }
 
-  /** Nothing when the read has failed, or the page has gone. */
+  /** Resolves with undefined if the request fails or the page is closed. */
   #answer<T>(read: Observable<T>): Promise<T | undefined> {
     return firstValueFrom(read.pipe(takeUntilDestroyed(this.#life))).catch(() => undefined);
   }

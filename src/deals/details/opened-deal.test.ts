@@ -41,7 +41,7 @@ const notices = (): string[] =>
     .notices()
     .map(({ text }) => text);
 
-/** A deal on a server that takes every change, unless a reply waits in `replies`. */
+/** Opens a deal. The test server accepts every change, unless `replies` has another reply. */
 async function open({
   type = 'default',
   level = 'read_write',

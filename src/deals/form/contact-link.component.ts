@@ -8,7 +8,7 @@ import type { DealPartner } from '../names';
 
 export type LinkedContact = NonNullable<DealCommission['contact']>;
 
-/** One contact of a deal: found by a search, or made on the spot from what was typed. */
+/** Chooses a contact by search, or creates one from the search text. */
 @Component({
   selector: 'contact-link',
   imports: [LinksComponent],
@@ -34,7 +34,7 @@ export type LinkedContact = NonNullable<DealCommission['contact']>;
 export class ContactLinkComponent {
   readonly name = input<string>();
   readonly picture = input<string | null>();
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly label = input.required<string>();
   readonly required = input(false);
   readonly removeLink = input(true);
@@ -46,7 +46,7 @@ export class ContactLinkComponent {
 
   protected onLinkSelected(contact: DealPartner): void {
     const { db_id, code = '', type, profile_image_url = null } = contact;
-    // The server would refuse the deal for a contact that is only on this device.
+    // The server would refuse a contact that exists only on this device.
     if (db_id === '0') this.#notices.error('contact_not_uploaded_yet');
     else this.chosen.emit({ db_id: String(db_id), code, type, name: contactName(contact), profile_image_url });
   }

@@ -4,7 +4,10 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 
-/** A day: typed on desktops, picked elsewhere. Its host hears of whole days only, and has the last word. */
+/**
+ * A date field: typed on desktops, picked on other screens. It emits complete dates only, and always shows the parent's
+ * value.
+ */
 @Component({
   selector: 'day-field',
   imports: [DateTimePickerComponent, InputDatePickerComponent],
@@ -43,7 +46,7 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 })
 export class DayFieldComponent {
   readonly day = input.required<Day | null>();
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly label = input.required<string>();
   readonly minDate = input<Day>();
   readonly maxDate = input<Day>();

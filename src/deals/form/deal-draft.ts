@@ -12,7 +12,7 @@ import { isPresent } from './entries';
 
 const LARGEST_WHOLE = 2_147_483_647;
 
-/** A lead who gets a deal is a person. */
+/** Sets the deal's contact. A lead becomes a person when it gets a deal. */
 export function withContact(deal: Deal, contact: DealPartner | null | undefined): Deal {
   if (!contact) return { ...deal, contact_id: null, contact_type: '', contact: null };
   const type = contact.type.toLowerCase();
@@ -22,13 +22,13 @@ export function withContact(deal: Deal, contact: DealPartner | null | undefined)
   return { ...deal, contact_id: db_id, contact_type, contact: { db_id, contact_type, name, image_url } };
 }
 
-/** The deal keeps its stage if the group has it. */
+/** Moves the deal to a group. It keeps its stage if the group has it. */
 export function inGroup(deal: Deal, { db_id, pipelines = [] }: PipelineGroup): Deal {
   const stage = pipelines.find((one) => String(one.db_id) === String(deal.stage)) ?? pipelines[0];
   return { ...deal, pipeline_group_id: db_id, stage: stage?.db_id ?? null, stage_name: stage?.name ?? '' };
 }
 
-/** The deal with a group's fields. What was typed into a field that both groups have stays. */
+/** Replaces the fields by those of a group. Fields in both groups keep their value. */
 export function withFields(deal: Deal, groups: FieldGroups | null): Deal {
   const typed = new Map(allFields(deal.fields).map(({ field_id, value }) => [field_id, value]));
   const rows = (groups?.['other_information'] ?? []).map((row) =>
@@ -37,7 +37,7 @@ export function withFields(deal: Deal, groups: FieldGroups | null): Deal {
   return { ...deal, fields: { ...groups, other_information: rows } };
 }
 
-/** A whole number is stored in 32 bits. */
+/** Limits integers to 32 bits, as the server stores them. */
 export function withinLimit(field: CustomField): CustomField {
   return inputOf(field) === 'integer' && Number(field.value) > LARGEST_WHOLE
     ? { ...field, value: LARGEST_WHOLE }
@@ -46,11 +46,11 @@ export function withinLimit(field: CustomField): CustomField {
 
 type Stay = Pick<Deal, 'vacation_start' | 'vacation_end'>;
 
-/** A stay with another first or last day. It never ends before it begins, and has both days or none. */
+/** Changes the first or last day of a stay. It never ends before it begins, and has either both days or none. */
 export function stayWith(stay: Stay, side: keyof Stay, day: Day | null, timeZone?: string): Stay {
   if (!day) return { vacation_start: null, vacation_end: null };
   const other = stay[side === 'vacation_start' ? 'vacation_end' : 'vacation_start'];
-  // Both ends have the same hour, so that whole days lie between them.
+  // Use the same time for both ends, so that there are whole days between them.
   const time = readClock(other, timeZone)?.time ?? '12:00';
   const date = instantOf(day, time, timeZone).toISOString();
   const kept = other ? new Date(other).toISOString() : date;
@@ -63,7 +63,7 @@ export function lacksContact(deal: Deal, type: PipelineType | undefined): boolea
   return !deal.contact_id && ((!deal.db_id && type === 'default') || deal.generate_financial_income);
 }
 
-/** The first thing that keeps a deal from being saved, as the key of what to say. `splits`: its commission is sent too. */
+/** The translation key of the first error that prevents saving. `splits` says whether the commission is saved too. */
 export function dealFault(deal: Deal, type: PipelineType | undefined, splits: boolean): string | undefined {
   const entries = splits ? deal.commissions.filter(isPresent) : [];
   const checks: [fails: boolean, key: string][] = [
@@ -85,7 +85,7 @@ export function splitOf(deal: Deal): Partial<Deal> {
   return { ...gross, net_commission, commissions, generate_financial_income, generate_gross_receipt };
 }
 
-/** The deal as it is sent. What was typed for another kind of group, and is out of sight now, stays behind. */
+/** Prepares the deal for saving, without values of fields that this kind of group doesn't show. */
 export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undefined, splits: boolean): Deal {
   const { guarantee, profile, entry_value, monthly_income } = fillDeal();
   const deal =
@@ -102,8 +102,8 @@ export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undef
 }
 
 /**
- * What an edit has changed. The rest may be older than what a colleague has saved meanwhile, so it isn't sent; amounts
- * that follow each other go together.
+ * Returns only the edited fields, because other users may have changed the rest. Amounts that depend on each other are
+ * sent together.
  */
 export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
   const [amounts, before] = [deal, opened].map((one) => ({ value: one.value, ...splitOf(one) }));

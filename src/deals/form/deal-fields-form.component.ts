@@ -6,7 +6,7 @@ import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { withinLimit } from './deal-draft';
 
-/** The fields that the agency has added to the deals of a group. */
+/** The agency's own fields for deals of this group. */
 @Component({
   selector: 'deal-fields-form',
   imports: [CustomFieldComponent, FormSectionComponent],

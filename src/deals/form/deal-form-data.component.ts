@@ -9,7 +9,7 @@ import { AmountFieldComponent } from '../inputs/amount-field.component';
 
 const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'credpago'];
 
-/** A deal's amounts: its value, what the contact brings, and the agency's commission. */
+/** The deal's value, the buyer's entry value and income, and the agency's commission. */
 @Component({
   selector: 'deal-form-data',
   imports: [AmountFieldComponent, FormSectionComponent, OptionChipsComponent, TranslatePipe],
@@ -81,7 +81,9 @@ export class DealFormDataComponent {
   protected readonly guarantees = GUARANTEES;
   protected readonly interest = computed(() => (this.pipelineType() === 'default' ? this.deal().interest : undefined));
   protected readonly propertyGuarantees = computed(() => GUARANTEES.filter((key) => this.deal().guarantee[key]));
-  /** The first digit of a value must not settle the percentage for the digits that follow. */
+  /**
+   * The deal from before the user began to type a value. Otherwise the first digit would already change the percentage.
+   */
   protected beforeTyping?: Deal;
 
   protected change(changes: Partial<Deal>): void {

@@ -11,7 +11,7 @@ import type { DealInterest, PipelineType } from '../deal-enums';
 import { ContactLinkComponent, type LinkedContact } from './contact-link.component';
 import { withContact } from './deal-draft';
 
-/** Whom the deal is with, and what they want. */
+/** The contact of the deal, and the interest. */
 @Component({
   selector: 'deal-form-header',
   imports: [ContactLinkComponent, RadioGroupComponent, TranslatePipe],
@@ -64,7 +64,7 @@ export class DealFormHeaderComponent {
   readonly deal = model.required<Deal>();
   readonly pipelineType = input<PipelineType>();
   readonly removeLink = input(true);
-  /** The form wasn't saved for want of a contact. */
+  /** Set after a save was refused because the contact is missing. */
   readonly alertField = input(false);
 
   readonly #contacts = inject(ContactsService);
@@ -81,7 +81,7 @@ export class DealFormHeaderComponent {
 
   readonly #contact = computed(() => this.deal().contact);
   readonly #isNew = computed(() => !this.deal().db_id);
-  /** Some openers know no more of the contact than its key. */
+  /** Some callers only have the contact's key. */
   readonly #unnamed = rxResource({
     params: () => (this.#isNew() && this.#contact()?.name === '' ? this.#contact()! : undefined),
     stream: ({ params }) => this.#contacts.getContactWs('', params.db_id, params.contact_type as ContactKind),
@@ -97,7 +97,7 @@ export class DealFormHeaderComponent {
   protected link(contact: LinkedContact | null): void {
     this.#removed.set(!contact);
     this.deal.update(({ user, ...deal }) => {
-      // Whoever was to be given the last contact isn't given this one.
+      // Clear `contact_manager`, which was chosen for the previous contact.
       const { contact_manager: _, ...responsible } = user ?? { db_id: '', name: '' };
       return withContact({ ...deal, user: user && responsible }, contact);
     });

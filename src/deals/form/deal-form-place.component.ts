@@ -18,7 +18,7 @@ import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { groupTitle, type PipelineGroup } from '../pipelines/pipeline';
 import { DayFieldComponent } from './day-field.component';
 
-/** Where a deal stands: its group and stage, who is responsible, and when and why it was closed. */
+/** The deal's group, stage and responsible user, and when and why it was closed. */
 @Component({
   selector: 'deal-form-place',
   imports: [DayFieldComponent, SelectFieldComponent, TranslatePipe],
@@ -108,7 +108,7 @@ export class DealFormPlaceComponent {
     return readClock(date, this.#dates.style().timeZone)?.day ?? null;
   }
 
-  /** A deal closes after it was made, and not later than now. */
+  /** Keeps the closing date between the creation and now. */
   protected setDateClose(day: Day | null): void {
     if (!day) return;
     const noon = instantOf(day, '12:00', this.#dates.style().timeZone).getTime();

@@ -9,7 +9,7 @@ import { ProfileCardComponent } from '../inputs/profile-card.component';
 import { DealTitles } from './deal-titles.service';
 import { isPresent, withoutEntry } from './entries';
 
-/** What the deal's contact is looking for. The profiles are saved with the deal. */
+/** The search profiles of the deal, which are saved with it. */
 @Component({
   selector: 'deal-form-profile',
   imports: [FormSectionComponent, ProfileCardComponent, TranslatePipe],

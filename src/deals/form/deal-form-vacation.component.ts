@@ -7,7 +7,7 @@ import type { Deal } from '../deal';
 import { DayFieldComponent } from './day-field.component';
 import { stayWith } from './deal-draft';
 
-/** The days of the stay that a contact wants. */
+/** The days of a stay. */
 @Component({
   selector: 'deal-form-vacation',
   imports: [DayFieldComponent, TranslatePipe],
@@ -35,7 +35,7 @@ export class DealFormVacationComponent implements OnInit {
 
   ngOnInit(): void {
     const { vacation_start, vacation_end } = this.deal();
-    // The form is being drawn with this very deal, so the change waits for that.
+    // Wait until the form is rendered, because it can't change the deal during rendering.
     if (!vacation_start && !vacation_end) queueMicrotask(() => this.setDate('vacation_start', this.#dates.today()));
   }
 

@@ -66,7 +66,7 @@ import { isPresent } from './entries';
 
 const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)), deal.fields);
 
-/** Makes a deal or edits one. Its sections all work on one copy. */
+/** Creates or edits a deal. All sections edit the same copy. */
 @Component({
   selector: 'deal-form',
   imports: [
@@ -118,16 +118,16 @@ export class DealFormComponent {
   readonly #start = computed(() => {
     const details = this.deal_details();
     if (details) return toEdit(details.deal);
-    // The form reads this before the inputs have arrived, so it has to follow them.
+    // The form is created before the inputs are set, so this must depend on them.
     const [contact, group] = [this.contact(), this.createDealBySearch() ? undefined : this.pipelineGroupSelected()];
     return untracked(() => this.#newDeal(contact, group));
   });
-  /** A deal keeps the contact that it was opened with, unless the opener leaves the choice open. */
+  /** Whether the user can change the contact. If the form was opened with one, only if the caller allows it. */
   protected readonly removeLink = computed(() => !this.#start().contact_id || !!this.contactDealLink());
-  /** The deal without anybody's changes. */
+  /** The deal without the user's changes. */
   readonly #deal = linkedSignal(this.#start);
   protected readonly dealLocal = linkedSignal(this.#start);
-  /** What was stored for a report, while the form stayed open. */
+  /** The deal as it was saved for a report, while the form stayed open. */
   #stored?: Deal;
 
   protected readonly groups = rxResource({ stream: () => this.#groups.getPipelineGroups(true) });
@@ -141,7 +141,7 @@ export class DealFormComponent {
     ),
   );
   protected readonly pipelineType = computed(() => this.group()?.pipeline_type ?? 'default');
-  /** A stored deal brings the fields of its own group along. */
+  /** Only new deals need to load the fields: saved ones include the fields of their group. */
   readonly #fieldsWanted = linkedSignal(() => !this.#start().db_id);
   protected readonly groupFields = rxResource({
     params: () => (this.#fieldsWanted() && this.#groupId()) || undefined,
@@ -186,7 +186,7 @@ export class DealFormComponent {
     afterNextRender(() => {
       if (this.add_participants()) void this.participants().addParticipants();
       if (this.formSection() === 'deal-form-profile') void this.profiles()?.profileNew();
-      // The dialog puts the focus at its top first.
+      // Scroll after the dialog has focused its first field.
       if (this.formSection() === 'deal-commission')
         requestAnimationFrame(() => this.commission()?.nativeElement.scrollIntoView());
     });
@@ -205,7 +205,7 @@ export class DealFormComponent {
     this.screen.close(saved);
   }
 
-  /** A report is made of the stored deal, so what isn't stored yet is saved first. */
+  /** Opens a report. The server creates it from the saved deal, so changes are saved first. */
   protected async openReport(report: CommissionReport): Promise<void> {
     const place = this.dealLocal()
       .commissions.filter(isPresent)
@@ -213,7 +213,7 @@ export class DealFormComponent {
     if ((!this.dealLocal().db_id || this.#isChanged()) && !(await this.#saveDealByCommission())) return;
     const deal = this.dealLocal();
     const contact = deal.contact && { ...deal.contact, type: deal.contact.contact_type };
-    // The server keeps the order of the entries, and one contact may have two of them.
+    // Find the commission by its index: one contact may have two, and the server keeps their order.
     const receipt =
       report === 'total'
         ? { contact, grossReceipt: deal.generate_gross_receipt, dealId: deal.db_id! }
@@ -236,7 +236,7 @@ export class DealFormComponent {
     if (group) this.#complete((deal) => inGroup(deal, group));
   }
 
-  /** What the form fills in by itself is nobody's change. */
+  /** Changes the deal without marking it as edited, for values that the form fills itself. */
   #complete(change: (deal: Deal) => Deal): void {
     this.#deal.update(change);
     this.dealLocal.update(change);
@@ -250,11 +250,11 @@ export class DealFormComponent {
     if (!(await this.#ask('alert_save_commission'))) return false;
     const saved = await this.#store();
     if (!saved) return false;
-    // The answer to an update doesn't tell the keys of new entries.
+    // Read the deal again, because the reply to an update lacks the keys of new entries.
     const reading = firstValueFrom(this.#deals.getDeal(saved.db_id ?? saved.db_key));
     const read = await this.#dialogs.during(reading).catch(() => undefined);
     if (!read) {
-      // Without those keys the form can't go on, but the deal is stored.
+      // The form needs those keys to continue, so it closes. The deal is saved.
       this.#notices.error('deal_saved_without_report');
       this.screen.close(saved);
       return false;
@@ -264,7 +264,7 @@ export class DealFormComponent {
     return true;
   }
 
-  /** The deal as it was saved; nothing when it wasn't, and the form says why. */
+  /** Resolves with the saved deal; undefined if it wasn't saved, with the error shown in the form. */
   async #store(): Promise<Deal | undefined> {
     if (this.saving.running() || !this.attempts.check()) return undefined;
     const draft = dealToSend(this.dealLocal(), this.#deal(), this.pipelineType(), this.#splits());
@@ -282,7 +282,10 @@ export class DealFormComponent {
     );
   }
 
-  /** A split that was changed reaches the books when the deal is won, unless somebody doesn't want to wait. Without an answer nothing is saved. */
+  /**
+   * A changed split is booked when the deal is won; asks whether to book it now. Undefined if the user cancels, which
+   * also cancels the save.
+   */
   async #booksNow(deal: Deal): Promise<boolean | undefined> {
     if (deal.status === 'lost' || !waitsForBooks(deal) || !differ(splitOf(deal), splitOf(this.#deal()))) return false;
     if (deal.status === 'win') return true;

@@ -14,7 +14,7 @@ import { isPresent, withoutEntry } from './entries';
 
 const ROLES = ['organization', 'contact', 'lead', 'spouse', 'father', 'mother', 'sibling', 'attorney', 'other'];
 
-/** Who else takes part in a deal: a spouse, a parent, an attorney. */
+/** Other contacts who take part in the deal, such as a spouse, a parent or an attorney. */
 @Component({
   selector: 'deal-participants-form',
   imports: [FormSectionComponent, ProfileImageComponent, TranslatePipe],
@@ -75,7 +75,7 @@ export class DealParticipantsComponent {
     const [participant_id, name] = [String(contact.db_id), contactName(contact)];
     if (this.participantsList().some((other) => String(other.participant_id) === participant_id))
       return this.#notices.show('participant_exists');
-    // The role is stored in the words of whoever chose it.
+    // Stores the role as text in the user's language.
     const roles = ROLES.map((key) => ({ name: key, value: this.#texts.getTranslation(key) }));
     const type = await this.#dialogs.choose({ title: 'participant_role', params: { name }, yes: 'add' }, roles);
     if (!type) return;

@@ -5,7 +5,7 @@ import type { Deal } from '../deal';
 import type { PipelineGroup } from '../pipelines/pipeline';
 import { isPresent } from './entries';
 
-/** Names a deal that nobody has named: "Comprar apartamento de 2 quartos até R$ 500.000,00". */
+/** Creates a title for deals without one: "Comprar apartamento de 2 quartos até R$ 500.000,00". */
 @Injectable({ providedIn: 'root' })
 export class DealTitles {
   readonly #texts = inject(TranslateUtils);
@@ -15,7 +15,7 @@ export class DealTitles {
     const text = (key: string): string => this.#texts.getTranslation(key);
     const { type = '', bedroom = 0 } = profile.find(isPresent) ?? {};
     const rooms = this.#texts.getTranslationPluralized(bedroom, 'bedroom').toLowerCase();
-    // A fixed space would keep a search for the title from finding it.
+    // Replace non-breaking spaces, which searches wouldn't match.
     const amount = String(this.#values.transform(value, 'currency')).replace(/\s/g, ' ');
     return [
       text(interest),

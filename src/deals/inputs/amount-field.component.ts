@@ -2,8 +2,8 @@ import { booleanAttribute, Component, computed, input, linkedSignal, output } fr
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 
 /**
- * An amount or a percentage that others follow while it is typed. Its host may take less than was typed;
- * the field shows what was taken, at the latest when it is left. Empty stands for 0.
+ * An amount or percentage on which other fields depend while the user types. The parent component may accept a lower
+ * value, which the field shows at the latest when it loses the focus. An empty field means 0.
  */
 @Component({
   selector: 'amount-field',
@@ -31,10 +31,10 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
 export class AmountFieldComponent {
   readonly amount = input.required<number | null>();
   readonly percent = input(false, { transform: booleanAttribute });
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly label = input.required<string>();
   readonly disabled = input(false);
-  /** Where 0 won't do, the key of what to say about it. */
+  /** The translation key of the error for 0, if a value is required. */
   readonly requiredText = input('');
   readonly typed = output<number>();
 

@@ -4,7 +4,7 @@ import type { DealPartner } from '../names';
 
 const INTERESTS = { buy: 'sale', rent: 'lease', vacation_rental: 'vacation_rental' };
 
-/** What the report viewer needs for the statement of all of a deal's commissions. */
+/** Parameters of the report viewer for the statement of all commissions of a deal. */
 export function statementOf(
   { db_id, interest }: Deal,
   contact: DealPartner | null | undefined,

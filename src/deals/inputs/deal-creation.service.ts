@@ -6,7 +6,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { mayAdd } from '#core/user/own-rights';
 import type { Deal } from '../deal';
 
-/** The way to a new deal, from wherever somebody needs one. */
+/** Opens the form for a new deal, from any screen. */
 @Injectable({ providedIn: 'root' })
 export class DealCreation {
   readonly #navigation = inject(Navigation);
@@ -16,7 +16,7 @@ export class DealCreation {
     return mayAdd(this.#rules(), 'deal');
   }
 
-  /** The deal as it is stored; nothing when the form was left. */
+  /** Resolves with the saved deal; undefined if the user cancels. */
   open(params: ParamsOf<'DealFormComponent'>): Promise<Deal | undefined> {
     return this.#navigation.openModal('DealFormComponent', params, LARGE_FORM);
   }

@@ -12,7 +12,7 @@ import { DealService } from '../deal.service';
 import { dealRefusals } from '../server-refusals';
 import { dealCode, isInProgress, overdueCount } from './deal-card';
 
-/** A deal at a glance. It saves its star by itself; what a tap opens is its host's business. */
+/** The card of a deal. It saves the favorite star itself; the parent component opens the deal. */
 @Component({
   selector: 'deal-item-card',
   imports: [ProfileImageComponent, TranslatePipe, ValueFormatPipe],
@@ -25,20 +25,19 @@ import { dealCode, isInProgress, overdueCount } from './deal-card';
   },
 })
 export class DealItemCardComponent {
-  /** Changes with its star, and back when the server refuses that. */
+  /** Changes when the user sets the star, and back if the server refuses. */
   readonly deal = model.required<Deal>();
   readonly pipelineType = input<string>();
   readonly loggedUserId = input<string>();
   readonly isOtherDeals = input(false);
   readonly dealFilterParams = input<DealBoardFilter>();
   readonly dealSearchParams = input<DealBoardSearch>();
-  /** The partner network that shares the deal. */
   readonly network = input<{ name: string }>();
   readonly showFavorite = input(true);
-  /** It stands in a `long-list`, whose row takes the keys. */
+  /** Set inside a `long-list`, whose row handles the keyboard. */
   readonly inRow = input(false, { transform: booleanAttribute });
   readonly openDeal = output<true>();
-  /** The star has been saved. */
+  /** Emits after the star was saved. */
   readonly orderDeals = output<true>();
 
   readonly #deals = inject(DealService);
@@ -50,12 +49,12 @@ export class DealItemCardComponent {
   protected readonly code = computed(() => dealCode(this.deal()));
   protected readonly inProgress = computed(() => isInProgress(this.deal()));
   protected readonly overdue = computed(() => overdueCount(this.deal()));
-  /** A search finds deals of any status, so it tells how those have ended. */
+  /** Searches find deals of any status, so cards show whether they were won or lost. */
   protected readonly ending = computed(() => {
     const { search_text, contact_id, reserve_code } = this.dealSearchParams() ?? {};
     return (search_text || contact_id || reserve_code) && !this.inProgress() ? this.deal().status : '';
   });
-  /** On one's own board it goes without saying whose deal it is. */
+  /** Hides the responsible user if the board is filtered by one user. */
   protected readonly owner = computed(() => {
     const shown = this.dealFilterParams()?.user_id;
     return shown && shown !== this.loggedUserId() && !this.network() ? this.deal().user : null;
@@ -80,7 +79,7 @@ export class DealItemCardComponent {
     try {
       await firstValueFrom(this.#deals.updateDeal({ db_id: db_key, stage, favorite }));
       this.#notices.show('deal_updated');
-      // The board may have been read again meanwhile.
+      // Set it again: the board may have been read during the request.
       this.#star(favorite);
       if (!this.#life.destroyed) this.orderDeals.emit(true);
     } catch (error) {

@@ -12,7 +12,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { DealRotation } from '../deal-rotation';
 import type { DealSearchProfile } from '../deal-search-profile';
 
-/** The features that a search profile or a rotation rule asks for: `[(profile)]` or `[(dealRotation)]`. */
+/** Chooses the property features of a search profile or a rotation rule: `[(profile)]` or `[(dealRotation)]`. */
 @Component({
   selector: 'deal-profile-more-features',
   imports: [FeatureListComponent, FormSectionComponent, TranslatePipe],

@@ -7,12 +7,12 @@ export function mayChangeDeal({ admin, deal }: UserRules, uid: string, { user }:
   return !!admin || writes(user?.db_id === uid ? deal?.own : deal?.other);
 }
 
-/** Whoever may delete deals may also say which way they go. */
+/** Users who may delete deals may also edit pipelines. */
 export function maySetUpPipelines({ admin, deal }: UserRules): boolean {
   return !!admin || deal?.own === 'read_write_delete';
 }
 
-/** Who may only read commissions sees how they are split and changes nothing. */
+/** Users with read access to commissions see the split, but can't change it. */
 export function maySplitCommissions({ admin, deal }: UserRules): boolean {
   return !!admin || !deal?.commission || writes(deal.commission);
 }

@@ -1,7 +1,7 @@
 import { Component, ElementRef, inject, input, output } from '@angular/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 
-/** A field that tells what has been chosen elsewhere; a tap or a key asks its host for the picker. */
+/** A field that shows a choice. A click or a key asks the parent component to open the picker. */
 @Component({
   selector: 'picker-field',
   imports: [InputFieldComponent],
@@ -35,12 +35,12 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
   },
 })
 export class PickerFieldComponent {
-  /** All three already in the user's language. */
+  /** These three are translated texts. */
   readonly label = input.required<string>();
   readonly text = input.required<string>();
   readonly helperText = input('');
   readonly required = input(false);
-  /** With the element that a popover stands at. */
+  /** Emits the element that anchors the popover. */
   readonly asked = output<Element>();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

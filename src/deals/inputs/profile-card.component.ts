@@ -6,10 +6,10 @@ import type { DealSearchProfile } from '../deal-search-profile';
 
 const ICONS: Record<string, string> = { commercial: 'store_mall_directory', rural: 'filter_hdr' };
 
-/** Posts and list rows have their photos in one list, a whole record in albums. */
+/** Posts and list rows have a flat list of photos, whole records have albums. */
 export type CardProperty = Omit<Property, 'photos'> & { photos?: Property['photos'] | PropertyPhoto[] };
 
-/** A search profile or a property at a glance: what it is, how large, where, and at what price. */
+/** The card of a search profile or a property: type, size, location and price. */
 @Component({
   selector: 'profile-card',
   template: `
@@ -71,7 +71,7 @@ export type CardProperty = Omit<Property, 'photos'> & { photos?: Property['photo
 })
 export class ProfileCardComponent {
   readonly profile = input<DealSearchProfile | null>();
-  /** It is shown in place of a profile. */
+  /** If set, the card shows this property instead of a profile. */
   readonly property = input<CardProperty | null>();
   readonly showImage = input(true);
 

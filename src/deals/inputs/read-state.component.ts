@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 
-/** Stands in for cards that are read all at once: while they are on their way, when that fails, and when there are none. */
+/** Shown in place of a list of cards while it is loading, after an error, or if it is empty. */
 @Component({
   selector: 'read-state',
   imports: [ItemEmptyMessageComponent, ReadingNoteComponent, TranslatePipe],

@@ -10,7 +10,7 @@ export class DealLostReasonService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** All reasons, or with "true" those that are offered when a deal is lost. */
+  /** Reads all reasons, or only the active ones if `active` is "true". */
   getDealLostReasons(active?: string): Observable<{ deals_lost_reasons: DealLostReason[] }> {
     const query = active === undefined ? '' : queryPair('active', active);
     return this.#requests.read<{ deals_lost_reasons: DealLostReason[] }>(this.#path(), query);
@@ -20,7 +20,7 @@ export class DealLostReasonService {
     return this.#requests.new_post(this.#path(), JSON.stringify({ deals_lost_reason: reason }));
   }
 
-  /** What the reason doesn't name stays: deals follow it to a new name. */
+  /** Changes only the given fields. The server also updates deals with the reason's name. */
   updatedDealLostReason(reason: Partial<DealLostReason>, id: number | string): Observable<unknown> {
     return this.#requests.new_post(this.#path(id), JSON.stringify({ deals_lost_reason: reason }));
   }

@@ -1,13 +1,11 @@
-/** Why deals are lost, in the agency's own words. A deal keeps the reason's name. */
+/** A reason for losing deals, defined by the agency. Deals store its name. */
 export interface DealLostReason {
   /** Null until the server knows the reason. */
   db_id: number | null;
   name: string;
-  /** Only active reasons are offered. */
   active: boolean;
 }
 
-/** Why one deal was lost. */
 export interface DealLoss {
   lost_reason: string;
   lost_comment: string;

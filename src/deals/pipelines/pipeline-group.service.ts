@@ -5,7 +5,7 @@ import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { PipelineGroup } from './pipeline';
 
-/** The agency's boards. */
+/** The REST requests for pipeline groups. */
 @Injectable({ providedIn: 'root' })
 export class PipelineGroupService {
   readonly #requests = inject(RequestService);
@@ -19,7 +19,7 @@ export class PipelineGroupService {
     return this.#read<PipelineGroup>(`/${encodeURIComponent(id)}`, withPipelines);
   }
 
-  /** Gives the new group's key. */
+  /** Returns the new group's key. */
   insertPipelineGroup(group: PipelineGroup): Observable<number> {
     return this.#save('', group);
   }
@@ -28,7 +28,7 @@ export class PipelineGroupService {
     return this.#save(`/${group.db_id}`, group);
   }
 
-  /** The query says what becomes of the group's deals. */
+  /** `query` says what to do with the group's deals. */
   deletePipelineGroup(id: number | string, query = ''): Observable<'pipeline_group_deleted'> {
     return this.#requests
       .new_delete(this.#path(`/${encodeURIComponent(id)}`), query)

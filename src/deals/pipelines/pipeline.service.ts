@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { Pipeline } from './pipeline';
 
-/** Single stages, whatever their group. */
+/** The REST requests for stages. */
 @Injectable({ providedIn: 'root' })
 export class PipelineService {
   readonly #requests = inject(RequestService);
@@ -18,21 +18,21 @@ export class PipelineService {
     return this.#requests.read<Pipeline>(this.#one(id));
   }
 
-  /** Gives the new stage's key. */
+  /** Returns the new stage's key. */
   insertPipeline(pipeline: Partial<Pipeline>): Observable<number> {
     return this.#requests
       .new_post<{ db_id: number }>(`${this.#api.apiUrl()}/pipelines`, JSON.stringify({ pipeline }))
       .pipe(map((reply) => reply.db_id));
   }
 
-  /** Changes what the record names; the server moves the other stages out of its way. */
+  /** Changes only the given fields. If the position changes, the server moves the other stages. */
   updatePipeline(pipeline: Partial<Pipeline>): Observable<'pipeline_updated'> {
     return this.#requests
       .new_post(this.#one(pipeline.db_id ?? ''), JSON.stringify({ pipeline }))
       .pipe(map(() => 'pipeline_updated' as const));
   }
 
-  /** The query says what becomes of the stage's deals; without one only an empty stage can go. */
+  /** `query` says what to do with the stage's deals. Without it, the server only deletes empty stages. */
   deletePipeline(id: number | string, query = ''): Observable<'pipeline_deleted'> {
     return this.#requests.new_delete(this.#one(id), query).pipe(map(() => 'pipeline_deleted' as const));
   }

@@ -3,37 +3,37 @@ import type { UserTeam } from '#core/user/user-team';
 import { fill } from '#core/utils/fill';
 import type { PipelineType } from '../deal-enums';
 
-/** What becomes of the deals of a stage or group that is deleted. */
+/** How to delete a stage or group, and what to do with its deals. */
 interface Deletion {
-  /** Marks what the form will delete; it is never stored. */
+  /** Marks a record that the form will delete. It is never stored. */
   action?: 'DELETE';
-  /** The stage that takes over the deals. */
+  /** The stage to which the deals are moved. */
   pipeline_to_id?: number;
-  /** The deals are deleted as well. */
+  /** Whether to delete the deals. */
   exclude_all_deals?: boolean;
 }
 
-/** One stage: a column of the board. */
+/** A stage of a pipeline group, which is a column of the board. */
 export interface Pipeline extends Deletion {
   /** Null until the server knows the stage. */
   db_id: number | null;
   name: string;
-  /** Its place in the group, from 1. */
+  /** The position in the group, from 1. */
   position: number;
   pipeline_group: { db_id: number } | null;
-  /** A lease that is released online puts its deal on the first stage with this mark. */
+  /** Releasing a rental online moves the deal to the first stage with this mark. */
   digital_real_estate_allow_lease_create: boolean;
-  /** New properties are matched with the deals of this stage. */
+  /** Whether new properties are matched with the deals of this stage. */
   radar_enabled: boolean;
-  /** Partner networks see the deals of this stage. */
+  /** Whether partner networks see the deals of this stage. */
   network_sync: boolean;
-  /** The reserves of these deals hold beyond their end. */
+  /** Whether reserves of deals in this stage never expire. */
   not_expires_reserves: boolean;
-  /** After so many days without a move a deal counts as stagnant; 0 for never. */
+  /** Days without a move after which a deal counts as stagnant; 0 for never. */
   stagnant_after: number;
 }
 
-/** How far from a deal's value a property's price may lie, in percent. */
+/** The allowed difference between a deal's value and a property's price, in percent. */
 export interface RadarRange {
   sale_max: number;
   sale_min: number;
@@ -41,35 +41,35 @@ export interface RadarRange {
   rent_min: number;
 }
 
-/** One board of the agency: deals move through its stages. */
+/** A pipeline group has its own board. Its deals move through the stages. */
 export interface PipelineGroup extends Deletion {
   /** Null until the server knows the group. */
   db_id: number | null;
   name: string;
-  /** Stands before the numbers of its deals: "VND" for VND-12. */
+  /** The beginning of its deals' codes: "VND" in "VND-12". */
   description_key: string;
   /** The number of the next deal. */
   code: number;
-  /** Only for a save that changes the number. */
+  /** Only sent to change that number. */
   new_code?: number;
   pipeline_type: PipelineType;
-  /** The group that shows while nobody has chosen one. */
+  /** Whether the board shows this group until the user chooses one. */
   default: boolean;
   /** Whether the user may open it. */
   has_permission: boolean;
-  /** Only their members may open it; none means everybody. */
+  /** Teams whose members may open the group; all users may if the list is empty. */
   teams: UserTeam[];
   range_value: RadarRange;
-  /** In their order; only a read that asks for them gives them. */
+  /** The stages, in their order. Only some requests include them. */
   pipelines: Pipeline[];
 }
 
-/** The group as people choose it. */
+/** The name shown where a group is chosen. */
 export const groupTitle = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;
 
 export const usualRadarRange: RadarRange = { rent_max: 5, rent_min: 10, sale_max: 5, sale_min: 10 };
 
-/** The group that the board is to show next; screens that save, delete or leave a group say so here. */
+/** The group that the board will show. Screens that save, delete or leave a group set it. */
 export const pipelineGroupSelected = recordChoice<PipelineGroup>('pipelineGroupSelected', 'agency');
 
 export function fillPipeline(stage: Partial<Pipeline> = {}): Pipeline {

@@ -9,7 +9,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import type { DealSearchProfile } from '../deal-search-profile';
 
-/** The neighborhoods and cities in which a property is wanted. */
+/** The neighborhoods and cities of a search profile. */
 @Component({
   selector: 'deal-profile-nearby',
   imports: [

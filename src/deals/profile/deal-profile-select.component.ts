@@ -9,7 +9,7 @@ import type { DealSearchProfile } from '../deal-search-profile';
 import { DealService } from '../deal.service';
 import { ProfileCardComponent } from '../inputs/profile-card.component';
 
-/** Picks one of a deal's search profiles, and closes with it. */
+/** Lets the user choose one of a deal's search profiles, and closes with it. */
 @Component({
   selector: 'deal-profile-select',
   imports: [PageHeaderComponent, ProfileCardComponent, TranslatePipe],

@@ -19,7 +19,7 @@ import type { DealSearchProfile } from '../deal-search-profile';
 import { DealService } from '../deal.service';
 import { mayChangeDeal } from '../inputs/deal-rights';
 
-/** One search profile of a deal, whole. An edit is saved with the deal at once. */
+/** The page of a search profile. Changes are saved with the deal at once. */
 @Component({
   selector: 'deal-profile-page',
   imports: [FeatureListComponent, PageHeaderComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
@@ -91,7 +91,7 @@ export class DealPropertyProfilePage {
     const params = { profile: this.profile(), typed, deal, locale: this.locale() };
     const edited = await this.#navigation.openModal('ProfileFormComponent', params, MEDIUM);
     if (!edited) return;
-    // Only the profiles travel: the rest of this copy of the deal may be older than the stored one.
+    // Send only the profiles, because the rest of this deal may be outdated.
     const all = deal.profile.map((other) => (other.db_id === edited.db_id ? edited : other));
     try {
       await this.#dialogs.during(firstValueFrom(this.#deals.updateDeal({ db_id: deal.db_id, profile: all })));

@@ -26,7 +26,7 @@ import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-fe
 import { DealProfileNearbyComponent } from './deal-profile-nearby.component';
 import { profileToEdit, typesOf, unitAmong, withFinality } from './profile-rules';
 
-/** What a deal's contact is looking for. It closes with the profile; its opener saves that with the deal. */
+/** Edits a search profile and closes with it. The caller saves it with the deal. */
 @Component({
   selector: 'profile-form',
   imports: [
@@ -48,7 +48,7 @@ export class ProfileFormComponent {
   readonly profile = input<DealSearchProfile>();
   readonly deal = input<Deal>();
   readonly locale = input<string>();
-  /** An earlier edit of it that couldn't be saved. */
+  /** An earlier edit that couldn't be saved. */
   readonly typed = input<DealSearchProfile>();
   readonly screen = inject<Screen<DealSearchProfile>>(Screen);
 
@@ -77,7 +77,7 @@ export class ProfileFormComponent {
     keepTyped({ isChanged: () => differ(this.draft(), this.#opened()) });
     effect(() => {
       const [types, units] = [this.#propertyTypes(), this.units()];
-      // What the form fills in by itself is nobody's change.
+      // Values that the form fills itself don't count as changes.
       const complete = (profile: DealSearchProfile): DealSearchProfile => ({
         ...profile,
         type: profile.type || (typesOf(types, profile.finality)[0] ?? ''),

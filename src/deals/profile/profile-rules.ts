@@ -3,7 +3,7 @@ import { type DealSearchProfile, fillDealSearchProfile, type ProfileFinality } f
 
 const USUAL_UNITS = ['M²', 'Sqft'];
 
-/** The form's own copy. A stored profile that comes back from the form is a changed one. */
+/** Copies a profile for the form. A stored one is marked as changed. */
 export function profileToEdit(given?: DealSearchProfile): DealSearchProfile {
   const profile = fillDealSearchProfile(given && structuredClone(given));
   return {
@@ -21,7 +21,7 @@ export function typesOf(types: readonly PropertyType[], finality: string): strin
     .sort((a, b) => a.localeCompare(b));
 }
 
-/** A type of another finality would match no property, so it gives way to the first that fits. */
+/** Changes the finality. If the property type doesn't belong to it, the first matching one replaces it. */
 export function withFinality(
   profile: DealSearchProfile,
   finality: ProfileFinality,
@@ -31,7 +31,7 @@ export function withFinality(
   return { ...profile, finality, type: names.includes(profile.type) ? profile.type : (names[0] ?? '') };
 }
 
-/** The profile's own unit if the agency has it, else the usual one. */
+/** The profile's area unit if the agency has it, else the default. */
 export function unitAmong(units: readonly string[], own: string): string {
   return units.includes(own) ? own : (units.findLast((unit) => USUAL_UNITS.includes(unit)) ?? own);
 }

@@ -8,7 +8,7 @@ import type { NetworkProposal } from '#networks/network-proposal';
 import { whyUnanswered } from '#networks/proposal-refusals';
 import { ProposalService } from '#networks/proposal.service';
 
-/** What can be done with a partner's proposal, wherever it is shown. */
+/** Actions for a partner's proposal. */
 @Injectable({ providedIn: 'root' })
 export class ProposalActions {
   readonly #proposals = inject(ProposalService);
@@ -16,10 +16,10 @@ export class ProposalActions {
   readonly #notices = inject(NoticeService);
   readonly #answered = new Subject<void>();
 
-  /** A proposal has got its answer, here or from somebody else. */
+  /** Emits after a proposal was answered, also by another user. */
   readonly answered = this.#answered.asObservable();
 
-  /** Resolves with whether the answer was taken. There is no second one, so a refusal is asked about. */
+  /** Resolves with whether the answer was saved. Asks before refusing, because an answer can't be changed. */
   async answer(
     proposal: NetworkProposal,
     status: 'accepted' | 'refused',

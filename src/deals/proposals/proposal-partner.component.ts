@@ -4,7 +4,7 @@ import type { NetworkProposal } from '#networks/network-proposal';
 import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 
-/** Who proposes a partnership; it leads to their page. */
+/** The user who proposes a partnership, with a link to their page. */
 @Component({
   selector: 'proposal-partner',
   imports: [ProfileImageComponent, TranslatePipe],

@@ -10,7 +10,7 @@ import { ProposalService } from '#networks/proposal.service';
 import { ProposalActions } from './proposal-actions.service';
 import { ProposalPartnerComponent } from './proposal-partner.component';
 
-/** The partnership proposals on an item that wait for an answer, side by side. */
+/** The partnership proposals for an item that wait for an answer, side by side. */
 @Component({
   selector: 'proposal-slide-items',
   imports: [ProposalPartnerComponent, TranslatePipe],
@@ -54,7 +54,7 @@ export class ProposalSlideItemsComponent {
     params: () => ({ kind: this.proposal(), id: this.itemDbId() }),
     stream: ({ params }) => this.#service.getProposals(params.kind, params.id),
   });
-  /** The last answer for this item; it stays when a later read fails. */
+  /** The last reply for this item. It stays if a later request fails. */
   readonly #proposals = linkedSignal({
     source: this.itemDbId,
     computation: (): ProposalLists | undefined => undefined,

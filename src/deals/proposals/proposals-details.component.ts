@@ -16,7 +16,7 @@ const ANSWERS = [
   { name: 'refuse', status: 'refused' },
 ] as const;
 
-/** The partners with whom an item is shared, and how each one's proposal stands. */
+/** The partners with whom an item is shared, each with the status of the proposal. */
 @Component({
   selector: 'proposals-details',
   imports: [DetailsCardComponent, ProposalPartnerComponent, TranslatePipe, ViewMoreComponent],

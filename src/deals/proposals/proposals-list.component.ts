@@ -15,7 +15,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { ProposalActions } from './proposal-actions.service';
 import { ProposalPartnerComponent } from './proposal-partner.component';
 
-/** The partnership proposals on the agency's properties, or on its deals, that wait for an answer. */
+/** The partnership proposals for the agency's properties or deals that wait for an answer. */
 @Component({
   selector: 'proposals-list',
   imports: [

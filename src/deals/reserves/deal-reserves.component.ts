@@ -15,7 +15,7 @@ import { ReserveActions } from './reserve-actions.service';
 import { addressOf, latestFirst, mayChangeReserve, mayReserve, reserveParamsOf } from './reserve-rules';
 import { ReserveStatusComponent } from './reserve-status.component';
 
-/** The reserves and proposals of the opened deal, the latest first. */
+/** The reserves and proposals of the open deal, the latest first. */
 @Component({
   selector: 'deal-reserves',
   imports: [
@@ -79,7 +79,7 @@ export class DealReservesComponent {
 
   protected readonly addressOf = addressOf;
   protected readonly reserves = computed(() => latestFirst(this.opened.reserves()));
-  /** A won deal has its property. */
+  /** Won deals need no further reserves. */
   protected readonly canAdd = computed(
     () =>
       this.opened.canWrite() &&

@@ -4,7 +4,7 @@ import { PropertyReserveAction, PropertyReserveCardType } from '../property-rese
 
 const { Close, OpenReserve, ReserveToProposal } = PropertyReserveAction;
 
-/** Asks what to do with a reserve that the contact holds on the property already. */
+/** Asks what to do with a reserve of the property that the contact already has. */
 @Component({
   selector: 'property-reserve-card',
   imports: [TranslatePipe],

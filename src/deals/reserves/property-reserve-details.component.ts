@@ -26,7 +26,10 @@ import { linksOf } from './reserve-links';
 import { mayChangeReserve } from './reserve-rules';
 import { ReserveStatusComponent } from './reserve-status.component';
 
-/** One reserve or proposal. It closes with the record if that was changed, or with a number to have it deleted. */
+/**
+ * Details of a reserve or proposal. Closes with the record if it was changed, or with its index if the caller has to
+ * delete it.
+ */
 @Component({
   selector: 'property-reserve-details',
   imports: [
@@ -87,7 +90,7 @@ export class PropertyReserveDetailsComponent {
   );
   readonly #mayChange = computed(() => mayChangeReserve(this.#rules(), this.#user()?.uid, this.propertyReserve()));
   protected readonly mayEdit = computed(() => this.#mayChange() && !isSettled(this.propertyReserve()));
-  /** Deleting is the opener's work. A notification, which has no list of reserves, does none. */
+  /** The caller deletes the reserve. Without a list of reserves, as from a notification, this isn't possible. */
   protected readonly mayDelete = computed(
     () =>
       this.#mayChange() && (this.parentPage() !== PropertyReserveParentPage.other || this.reserveIndex() !== undefined),
@@ -102,7 +105,7 @@ export class PropertyReserveDetailsComponent {
     const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM);
     if (!saved) return;
     this.#saved.set(saved);
-    // A longer period may have brought it back.
+    // Extending an expired reserve may have activated it again.
     const read = await firstValueFrom(this.#reserves.getReserve(params.reserveId)).catch(() => saved);
     this.#saved.update((shown) => (shown === saved ? read : shown));
   }

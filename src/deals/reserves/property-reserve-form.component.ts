@@ -60,7 +60,7 @@ function ofContact(contact: Contact | FoundContact | null | undefined): Partial<
   };
 }
 
-/** Writes a reserve or a proposal, and warns of what it would clash with. It closes with the saved record. */
+/** Edits a reserve or proposal, and warns of conflicts. Closes with the saved record. */
 @Component({
   selector: 'property-reserve-form',
   imports: [
@@ -104,7 +104,7 @@ export class PropertyReserveFormComponent {
   readonly dealInterest = input<string>();
   readonly dealValue = input<number>();
   readonly contact = input<Contact | null>();
-  /** With `reserveId`, that reserve becomes a proposal. */
+  /** Whether this is a proposal. With `reserveId`, that reserve is turned into one. */
   readonly proposal = input<boolean>();
   readonly reserveId = input<RecordKey>();
   readonly screen = inject<Screen<PropertyReserve>>(Screen);
@@ -149,7 +149,7 @@ export class PropertyReserveFormComponent {
   protected readonly periodTaken = computed(() =>
     clashes(this.propertyReserve(), this.clashes.unavailableDates(), this.#timeZone),
   );
-  /** The found reserve that the user has chosen to leave alone. */
+  /** Key of the found reserve that the user doesn't want to use. */
   readonly #dismissed = signal<number | null>(null);
   protected readonly reserveCardType = computed(() => {
     const found = this.clashes.found();
@@ -161,7 +161,7 @@ export class PropertyReserveFormComponent {
     this.propertyReserve.update((reserve) => ({ ...reserve, ...changes }));
   }
 
-  /** A start behind the end takes the end along. */
+  /** If the start is after the end, the end moves too. */
   protected setInitialDate(date: Date | null): void {
     if (!date) return;
     const [start, end] = [Date.parse(this.propertyReserve().start), Date.parse(this.propertyReserve().end)];
@@ -187,8 +187,8 @@ export class PropertyReserveFormComponent {
       propertySearchType: PropertySearchType.OnlyProperty,
       creates: true,
       interest: INTERESTS[finality],
-      // What the contact has reserved isn't available any more, and is the very thing that they propose for. A home that
-      // is let can still be bought.
+      // Include reserved properties, because the contact may have reserved the one that they make a proposal for.
+      // Rented properties can still be bought.
       ...(proposal && {
         status: finality === 'sale' ? ['available', 'reserved', 'rented'] : ['available', 'reserved'],
       }),
@@ -266,7 +266,7 @@ export class PropertyReserveFormComponent {
     this.screen.close(stored);
   }
 
-  /** What was edited here over what a colleague has saved meanwhile. A reserve that this one takes the place of goes whole. */
+  /** Applies the user's edits to the latest stored reserve. A reserve that becomes a proposal is sent as a whole. */
   async #overLatest(reserve: PropertyReserve): Promise<PropertyReserve> {
     const read = this.stored.hasValue() ? fillPropertyReserve(this.stored.value()) : undefined;
     const before = [read, this.#opened()].find((one) => one?.db_id && one.db_id === reserve.db_id);
@@ -275,7 +275,7 @@ export class PropertyReserveFormComponent {
     return editedOver(reserve, before, fillPropertyReserve(latest));
   }
 
-  /** What has ended, or is a colleague's, can only be looked at. */
+  /** Closed reserves and those of other users open read-only. */
   #openFound(reserve: PropertyReserve): void {
     if (this.clashes.mayEdit(reserve)) return this.#opened.set(fillPropertyReserve(reserve));
     const params = { reserve, parentPage: PropertyReserveParentPage.other };
@@ -321,7 +321,7 @@ function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve
   if (status === 422) return 'property_active_proposals';
   if (message === dealRefusals.reserveHasEnded) return 'reserve_has_ended';
   if (status === 409) return 'reserve_date_exists';
-  // The limits of the agency's rules come as keys of ours.
+  // The server sends exceeded limits as translation keys.
   if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';
   return db_id ? 'error_update' : 'error_create';
 }

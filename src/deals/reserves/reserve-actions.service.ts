@@ -11,7 +11,7 @@ import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { dealRefusals } from '../server-refusals';
 
-/** What the lists of reserves do with one of them. Each resolves with whether the list is out of date. */
+/** Actions for a reserve in a list. Each resolves with whether the list must be read again. */
 @Injectable({ providedIn: 'root' })
 export class ReserveActions {
   readonly #reserves = inject(PropertyReserveService);

@@ -11,8 +11,8 @@ import { PropertyReserveService } from '../property-reserve.service';
 import { mayChangeReserve, unavailableDays } from './reserve-rules';
 
 /**
- * What a reserve that is being written would clash with; it follows the record. A question that fails
- * warns of nothing: the server has the last word. To be made where things can be injected.
+ * Finds conflicts of a reserve while it is edited. If a request fails, there is no warning, but the server still
+ * checks. Create it in an injection context.
  */
 export class ReserveClashes {
   readonly #reserves = inject(PropertyReserveService);
@@ -49,21 +49,24 @@ export class ReserveClashes {
   readonly #onProperty = this.#activeProposal(this.#property);
   readonly #onDeal = this.#activeProposal(this.#deal);
 
-  /** Only a reserve that hasn't been settled can become the proposal. */
+  /** The contact's other reserves that can become this proposal. */
   readonly #contactsOthers = computed(() => {
     const { db_id, proposal } = this.#reserve();
     return this.#ofContact
       .value()
       .filter((other) => other.db_id !== db_id && !(proposal && (other.proposal || isSettled(other))));
   });
-  /** The reserve that the contact holds on the property already. A colleague's can't become the proposal, so nobody asks. */
+  /**
+   * The reserve of this property that the contact already has. Another user's reserve can't become the proposal, so it
+   * isn't offered.
+   */
   readonly found = computed(() => {
     const { db_id, proposal } = this.#reserve();
     if (db_id) return undefined;
     return this.#contactsOthers().findLast((other) => !proposal || this.mayEdit(other));
   });
 
-  /** Whoever has reserved a property may make a proposal for the same days. */
+  /** A contact who has reserved the property can make a proposal for the same days. */
   readonly unavailableDates = computed(() => {
     const own = [this.#reserve(), ...(this.#reserve().proposal ? this.#contactsOthers() : [])];
     return unavailableDays(
@@ -75,7 +78,7 @@ export class ReserveClashes {
 
   readonly activeProposalMessage = computed(() => {
     const onProperty = this.#onProperty();
-    // A holiday home is let to many, one after the other.
+    // Holiday homes can have several rental proposals at a time.
     if (onProperty && (onProperty.finality === 'sale' || !this.#isHolidayHome())) return 'property_active_proposals';
     return this.#onDeal() ? 'deal_active_proposals' : '';
   });

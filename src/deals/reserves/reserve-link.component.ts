@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 
-/** What a reserve names: its property, contact, deal or broker. */
+/** A record linked to a reserve: its property, contact, deal or broker. */
 export interface ReserveLink {
   name: string;
   more?: string;
@@ -11,7 +11,7 @@ export interface ReserveLink {
   isProperty?: boolean;
 }
 
-/** One row of a reserve's form or details. Without a link it asks for one. */
+/** A row with a linked record. Without one, the row asks the user to choose it. */
 @Component({
   selector: 'reserve-link',
   imports: [ProfileImageComponent, TranslatePipe],

@@ -2,7 +2,7 @@ import type { PropertyReserve } from '../property-reserve';
 import type { ReserveLink } from './reserve-link.component';
 import { addressOf } from './reserve-rules';
 
-/** `textOf` gives the words that stand for a contact or a deal that the user may not see. */
+/** `textOf` returns the text shown for contacts and deals that the user may not see. */
 export function linksOf(
   reserve: PropertyReserve,
   textOf: (key: string) => string,

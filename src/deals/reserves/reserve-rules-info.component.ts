@@ -4,7 +4,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import type { UserRules } from '#core/user/user-rules';
 import { inDaysOrHours, isUnbound } from './reserve-rules';
 
-/** The limits that the agency puts on the user's reserves. */
+/** The agency's limits for the user's reserves. */
 @Component({
   selector: 'reserve-rules-info',
   imports: [TranslatePipe],

@@ -5,7 +5,7 @@ import { fillPropertyReserve, type PropertyReserve } from '../property-reserve';
 import { defaultPeriod, inDaysOrHours, latestFirst, reserveFault, unavailableDays } from './reserve-rules';
 
 const ZONE = 'America/Sao_Paulo';
-/** From the 10th to the 12th, whose last minute is the 13th in UTC. */
+/** From the 10th to the 12th. Its last minute is on the 13th in UTC. */
 const held = {
   db_id: '5',
   calendar_item_type: 'property_reserve',

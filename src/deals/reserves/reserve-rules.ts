@@ -9,7 +9,10 @@ import type { PropertyReserve, PropertyToReserve, ReservedProperty } from '../pr
 
 type Period = Pick<PropertyReserve, 'start' | 'end'>;
 
-/** A stay runs from the afternoon to the next noon; anything else from now to the end of tomorrow. */
+/**
+ * The initial period of a reserve. Stays last from the afternoon to noon of the next day, others from now to the end of
+ * tomorrow.
+ */
 export function defaultPeriod(finality: string, now: Date, timeZone?: string): Period {
   const { day } = clockAt(now, timeZone);
   const at = (days: number, time: string): string => instantOf(addDays(day, days), time, timeZone).toISOString();
@@ -36,7 +39,7 @@ export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyR
   return { property_id: Number(given.db_id), property };
 }
 
-/** The days on which a property is reserved, but for those of the reserves named in `own`. */
+/** The days on which a property is reserved, except by the reserves in `own`. */
 export function unavailableDays(
   items: readonly PropertyCalendarItem[],
   own: readonly (number | null)[],
@@ -56,7 +59,7 @@ export function clashes({ start, end }: Period, unavailable: readonly Day[], tim
   return unavailable.some((day) => isWithin(day, first, last));
 }
 
-/** The first thing that keeps a reserve from being saved, as the key of what to say. */
+/** The translation key of the first error that prevents saving. */
 export function reserveFault(
   reserve: PropertyReserve,
   unavailable: readonly Day[],
@@ -71,7 +74,7 @@ export function reserveFault(
 
 export const holds = ({ status }: PropertyReserve): boolean => ['active', 'pending', 'accepted'].includes(status);
 
-/** Administrators, and whoever may do everything with reserves, keep no limits and change everybody's. */
+/** Administrators and users with full access to reserves have no limits, and may change all reserves. */
 export const isUnbound = ({ admin, reserve }: UserRules): boolean => !!admin || reserve?.own === 'read_write_delete';
 
 export const mayReserve = (rules: UserRules): boolean => isUnbound(rules) || rules.reserve?.own === 'read_write';
@@ -91,13 +94,13 @@ export function latestFirst(reserves: readonly PropertyReserve[]): PropertyReser
   return reserves.toSorted((a, b) => Date.parse(b.start) - Date.parse(a.start));
 }
 
-/** Whoever may not see a property's address reads where it lies. */
+/** The address, or the neighborhood and city if the user may not see the address. */
 export function addressOf(property: ReservedProperty | null): string {
   const { address = '', address_complement = '', neighborhood = '', city = '' } = property ?? {};
   return (address ? [address, address_complement] : [neighborhood, city]).filter(Boolean).join(', ');
 }
 
-/** What the form needs for a reserve of a deal. */
+/** The form's parameters for a reserve of a deal. */
 export function reserveParamsOf(
   { db_id, interest, title, value }: Deal,
   contact: Contact | null,

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PropertyReserve } from '../property-reserve';
 
-/** How a reserve or proposal stands, and its code. */
+/** The status and code of a reserve or proposal. */
 @Component({
   selector: 'reserve-status',
   imports: [TranslatePipe],
@@ -44,7 +44,7 @@ import type { PropertyReserve } from '../property-reserve';
 })
 export class ReserveStatusComponent {
   readonly reserve = input.required<PropertyReserve>();
-  /** What an accepted reserve, which is no proposal, is called. */
+  /** The translation key for accepted reserves that are no proposals. */
   readonly accepted = input('reserve_active');
 
   protected readonly look = computed(

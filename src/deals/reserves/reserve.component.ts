@@ -15,7 +15,7 @@ import { ReserveActions } from './reserve-actions.service';
 import { addressOf, holds, latestFirst } from './reserve-rules';
 import { ReserveStatusComponent } from './reserve-status.component';
 
-/** The reserves and proposals of a property or of a contact. Without any it shows nothing. */
+/** The reserves and proposals of a property or contact. Hidden without any. */
 @Component({
   selector: 'reserve',
   imports: [
@@ -89,7 +89,7 @@ export class ReserveComponent {
     effect(() => {
       if (this.read.hasValue()) this.hasReserves.emit(this.read.value().length > 0);
     });
-    // Every write of a reserve tells so, wherever it was made.
+    // Every change of a reserve, on any screen, emits here.
     inject(PropertyChanges)
       .changes.pipe(takeUntilDestroyed())
       .subscribe(() => this.read.reload());

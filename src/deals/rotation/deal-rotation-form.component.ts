@@ -31,7 +31,7 @@ import { DealRotationUsersComponent } from './deal-rotation-users.component';
 import { DealRotationFormMode } from './rotation-rules';
 
 const TITLES = ['rotation_form_new', 'rotation_form_edit', 'rotation_form_clone'];
-/** When a working day ends. */
+/** The end of a working day. */
 const USUAL_END = '18:00';
 
 const toEdit = (stored: DealRotation): DealRotation => {
@@ -41,7 +41,7 @@ const toEdit = (stored: DealRotation): DealRotation => {
 
 const placeOf = ({ db_id, name }: { db_id: number | null; name: string }): RotationPlace => ({ db_id: db_id!, name });
 
-/** A rotation or a redistribution: new, changed, or the copy of another. It closes with true once it is saved. */
+/** Creates, edits or copies a rule. Closes with true after saving. */
 @Component({
   selector: 'deal-rotation-form',
   imports: [
@@ -169,7 +169,7 @@ export class DealRotationFormComponent {
     }
   }
 
-  /** A rule is written whole, and a colleague may have saved it while this form was open. */
+  /** Read the latest rule first: the server saves rules as a whole, and another user may have changed this one. */
   #update(rule: DealRotation, key: number): Observable<unknown> {
     return this.#service
       .getDealRotation(key)

@@ -15,7 +15,7 @@ export interface RotationAction {
 
 const SURE = { title: 'delete', message: 'are_sure' };
 
-/** One rule at a glance: where it works, for whom, and when. */
+/** A rule in the list: its pipeline group, users and times. */
 @Component({
   selector: 'deal-rotation-item',
   imports: [LocalizedDatePipe, TranslatePipe],

@@ -18,7 +18,7 @@ import type { DealRotation } from '../deal-rotation';
 import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-features.component';
 import { NameListComponent } from './name-list.component';
 
-/** Which leads and which properties a rule is for. What is left empty limits nothing. */
+/** The leads and properties to which a rule applies. Empty fields set no limit. */
 @Component({
   selector: 'deal-rotation-property-form',
   imports: [
@@ -68,7 +68,6 @@ export class DealRotationPropertyFormComponent {
 
   protected readonly interests = interests;
   protected readonly types = computed(() => [...new Set(this.propertyTypes().map(({ type }) => type))]);
-  /** What is being typed. */
   protected readonly codes = signal<FieldValue>('');
 
   protected readonly getCities = inject(RegionSuggestions).getCities;
@@ -76,7 +75,7 @@ export class DealRotationPropertyFormComponent {
     this.#properties
       .getBuildingsFromSearch(text)
       .pipe(map((buildings) => buildings.map(({ name }) => ({ value: name, display_value: name }))));
-  /** With its city, since many cities have a "Centro". */
+  /** Neighborhoods with their city, because many cities have a "Centro". */
   protected readonly getNeighborhoods = (text: string): Observable<AutocompleteOption[]> =>
     this.#neighborhoods.getNeighborhoodsFromSearch(text).pipe(
       map(({ neighborhoods }) => neighborhoods.map(({ name, city }) => `${name}, ${city.name}`)),

@@ -10,7 +10,7 @@ import type { DealRotation } from '../deal-rotation';
 import { PickerFieldComponent } from '../inputs/picker-field.component';
 import { usersSummary } from './rotation-rules';
 
-/** Who takes part in a rule. */
+/** The users of a rule. */
 @Component({
   selector: 'deal-rotation-users',
   imports: [PickerFieldComponent, TranslatePipe],
@@ -45,7 +45,7 @@ export class DealRotationUsersComponent {
     if (!all || this.#life.destroyed) return;
     const usersSelected = this.dealRotation().users;
     const offered = all.filter((user) => user.active !== false);
-    // Who has left can still be seen, and taken out.
+    // Former users are still shown, so that they can be removed.
     const others = usersSelected
       .filter(({ db_id }) => !offered.some((user) => user.db_id === db_id))
       .map(({ db_id, fullname = '' }) => ({ db_id, fullname: this.#texts.translateKnown(fullname) }));

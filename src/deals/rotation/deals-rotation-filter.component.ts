@@ -5,7 +5,7 @@ import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import type { DealRotationFilter } from '../deal-rotation';
 import { ALL_ROTATIONS, dealRotationStatusList, dealRotationTypeList } from './rotation-rules';
 
-/** Which rules the page shows. It closes with a new filter when that is applied. */
+/** The filter of the rule list. Closes with the new filter when the user applies it. */
 @Component({
   selector: 'deals-rotation-filter',
   imports: [RadioGroupComponent, TranslatePipe],

@@ -22,7 +22,7 @@ const NOTHING = {
   redistribution: 'distribution_not_found',
 };
 
-/** The agency's rules for sharing out deals. */
+/** The agency's rules that assign deals to users. */
 @Component({
   selector: 'deals-rotation',
   imports: [
@@ -133,7 +133,7 @@ export class DealsRotationPage {
     if (action === 'clone') return this.#openForm(DealRotationFormMode.Duplicate, dealRotation);
     if (action === 'delete')
       return this.#send(this.#service.deleteDealRotation(dealRotation), 'rotation_deleted', 'error_on_delete');
-    // A rule is written whole, and the row may be older than what a colleague has made of it.
+    // Read the latest rule first: the server saves rules as a whole, and another user may have changed this one.
     const request = this.#service
       .getDealRotation(dealRotation.db_id!)
       .pipe(switchMap((now) => this.#service.updateDealRotation({ ...now, active: action === 'activate' })));

@@ -3,7 +3,7 @@ import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-au
 import type { AutocompleteOption, OptionSearch } from '#widgets/fields/suggestions/option-finder';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
-/** Names that a search suggests, gathered one by one. A name that it doesn't know counts as typed. */
+/** A list of names, chosen from search results or added as typed. */
 @Component({
   selector: 'name-list',
   imports: [ChosenChipsComponent, InputAutocompleteComponent],
@@ -26,7 +26,7 @@ export class NameListComponent {
   readonly names = model.required<string[]>();
   readonly search = input.required<OptionSearch<AutocompleteOption>>();
   readonly name = input.required<string>();
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly label = input.required<string>();
   readonly minChars = input(3);
   readonly maxNumList = input(5);

@@ -19,7 +19,7 @@ export const dealRotationStatusList = [
   { name: 'inactive', reference: 'false' },
 ] as const;
 
-/** Who takes part, by name: "Ana, Bruno and Carla". */
+/** The names of the rule's users: "Ana, Bruno and Carla". */
 export function usersSummary(users: readonly UserSelection[], translate: (words: string) => string): string {
   const named = users.filter(isPicked).map(({ fullname = '' }) => ({ fullname: translate(fullname) }));
   const names = byName(named).map(({ fullname }) => fullname);

@@ -21,7 +21,7 @@ import { DealService } from '../deal.service';
 import { dealCode } from '../inputs/deal-card';
 import { DealCreation } from '../inputs/deal-creation.service';
 
-/** Finds the deal that something is to be linked to, or makes it. It closes with that deal. */
+/** Searches a deal to link to, or creates one. Closes with the deal. */
 @Component({
   selector: 'deal-search',
   imports: [
@@ -40,11 +40,11 @@ import { DealCreation } from '../inputs/deal-creation.service';
   styleUrl: './deal-search.component.css',
 })
 export class DealSearchComponent {
-  /** Narrows the search to this contact's deals. */
+  /** Limits the search to deals of this contact. */
   readonly contact_id = input<RecordKey>('');
   readonly contact_type = input('');
   readonly showAddButton = input(false);
-  /** A type of pipeline group, or "all"; without one, everything but cards. */
+  /** A type of pipeline group, or "all". By default, everything except cards. */
   readonly pipeline_type = input('');
   readonly screen = inject<Screen<Deal>>(Screen);
 
@@ -54,7 +54,7 @@ export class DealSearchComponent {
 
   protected readonly searchTerm = signal('');
   readonly #asked = settledText(this.searchTerm);
-  /** The deal may be with somebody else after all. */
+  /** Whether the user has extended the search to deals of all contacts. */
   protected readonly widened = signal(false);
   protected readonly ofContact = computed(() => !!this.contact_id() && !this.widened());
   protected readonly mayAdd = computed(() => this.showAddButton() && this.#creation.allowed());

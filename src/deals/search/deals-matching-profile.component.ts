@@ -15,7 +15,7 @@ import { MatchingDealsComponent } from './matching-deals.component';
 type Availability = 'rent' | 'buy';
 const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
 
-/** Whose contacts may want a property: the agency's own deals, then those of its partner networks. */
+/** Deals whose contacts may want a property: first the agency's own, then those of partner networks. */
 @Component({
   selector: 'deals-matching-profile',
   imports: [
@@ -114,7 +114,7 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
 })
 export class DealsMatchingProfileComponent {
   readonly property = input.required<Property>();
-  /** The agency that the property is shown in; the reply tells each deal's own. */
+  /** The agency in which the property is shown. The reply names the agency of each deal. */
   readonly database = input<string>();
 
   readonly #deals = inject(DealService);
@@ -124,7 +124,7 @@ export class DealsMatchingProfileComponent {
   protected readonly searchProfile = computed(() =>
     ROOMS.map((name) => ({ name, count: Number(this.property()[name]) })).filter(({ count }) => count > 0),
   );
-  /** Only what the property is offered for. */
+  /** Only the interests for which the property is offered. */
   protected readonly choices = computed(() => {
     const { sale_value, rental_value } = this.property();
     const offered: Availability[] = Number(rental_value) ? (Number(sale_value) ? ['buy', 'rent'] : ['rent']) : ['buy'];
@@ -147,7 +147,7 @@ export class DealsMatchingProfileComponent {
   });
 
   constructor() {
-    // Whoever comes by the count of matching deals sees them at once, also where nobody wants to buy.
+    // Users come here from the number of matching deals. If there are no buyers, show the tenants.
     const first = effect(() => {
       if (!this.isEmpty()) return;
       first.destroy();

@@ -10,7 +10,7 @@ import { DealService } from '../deal.service';
 import { DealItemCardComponent } from '../inputs/deal-item-card.component';
 import { mayChangeDeal } from '../inputs/deal-rights';
 
-/** The matching deals of one agency or one network, page by page. */
+/** The matching deals of one agency or network. */
 @Component({
   selector: 'matching-deals',
   imports: [DealItemCardComponent, TranslatePipe],
@@ -64,7 +64,7 @@ export class MatchingDealsComponent {
   readonly found = input.required<FoundDeals>();
   readonly question = input.required<{ propertyId: string; interest: 'buy' | 'rent'; database?: string }>();
   readonly network = input<{ name: string; database: string }>();
-  /** The key of the deal. */
+  /** Emits the key of the clicked deal. */
   readonly opened = output<string>();
 
   readonly #service = inject(DealService);

@@ -15,7 +15,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type DealLostReason, fillDealLostReason } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 
-/** One reason for a loss. It closes with true once that is saved. */
+/** Edits a reason for losing deals. Closes with true after saving. */
 @Component({
   selector: 'deal-lost-reason-form',
   imports: [

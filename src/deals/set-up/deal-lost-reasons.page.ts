@@ -15,7 +15,7 @@ import type { DealLostReason } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
 
-/** Why the agency may lose a deal. Everybody can read the list; administrators keep it. */
+/** The agency's reasons for losing deals. All users can read them, administrators can edit them. */
 @Component({
   selector: 'deal-lost-reasons',
   imports: [

@@ -10,7 +10,7 @@ interface Row {
   group: string;
 }
 
-/** One stage of the given groups, each beside its group's name. */
+/** Chooses a stage of the given groups. Each is shown with its group's name. */
 @Component({
   selector: 'deal-select-pipeline',
   imports: [ChoiceListComponent, TranslatePipe],
@@ -43,7 +43,7 @@ interface Row {
 })
 export class DealSelectPipelineComponent {
   readonly pipelineGroups = input.required<readonly PipelineGroup[]>();
-  /** A stage, and a group, that aren't offered. */
+  /** This stage and this group aren't offered. */
   readonly currentPipelineId = input<number | null>(null);
   readonly currentPipelineGroup = input<PipelineGroup | null>(null);
   readonly screen = inject<Screen<Pipeline>>(Screen);

@@ -18,13 +18,13 @@ import {
 
 const asStage = ({ key: _, ...stage }: DraftStage): Pipeline => stage;
 
-/** Stores a group with its stages. What the server has taken is noted in the draft at once, so another try doesn't repeat it. */
+/** Saves a group with its stages. Successful steps are noted in the draft, so another try doesn't repeat them. */
 @Injectable({ providedIn: 'root' })
 export class GroupSaving {
   readonly #groups = inject(PipelineGroupService);
   readonly #stages = inject(PipelineService);
 
-  /** A group is written whole, and a colleague may have saved it while its form was open. */
+  /** Reads the latest group first: the server saves groups as a whole, and another user may have changed this one. */
   async catchUp(draft: WritableSignal<DraftGroup>, before: PipelineGroup): Promise<void> {
     if (!before.db_id) return;
     const now = await firstValueFrom(this.#groups.getPipelineGroup(before.db_id, true));
@@ -45,7 +45,7 @@ export class GroupSaving {
     writeChoice(pipelineGroupSelected, { ...group, db_id });
   }
 
-  /** Fails when one of them has, once all have answered. */
+  /** Saves all stages, then fails if one of them couldn't be saved. */
   async savePipelines(draft: WritableSignal<DraftGroup>): Promise<void> {
     const { db_id, pipelines } = draft();
     const here = keepAgency();
@@ -57,7 +57,7 @@ export class GroupSaving {
       await firstValueFrom(this.#stages.deletePipeline(stage.db_id!, deletionQuery(choiceOf(stage)))).catch(unlessGone);
       note((stages) => stages.filter(({ key }) => key !== stage.key));
     };
-    // One by one: they share an address, and with it the key that keeps a lost reply from making a stage twice.
+    // Insert one after another: the idempotency key depends on the address, which all inserts share.
     const insertAll = async (): Promise<void> => {
       for (const stage of pipelines.filter((one) => !one.db_id)) {
         const made = await here(() => firstValueFrom(this.#stages.insertPipeline(sent(stage))));
@@ -75,7 +75,7 @@ export class GroupSaving {
   }
 }
 
-/** An earlier try may have deleted it without our hearing of it. */
+/** Ignores a 404: an earlier try may have deleted the record without its reply arriving. */
 function unlessGone(error: unknown): void {
   if (RequestError.from(error).status !== 404) throw error;
 }

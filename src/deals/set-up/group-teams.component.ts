@@ -13,7 +13,7 @@ import { TeamsChoiceComponent } from './teams-choice.component';
 
 const TEAM_FORM = { ...MEDIUM, closeOnOutside: false };
 
-/** The teams that may open a pipeline group; none means everybody. */
+/** The teams that may open a pipeline group. Without any, all users may. */
 @Component({
   selector: 'group-teams',
   imports: [PickerFieldComponent, TranslatePipe],

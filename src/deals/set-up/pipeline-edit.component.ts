@@ -8,7 +8,7 @@ import type { Pipeline } from '../pipelines/pipeline';
 
 export type EditedStage = Pick<Pipeline, 'db_id' | 'name' | 'position'>;
 
-/** A stage's name and place. Its opener saves or deletes it. */
+/** Edits a stage's name and position. The caller saves or deletes it. */
 @Component({
   selector: 'pipeline-edit',
   imports: [FormField, InputFieldComponent, TranslatePipe],
@@ -60,7 +60,7 @@ export class PipelineEditComponent {
   readonly #attempts = new SaveAttempts(this.fields, 'pipeline-edit');
 
   protected savePipeline(event: Event): void {
-    // Enter would go on to press the button that opened this.
+    // Otherwise Enter would also press the button that has opened this dialog.
     event.preventDefault();
     if (this.#attempts.check()) this.screen.close(this.#stage());
   }

@@ -8,7 +8,7 @@ import { PickerFieldComponent } from '../inputs/picker-field.component';
 import type { Pipeline, PipelineGroup } from '../pipelines/pipeline';
 import { type DeletionChoice, targetGroups } from './stage-rules';
 
-/** Asks what becomes of the deals of a stage or a group that is to be deleted. */
+/** Asks what to do with the deals of a stage or group that will be deleted. */
 @Component({
   selector: 'pipeline-group-delete',
   imports: [PickerFieldComponent, RadioGroupComponent, TranslateKnownPipe, TranslatePipe],
@@ -43,7 +43,7 @@ export class PipelineGroupDeleteOverflowComponent {
   readonly pipelineToDelete = input<Pipeline>();
   readonly pipelineGroupToDelete = input<PipelineGroup>();
   readonly currentPipelineGroup = input.required<PipelineGroup>();
-  /** Their stages can take over the deals, as far as they are of the same type. */
+  /** Groups to whose stages the deals can be moved, if they have the same type. */
   readonly pipelineGroups = input.required<readonly PipelineGroup[]>();
   readonly screen = inject<Screen<DeletionChoice | false>>(Screen);
 

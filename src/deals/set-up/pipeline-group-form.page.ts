@@ -49,7 +49,7 @@ const TYPES = ['default', 'others', 'cards'] as const;
 const DELETION = 'PipelineGroupDeleteOverflowComponent';
 const LONG = { duration: 6000 };
 
-/** A pipeline group with all its stages. Nothing reaches the server before it is saved or deleted. */
+/** Edits a pipeline group with its stages. Nothing is sent before the user saves or deletes. */
 @Component({
   selector: 'pipeline-group-form',
   imports: [
@@ -71,10 +71,10 @@ const LONG = { duration: 6000 };
 })
 export class PipelineGroupFormPage implements OnInit {
   readonly pipelineGroup = input<PipelineGroup>();
-  /** Their stages can take over deals. */
+  /** Groups to whose stages deals can be moved. */
   readonly pipelineGroups = input<readonly PipelineGroup[]>([]);
   readonly accountType = input('');
-  /** What a new stage is called at first. */
+  /** The initial name of new stages. */
   readonly dealStageName = input('');
   readonly screen = inject<Screen<true>>(Screen);
 
@@ -87,7 +87,7 @@ export class PipelineGroupFormPage implements OnInit {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   #original = '';
   #oldCode = 0;
-  /** Whether a save has taken the group, though not all of its stages. */
+  /** Whether the group was saved, but not all of its stages. */
   #stored = false;
 
   protected readonly group = signal<DraftGroup>({ ...fillPipelineGroup(), pipelines: [] });
@@ -104,7 +104,7 @@ export class PipelineGroupFormPage implements OnInit {
   protected readonly tabs = computed(() =>
     this.pipelineItems().map(({ key, name }) => ({ value: key, name: name || 'deal_new_pipeline' })),
   );
-  /** The board's groups, with this one as it stands here. */
+  /** The board's groups, including this one with its edits. */
   protected readonly groups = computed((): PipelineGroup[] => {
     const own = this.group();
     return [own, ...this.pipelineGroups().filter(({ db_id }) => db_id !== own.db_id)];
@@ -194,7 +194,7 @@ export class PipelineGroupFormPage implements OnInit {
       else if (deleted.length) this.#notices.show('deal_pipeline_delete_task_message', LONG);
       this.screen.close(true);
     } catch (error) {
-      // Stages that have gone leave their places.
+      // Close the gaps of deleted stages.
       this.reorder(this.pipelineItems());
       if (stored) this.attempts.refuse('deal_pipeline_save_error');
       else this.#refuse(RequestError.from(error).message);

@@ -12,7 +12,7 @@ const KINDS = [
   { heading: 'leasing', text: 'rent_value_description', example: 2000, max: 'rent_max', min: 'rent_min' },
 ] as const;
 
-/** How far from a deal's value the radar looks for properties, each with an example. */
+/** The allowed difference between a deal's value and a property's price, with examples. */
 @Component({
   selector: 'pipeline-group-radar-range',
   imports: [FormSectionComponent, InputFieldComponent, TranslatePipe, ValueFormatPipe],

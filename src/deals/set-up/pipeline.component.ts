@@ -19,7 +19,7 @@ import { type EditedStage, PipelineEditComponent } from './pipeline-edit.compone
 
 const MOST_STAGES = 7;
 
-/** The stages of all groups, changed one at a time and saved at once. */
+/** The stages of all groups. Each change is saved at once. */
 @Component({
   selector: 'page-pipeline',
   imports: [
@@ -82,7 +82,7 @@ export class PipelineComponent {
   readonly #groups = inject(PipelineGroupService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  /** Moves by the keyboard follow each other faster than the server answers. */
+  /** Saves moves one after another, because users make them faster than the server replies. */
   #moves = Promise.resolve();
   #waiting = 0;
 
@@ -108,7 +108,7 @@ export class PipelineComponent {
     this.#waiting++;
     this.#moves = this.#moves.then(async () => {
       await this.#sent(this.#stages.updatePipeline({ db_id: stage.db_id, position: to + 1 }), 'pipeline_save_error');
-      // The server's order, also after a refusal.
+      // Show the server's order, which differs if a move was refused.
       if (!--this.#waiting) this.read.reload();
     });
   }
@@ -131,7 +131,7 @@ export class PipelineComponent {
       if (!(await this.#sent(this.#stages.deletePipeline(stage.db_id!), 'error_deleting_the_pipeline'))) return;
       this.#notices.show('pipeline_deleted');
     } else if (!(await this.#sent(save(result), 'pipeline_save_error'))) {
-      // With what was typed.
+      // Open the dialog again with the user's input.
       return this.#edit(result, save);
     }
     this.read.reload();

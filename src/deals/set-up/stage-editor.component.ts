@@ -6,7 +6,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { PipelineGroup } from '../pipelines/pipeline';
 import { type DraftStage, isLive } from './stage-rules';
 
-/** One stage in the form of its group; of one that is to go, what becomes of its deals. */
+/** A stage in the form of its group. For a deleted one, shows what happens to its deals. */
 @Component({
   selector: 'stage-editor',
   imports: [FormField, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
@@ -98,7 +98,7 @@ import { type DraftStage, isLive } from './stage-rules';
 })
 export class StageEditorComponent {
   readonly fields = input.required<FieldTree<DraftStage>>();
-  /** Where the stage that takes over is found. */
+  /** Groups to find the stage to which the deals are moved. */
   readonly groups = input.required<readonly PipelineGroup[]>();
   readonly placed = output<number>();
   readonly deleted = output<Event>();
@@ -106,7 +106,7 @@ export class StageEditorComponent {
 
   protected readonly stage = computed(() => this.fields()().value());
   protected readonly isLive = computed(() => isLive(this.stage()));
-  /** As typed: the stage moves only once the field is left. */
+  /** The typed position. The stage moves when the field loses the focus. */
   protected readonly position = linkedSignal<FieldValue>(() => this.stage().position);
   protected readonly target = computed(
     () =>

@@ -2,11 +2,11 @@ import { toQueryText } from '#core/requests/query-text';
 import { editedOver } from '#core/utils/edited-over';
 import { fillPipeline, type Pipeline, type PipelineGroup } from '../pipelines/pipeline';
 
-/** A stage in the group's form. Its key is the form's own, and lasts from before the server knows it. */
+/** A stage in the group's form. `key` is the form's own key, because new stages have no `db_id`. */
 export type DraftStage = Pipeline & { key: string };
 export type DraftGroup = Omit<PipelineGroup, 'pipelines'> & { pipelines: DraftStage[] };
 
-/** What becomes of the deals of a stage or group that goes. */
+/** What to do with the deals of a stage or group that is deleted. */
 export interface DeletionChoice {
   option: 'move' | 'delete';
   stageToMove?: number;
@@ -19,18 +19,21 @@ export const draftStage = (stage: Partial<Pipeline>): DraftStage => ({
   key: crypto.randomUUID(),
 });
 
-/** The group as it is `now`, with what was edited in the form that began with `before`. Its stages keep the form's order. */
+/**
+ * Applies the form's edits to the group as it is `now`. `before` is the group with which the form began. The stages
+ * keep the form's order.
+ */
 export function groupOver(edited: DraftGroup, before: PipelineGroup, now: PipelineGroup): DraftGroup {
   const pipelines = edited.pipelines.flatMap((stage) => {
     const [old, latest] = [before, now].map((group) => group.pipelines.find(({ db_id }) => db_id === stage.db_id));
     if (!stage.db_id || !old) return stage;
-    // A colleague has deleted it.
+    // Another user has deleted the stage.
     return latest ? { ...editedOver(stage, old, latest), position: stage.position } : [];
   });
   return { ...editedOver(edited, before, now), code: edited.code, pipelines };
 }
 
-/** Numbers the stages in their order; those that are to go stand last. */
+/** Numbers the stages in their order. Stages marked for deletion come last. */
 export function reorderPipelines(stages: readonly DraftStage[]): DraftStage[] {
   return [...stages.filter(isLive), ...stages.filter((stage) => !isLive(stage))].map((stage, i) => ({
     ...stage,
@@ -38,7 +41,7 @@ export function reorderPipelines(stages: readonly DraftStage[]): DraftStage[] {
   }));
 }
 
-/** Puts a stage at a place, from 1; the others keep their order. */
+/** Moves a stage to a position, from 1. */
 export function placeAt(stages: readonly DraftStage[], key: string, position: number): DraftStage[] {
   const placed = stages.filter((stage) => stage.key === key);
   const others = stages.filter((stage) => stage.key !== key);
@@ -46,8 +49,8 @@ export function placeAt(stages: readonly DraftStage[], key: string, position: nu
 }
 
 /**
- * Marks a stage to go. Deals that were to move into it go on to where its own go. Where its own are
- * to be deleted, there is no answer: nobody has said so of the others.
+ * Marks a stage for deletion. Deals of other deleted stages that were to move into it move to its own target instead.
+ * Returns undefined if there is no such target: the user hasn't agreed to delete the deals of the other stages.
  */
 export function markDeleted(
   stages: readonly DraftStage[],
@@ -75,7 +78,7 @@ function unmarked({ action: _action, pipeline_to_id: _to, exclude_all_deals: _al
   return stage;
 }
 
-/** Never both: told to delete the deals and to move them, the server deletes them. */
+/** Sends only one of the two options: given both, the server deletes the deals. */
 export function deletionQuery({ option, stageToMove }: DeletionChoice): string {
   return toQueryText({
     pipeline_to_id: (option === 'move' && stageToMove) || '',
@@ -89,7 +92,7 @@ export function choiceOf({ exclude_all_deals, pipeline_to_id }: Pipeline): Delet
     : { option: 'move', ...(pipeline_to_id && { stageToMove: pipeline_to_id }) };
 }
 
-/** The stored stages that can take over deals, under their groups. */
+/** Stored stages to which deals can be moved, by group. */
 export function targetGroups(groups: readonly PipelineGroup[], type: string, except?: number | null): PipelineGroup[] {
   return groups
     .filter((group) => group.pipeline_type === type)
@@ -99,5 +102,5 @@ export function targetGroups(groups: readonly PipelineGroup[], type: string, exc
     }));
 }
 
-/** The radar looks between 1 and 30 percent away from a deal's value. */
+/** The difference must be between 1 and 30 percent. */
 export const limitedPercentage = (typed: unknown): number => Math.min(30, Math.max(1, Number(typed) || 1));

@@ -4,7 +4,7 @@ import { Screen } from '#core/navigation/screen';
 import type { UserTeam } from '#core/user/user-team';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 
-/** Any of the agency's teams. It closes with the ticked ones. */
+/** Chooses teams of the agency, and closes with them. */
 @Component({
   selector: 'teams-choice',
   imports: [InputCheckboxComponent, TranslatePipe],

@@ -33,7 +33,10 @@ import {
 } from './saved-filter-rules';
 import type { UserItem } from './user-choices';
 
-/** A saved filter. It closes with its key after a change, with true when it is new or gone, and with false when it is left. */
+/**
+ * Creates or edits a saved filter. Closes with the filter's key after a change, with true if it was created or deleted,
+ * and with false if the user leaves.
+ */
 @Component({
   selector: 'deal-filter-field',
   imports: [
@@ -112,7 +115,7 @@ export class DealFilterFieldComponent {
   readonly dealStatusList = input.required<readonly string[]>();
   readonly dealTypeList = input.required<readonly string[]>();
   readonly admin = input(false);
-  /** The filter to change; without one a new filter begins with the board's criteria. */
+  /** The filter to edit. Without it, a new filter starts with the board's criteria. */
   readonly filterId = input<number>();
   readonly currentFilterParams = input.required<BoardConditions>();
   readonly screen = inject<Screen<boolean | number>>(Screen);
@@ -166,7 +169,7 @@ export class DealFilterFieldComponent {
     this.fields.filters().value.update((rows) => [...rows, added]);
   }
 
-  /** Without a row, the one at that place goes. */
+  /** Replaces the condition at `index`, or removes it if `row` is missing. */
   protected changeFilter(index: number, row?: DealFilterCondition): void {
     this.fields.filters().value.update((rows) => (row ? rows.with(index, row) : rows.toSpliced(index, 1)));
   }
@@ -176,7 +179,7 @@ export class DealFilterFieldComponent {
     const toSend = (filter: DealFilter): DealFilter => ({ ...filter, filters: filter.filters.map(asSent) });
     const filter = toSend(this.dealFilterField());
     const { db_id } = filter;
-    // An administrator may have changed the rest of a shared filter meanwhile.
+    // Send only the edits: an administrator may have changed the rest of a shared filter.
     const changes = { ...editsOf(filter, toSend(this.#original())), db_id };
     if (db_id) await this.#send(this.#service.updateDealFilter(changes), 'deal_filter_update_error');
     else await this.#send(this.#service.createDealFilter(filter).pipe(map(() => true)), 'deal_filter_create_error');

@@ -31,7 +31,7 @@ import { userChoices } from './user-choices';
 
 const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;
 
-/** Narrows the board, by its criteria or by what contacts look for. It works on a copy until that is applied. */
+/** The board's filter, by criteria or by search profile. Edits a copy until the user applies it. */
 @Component({
   selector: 'deal-filter-panel',
   imports: [
@@ -49,7 +49,7 @@ const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;
 export class DealFilterPanelComponent {
   readonly open = input.required<boolean>();
   readonly filterParams = input.required<DealBoardFilter>();
-  /** The profile that the board is searching by. */
+  /** The search profile by which the board is filtered now. */
   readonly profile = input<DealProfileFilter>();
   readonly users = input.required<readonly UserEntry[]>();
   readonly pipelineGroupSelected = input.required<PipelineGroup>();
@@ -58,11 +58,11 @@ export class DealFilterPanelComponent {
   /** Unset until they have been read. */
   readonly dealFilters = input<DealFilter[]>();
   readonly dealFiltersFields = input.required<DealFilterFieldOption[]>();
-  /** What the properties are called that have been chosen here, by key: a filter holds the keys alone. */
+  /** Names of the properties chosen here, by key: filters only have the keys. */
   readonly propertyNames = model.required<Readonly<Record<string, string>>>();
   readonly dealsFilter = output<BoardRequest>();
   readonly closeFilter = output();
-  /** The saved filters have changed. */
+  /** Emits after a saved filter was changed. */
   readonly filterField = output<true>();
 
   readonly #navigation = inject(Navigation);
@@ -87,13 +87,13 @@ export class DealFilterPanelComponent {
     { value: null, name: 'define_user' },
   ]);
 
-  // Each opening begins with what the board shows.
+  // Reset to the board's current filter each time the panel opens.
   protected readonly segmentSearchType = linkedSignal<DealSearchType | null>(() =>
     this.open() && this.profile() ? DealSearchType.Profile : DealSearchType.Filter,
   );
   readonly #copy = linkedSignal(() => (this.open() ? this.filterParams() : NO_FILTER));
   protected readonly profileFilter = linkedSignal(() => (this.open() && this.profile()) || newDealProfileFilter());
-  /** The saved filter whose conditions are to be taken over, as they stand once they have been read again. */
+  /** The saved filter that was just edited. Its new conditions are applied once they have been read. */
   readonly #edited = signal<number | undefined>(undefined);
   protected readonly currentFilterParams = computed(() => {
     const edited = this.dealFilters()?.find(({ db_id }) => db_id === this.#edited());
@@ -113,7 +113,7 @@ export class DealFilterPanelComponent {
     this.#put({ ...this.currentFilterParams(), ...changes });
   }
 
-  /** A saved filter isn't mixed with criteria that somebody chooses by hand. */
+  /** Changing a criterion by hand ends the use of a saved filter. */
   protected updateFilterParams(changes: DealBoardFilter): void {
     this.change({ ...changes, filter_id: '' });
   }
@@ -147,7 +147,7 @@ export class DealFilterPanelComponent {
   }
 
   protected async searchProperty(): Promise<void> {
-    // Deals go on with a property that has been reserved or sold meanwhile.
+    // Offer reserved and sold properties too, because deals may include them.
     const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'all', status: null });
     if (!property) return;
     this.change({ property_id: property.db_id, property_in: 'all' });

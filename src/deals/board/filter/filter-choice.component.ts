@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import type { RadioOption } from '#widgets/fields/radio-group.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 
-/** One criterion of a filter as chips, where what is chosen isn't the key of its words. */
+/** One filter criterion as chips, for options whose value isn't their translation key. */
 @Component({
   selector: 'filter-choice',
   imports: [OptionChipsComponent],
@@ -15,7 +15,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
   />`,
 })
 export class FilterChoiceComponent<T> {
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly label = input.required<string>();
   readonly options = input.required<readonly RadioOption<T>[]>();
   readonly value = input.required<T>();

@@ -10,13 +10,13 @@ import type { PopoverItem } from '#widgets/popovers/popover-item';
 import type { DealFilterCondition, DealFilterFieldOption } from '../../deal-filter';
 import { conditionOn, dateConditions, isMandatory, needsValue, withCondition } from './saved-filter-rules';
 
-/** What a condition that stands in every filter can say. */
+/** The options of a condition that every filter has. */
 export interface MandatoryChoices {
   conditions: readonly string[];
   values: readonly (PopoverItem & { reference: string })[];
 }
 
-/** One condition of a saved filter: a field, how it is compared, and with what. */
+/** Edits one condition of a saved filter: field, comparison and value. */
 @Component({
   selector: 'filter-condition',
   imports: [InputDatePickerComponent, InputFieldComponent, SelectFieldComponent, TranslatePipe],
@@ -138,7 +138,7 @@ export class FilterConditionComponent {
       field_id ? one.field_id === field_id : !one.field_id && one.field === field,
     );
   });
-  /** The agency may have renamed its field since. */
+  /** Shows the field's current name: the agency may have renamed it. */
   protected readonly fieldName = computed(() => this.#definition()?.field ?? this.row().field);
   protected readonly fields = computed(() =>
     this.#sorted(this.definitions().map((reference) => ({ name: reference.field, reference }))),
@@ -160,7 +160,7 @@ export class FilterConditionComponent {
   });
   protected readonly needsValue = computed(() => needsValue(this.row()));
   protected readonly day = computed(() => String(this.row().value) || null);
-  /** The days that a named period stands for today. */
+  /** The first and last day of a period such as "last month", as of today. */
   protected readonly period = computed(() => {
     const { value_type, condition } = this.row();
     const days = value_type === 'date' ? periodByCondition(condition || 'this_month', this.#dates.today()) : null;

@@ -2,7 +2,7 @@ import { type Day, isDay } from '#core/dates/day';
 import { periodKeys } from '#reports/report-filter';
 import type { DealFilterCondition, DealFilterFieldOption } from '../../deal-filter';
 
-/** The board's criteria, in the words of a saved filter. */
+/** The board's criteria, with the values that saved filters use. */
 export interface BoardConditions {
   deal_type: string;
   deal_status: string;
@@ -19,7 +19,7 @@ export const isMandatory = ({ field, field_id }: DealFilterCondition): boolean =
 
 export const usersCondition = (cards: boolean): string[] => [cards ? 'my_cards' : 'my_deals', ...USERS];
 
-/** What every filter holds; a new one begins with what the board shows. */
+/** The conditions that every filter has. A new filter takes them from the board. */
 export function mandatoryConditions(board: BoardConditions, pipelineType: string): DealFilterCondition[] {
   const chosen = (field: string, value: string): DealFilterCondition => ({
     field,
@@ -34,7 +34,7 @@ export function mandatoryConditions(board: BoardConditions, pipelineType: string
   return [...type, users, chosen('others', board.deal_status)];
 }
 
-/** A condition on a field, as it begins. Nothing of another field's value or key stays. */
+/** A new condition on a field, without the value of the field chosen before. */
 export function conditionOn(definition: DealFilterFieldOption, today: Day): DealFilterCondition {
   const { field, field_id, value_type, conditions, values } = definition;
   const value = value_type === 'date' ? today : value_type === 'select' ? (values[0] ?? '') : '';
@@ -51,13 +51,12 @@ export function withCondition(row: DealFilterCondition, condition: string, today
 
 export const dateConditions: readonly string[] = [...periodKeys, ...conditionsDateEqual];
 
-/** Periods, and every choice of users but a certain one, say it all. */
+/** Whether the condition needs a value. Periods and choices such as "all users" don't. */
 export function needsValue(row: DealFilterCondition): boolean {
   if (row.value_type === 'date') return conditionsDateEqual.includes(row.condition);
   return !isMandatory(row) || row.field !== 'users' || row.condition === 'define_user';
 }
 
-/** The condition as the server keeps it. */
 export function asSent({ start_at: _start, end_at: _end, ...row }: DealFilterCondition): DealFilterCondition {
   return { ...row, value: row.value ?? '' };
 }

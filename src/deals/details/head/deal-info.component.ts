@@ -10,7 +10,7 @@ import { fullCode, stagePosition } from '../deal-progress';
 import { OpenedDeal } from '../opened-deal.service';
 import { PipelineStageComponent } from './pipeline-stage.component';
 
-/** The head of a deal: what it is, how far it has come, and the ways to move it on or to end it. */
+/** The head of a deal: title, progress, and buttons to move or close it. */
 @Component({
   selector: 'deal-info',
   imports: [PipelineStageComponent, ProgressRingComponent, TranslatePipe, ValueFormatPipe],
@@ -31,7 +31,7 @@ export class DealInfoComponent {
     stagePercentage(this.deal().status, this.stagePosition(), this.pipelines().length),
   );
   protected readonly canMove = computed(() => this.opened.canWrite() && this.deal().status === 'in progress');
-  /** A won deal may still get the proposal that it lacks. */
+  /** A won deal without a proposal can still get one. */
   protected readonly canWin = computed(
     () => this.canMove() || (this.opened.canWrite() && this.closing.lacksProposal()),
   );

@@ -4,7 +4,6 @@ import { TabBarComponent } from '#widgets/details/tab-bar.component';
 const TABS = ['activities', 'details', 'linked_items'] as const;
 export type DealTab = (typeof TABS)[number];
 
-/** The tabs of a deal. */
 @Component({
   selector: 'deal-tabs',
   imports: [TabBarComponent],

@@ -8,7 +8,7 @@ import type { DealDetails } from '../../deal';
 import { DealClosing } from '../deal-closing.service';
 import { OpenedDeal } from '../opened-deal.service';
 
-/** The bar of a deal: the way out, the title once the head has gone, the star, and what can be done with the record. */
+/** The bar above a deal: back, the title once the head is scrolled away, the favorite star, and the actions. */
 @Component({
   selector: 'deal-toolbar',
   imports: [PageHeaderComponent, RecordButtonsComponent],
@@ -28,9 +28,9 @@ import { OpenedDeal } from '../opened-deal.service';
   `,
 })
 export class DealToolbarComponent {
-  /** Nothing while the deal is being read. */
+  /** Undefined until the deal has been read. */
   readonly dealDetails = input<DealDetails>();
-  /** The head has gone, so that the title belongs here. */
+  /** Whether the head is scrolled away, so that the bar shows the title. */
   readonly scrolled = input(false);
   readonly edit = output();
   readonly delete = output();

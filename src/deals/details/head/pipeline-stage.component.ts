@@ -3,10 +3,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { Pipeline } from '../../pipelines/pipeline';
 
-/** A hand that clicks moves a little, too. */
+/** Smaller movements of the mouse still count as a click. */
 const CLICK_PIXELS = 5;
 
-/** The stages of a group, with those marked that a deal has reached. It moves when its host says so. */
+/**
+ * The stages of a group, marked up to the deal's stage. A click doesn't change the stage; the parent component does.
+ */
 @Component({
   selector: 'pipeline-stage',
   imports: [TranslateKnownPipe, TranslatePipe],
@@ -49,7 +51,7 @@ export class PipelineStageComponent {
   readonly pipelineItems = input.required<readonly Pipeline[]>();
   readonly stagePosition = input.required<number>();
   readonly disabled = input(false);
-  /** The key of the stage that was picked. */
+  /** Emits the key of the clicked stage. */
   readonly updateStage = output<number>();
 
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
@@ -67,12 +69,12 @@ export class PipelineStageComponent {
   }
 
   protected setStage({ db_id, position }: Pipeline, click: MouseEvent): void {
-    // A key's click counts no presses, and ends no drag.
+    // `detail` is 0 for clicks by keyboard, which can't end a drag.
     const endsDrag = click.detail > 0 && this.#dragged > CLICK_PIXELS;
     if (!endsDrag && !this.disabled() && position !== this.stagePosition()) this.updateStage.emit(db_id!);
   }
 
-  /** Fingers scroll the list by themselves. */
+  /** Scrolls by dragging with the mouse. Touch scrolling is native. */
   protected enableSlide({ pointerType, clientX }: PointerEvent): void {
     this.#scroller = pointerType === 'mouse';
     this.#lastClientX = clientX;

@@ -26,7 +26,7 @@ function linkTo({ db_key, pipeline_group_key, code, title, status, user }: Deal)
   };
 }
 
-/** Links a deal to others, and stores that. */
+/** Links a deal to others, and saves the links. */
 @Component({
   selector: 'deal-link-form',
   imports: [DealPanelComponent, DealPanelRowComponent, FormFrameComponent, SelectFieldComponent, TranslatePipe],

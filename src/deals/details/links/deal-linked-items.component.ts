@@ -12,7 +12,7 @@ import { DealPanelComponent } from '../panels/deal-panel.component';
 
 const STYLES: Partial<Record<string, string>> = { 'in progress': 'inprogress', win: 'win', lost: 'lost' };
 
-/** The other deals that a deal belongs to, by the kind of link. */
+/** Linked deals, grouped by the kind of link. */
 @Component({
   selector: 'deal-linked-items',
   imports: [DealPanelComponent, DealPanelRowComponent, ProfileImageComponent, TranslatePipe],
@@ -32,7 +32,7 @@ export class DealLinkedItemsComponent {
       .filter(({ links }) => links.length),
   );
   protected readonly count = computed(() => this.groups().flatMap(({ links }) => links).length);
-  /** Elsewhere the links have a tab of their own. */
+  /** Only desktops show the links beside other panels; other screens have a tab for them. */
   protected readonly sharesRoom = computed(() => screenType() === ScreenType.desktop && !this.opened.isRevision());
   protected readonly expanded = signal(true);
 

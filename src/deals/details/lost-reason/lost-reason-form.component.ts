@@ -9,7 +9,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { DealLoss, DealLostReason } from '../../pipelines/deal-lost-reason';
 
-/** Asks why a deal is lost. Its opener saves the answer. */
+/** Asks why a deal is lost. The caller saves the answer. */
 @Component({
   selector: 'lost-reason-form',
   imports: [FormFrameComponent, FormSectionComponent, InputTextareaComponent, SelectFieldComponent, TranslatePipe],
@@ -32,7 +32,6 @@ import type { DealLoss, DealLostReason } from '../../pipelines/deal-lost-reason'
   `,
 })
 export class LostReasonFormComponent {
-  /** The agency's active reasons. */
   readonly dealsLostReasons = input.required<readonly DealLostReason[]>();
   /** An earlier answer that couldn't be saved. */
   readonly typed = input<DealLoss>();

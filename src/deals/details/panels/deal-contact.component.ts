@@ -13,7 +13,7 @@ import type { Deal } from '../../deal';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from './deal-panel-row.component';
 
-/** Whom a deal is with, and the quick ways to them. */
+/** The contact of a deal, with buttons to call or write. */
 @Component({
   selector: 'deal-contact',
   imports: [DealPanelRowComponent, DetailsCardComponent, LocalizedDatePipe, ProfileImageComponent, TranslatePipe],
@@ -38,14 +38,14 @@ import { DealPanelRowComponent } from './deal-panel-row.component';
 export class DealContactComponent {
   readonly contact = input.required<Contact>();
   readonly deal = input.required<Deal>();
-  /** The agency's place at the support-chat service, where it has one. */
+  /** The agency's key at the support chat, if it has one. */
   readonly websiteID = input('');
 
   protected readonly opened = inject(OpenedDeal);
   readonly #navigation = inject(Navigation);
   readonly #reach = inject(ContactReach);
 
-  /** Empty when the name is kept from the user. */
+  /** Empty if the user may not see the name. */
   protected readonly name = computed(() => {
     const name = contactName(this.contact());
     return name.length > 1 ? name : '';
@@ -54,13 +54,13 @@ export class DealContactComponent {
     [this.contact().phone, this.contact().cellphone].filter((phone): phone is PhoneEntry => !!phone?.number),
   );
   protected readonly toCall = computed(() => this.#phones()[0]);
-  /** Messages reach a mobile first. */
+  /** Prefer the mobile for messages. */
   protected readonly toWrite = computed(() => this.#phones().at(-1));
   protected readonly chatProfile = computed(() => chatProfileAddress(this.websiteID(), this.contact()));
 
   protected openContact(): void {
     const { type, code } = this.contact();
-    // The deal lets its user see more of a person.
+    // The deal may allow its user to read a person who is hidden otherwise.
     const through = type === 'person' && { dealId: this.deal().db_id! };
     void this.#navigation.push('contacts-page', { show: `${type}-${code}`, ...through });
   }

@@ -21,7 +21,7 @@ import { DealPropertyPresentedComponent } from './deal-property-presented.compon
 import { DealPropertyProfileComponent } from './deal-property-profile.component';
 import { DealVisitsComponent } from './deal-visits.component';
 
-/** The agency's own fields that hold something, in the agency's order. */
+/** The agency's own fields with a value, in the agency's order. */
 function otherInformation(fields: FieldGroups | null): CustomField[] {
   return (fields?.['other_information'] ?? [])
     .flat()
@@ -29,7 +29,7 @@ function otherInformation(fields: FieldGroups | null): CustomField[] {
     .sort((one, other) => Number(one.position ?? 0) - Number(other.position ?? 0));
 }
 
-/** The panels of a deal, one below the other; which there are depends on the kind of deal. */
+/** The panels of a deal. Each kind of deal has its own. */
 @Component({
   selector: 'deal-details-data',
   imports: [
@@ -80,7 +80,7 @@ function otherInformation(fields: FieldGroups | null): CustomField[] {
 })
 export class DealDetailsDataComponent {
   readonly dealDetails = input.required<DealDetails>();
-  /** The partnerships that other agencies have proposed for the deal. */
+  /** Partnerships for this deal that other agencies have proposed. */
   readonly proposals = input<ProposalLists>();
   readonly websiteID = input('');
 

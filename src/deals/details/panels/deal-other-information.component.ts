@@ -8,7 +8,7 @@ import { FieldValueComponent } from '#widgets/details/field-value.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 
-/** What the agency's own fields say about a deal. */
+/** The values of the agency's own fields. */
 @Component({
   selector: 'deal-other-information',
   imports: [

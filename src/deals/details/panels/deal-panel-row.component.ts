@@ -83,7 +83,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class DealPanelRowComponent {
   readonly name = input.required<string>();
   readonly canOpen = input(true);
-  /** Without it the entry has no such button. */
+  /** Whether the entry can be removed. If undefined, it has no button for it. */
   readonly canRemove = input<boolean>();
   readonly opened = output();
   readonly removed = output();

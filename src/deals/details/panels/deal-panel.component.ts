@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
-/** One card of a deal that holds a list, with the way to add to it. Further buttons of its head: `<button action>`. */
+/** A card with a list and an "add" button. Pass more buttons for its head as `<button action>`. */
 @Component({
   selector: 'deal-panel',
   imports: [DetailsCardComponent, TranslatePipe],
@@ -74,7 +74,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
   `,
 })
 export class DealPanelComponent {
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly heading = input.required<string>();
   readonly count = input(0);
   readonly canAdd = input(false);

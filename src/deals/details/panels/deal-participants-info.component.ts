@@ -7,7 +7,7 @@ import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from './deal-panel-row.component';
 import { DealPanelComponent } from './deal-panel.component';
 
-/** The other people and organizations that take part in a deal. */
+/** Other contacts who take part in the deal. */
 @Component({
   selector: 'deal-participants-info',
   imports: [DealPanelComponent, DealPanelRowComponent, ProfileImageComponent, TranslatePipe],

@@ -15,7 +15,7 @@ import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from './deal-panel-row.component';
 import { DealPanelComponent } from './deal-panel.component';
 
-/** A property may be presented more than once. */
+/** The key includes the date, because a property can be presented several times. */
 const keyOf = ({ property_id, date }: PresentedProperty): string => `${property_id} ${date}`;
 
 function presented(property: Property, date: string): PresentedProperty {
@@ -32,7 +32,7 @@ function presented(property: Property, date: string): PresentedProperty {
   };
 }
 
-/** The properties that the deal's contact has been shown. */
+/** The properties that were presented to the deal's contact. */
 @Component({
   selector: 'deal-property-presented',
   imports: [
@@ -87,12 +87,12 @@ export class DealPropertyPresentedComponent {
   readonly #picker = inject(PropertyPicker);
 
   protected readonly keyOf = keyOf;
-  /** The pictures that the deal came without, by property; each is asked for once. */
+  /** Pictures that are missing in the deal, by property. Each is requested once. */
   protected readonly photos = signal<Record<string, string>>({});
 
   constructor() {
     effect(() => {
-      // An empty text says that the property has none.
+      // An empty text means that the property has no picture.
       const lacking = this.deal().properties_presented.filter(({ photo }) => typeof photo !== 'string');
       untracked(() => lacking.forEach(({ property_id }) => void this.#getPhoto(property_id)));
     });
@@ -127,7 +127,7 @@ export class DealPropertyPresentedComponent {
     const keep = (photo: string): void => this.photos.update((photos) => ({ ...photos, [id]: photo }));
     keep('');
     try {
-      // Few deals need it, and it brings the device's store along.
+      // Load this service on demand: few deals need it, and it includes the device's store.
       const { PropertiesService } = await import('#properties/properties.service');
       keep(await firstValueFrom(this.#injector.get(PropertiesService).getPropertyImageUrl(id)));
     } catch {

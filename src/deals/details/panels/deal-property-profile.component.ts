@@ -14,10 +14,10 @@ import { ProfileCardComponent } from '../../inputs/profile-card.component';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelComponent } from './deal-panel.component';
 
-/** By profile; null where the count has failed. */
+/** The matching properties by profile; null if the request failed. */
 type Matches = Partial<Record<number, PropertiesMatchResult | null>>;
 
-/** What the deal's contact is looking for, and how many properties fit each wish. */
+/** The search profiles of the deal, each with the number of matching properties. */
 @Component({
   selector: 'deal-property-profile',
   imports: [DealPanelComponent, ProfileCardComponent, SwitchFieldComponent, TranslatePipe],
@@ -34,7 +34,7 @@ export class DealPropertyProfileComponent {
 
   protected readonly deal = computed(() => this.dealDetails().deal);
   protected readonly counts = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
-  /** All that matches depend on. A deal that is read again with the same wishes isn't counted again. */
+  /** Everything on which the matches depend. If none of it has changed, they aren't counted again. */
   readonly #wishes = computed(() => {
     const { profile, interest, value, pipeline_group_id, vacation_start, vacation_end } = this.deal();
     if (!this.counts()) return undefined;
@@ -59,7 +59,7 @@ export class DealPropertyProfileComponent {
       ),
   }).value;
 
-  /** The profile's page saves by itself. */
+  /** The profile's page saves its changes itself. */
   protected async openPropertyDetails(propertyProfile: DealSearchProfile): Promise<void> {
     const saved = await this.#navigation.openModal(
       'deal/details/property-details',

@@ -14,7 +14,7 @@ import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from './deal-panel-row.component';
 import { DealPanelComponent } from './deal-panel.component';
 
-/** The visits of a deal, a row for each property. The page reads the deal again whenever the calendar has changed. */
+/** The visits of a deal, with a row for each property. The page reads the deal again when the calendar changes. */
 @Component({
   selector: 'deal-visits',
   imports: [
@@ -75,7 +75,7 @@ export class DealVisitsComponent {
   readonly #items = inject(CalendarItems);
   readonly #notices = inject(NoticeService);
 
-  /** The calendar items that are deleted, or on their way there. */
+  /** Keys of visits that are deleted or being deleted. */
   readonly #removed = signal<readonly string[]>([]);
   protected readonly visits = computed(() =>
     this.deal().visits.filter((visit) => !this.#removed().includes(visit.calendar_item_db_id)),

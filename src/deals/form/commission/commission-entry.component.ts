@@ -13,7 +13,7 @@ import { DayFieldComponent } from '../day-field.component';
 
 const FUNCTIONS = ['realtor', 'listing broker', 'indicator', 'photographer', 'property inspector'];
 
-/** Somebody's part of a commission. */
+/** Edits one part of a commission. */
 @Component({
   selector: 'commission-entry',
   imports: [

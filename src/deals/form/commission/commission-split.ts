@@ -3,7 +3,7 @@ import type { Deal, DealCommission } from '../../deal';
 import type { PropertyReserve } from '../../property-reserve';
 import { isPresent } from '../entries';
 
-/** Who has a part in a property, and so in its commission. */
+/** Users linked to a property in one of these roles get a part of its commission. */
 const EARNING_LINKS = ['realtor', 'indicator', 'listing broker'];
 
 export function newCommission(given: Partial<DealCommission> = {}): DealCommission {
@@ -11,7 +11,7 @@ export function newCommission(given: Partial<DealCommission> = {}): DealCommissi
   return { ...empty, has_transaction: false, action: 'POST', ...given };
 }
 
-/** The proposal whose property is the one that the commission is earned with. */
+/** The proposal for the property that is sold or rented. */
 export function getPropertyProposal(reserves: readonly PropertyReserve[]): PropertyReserve | undefined {
   const proposals = reserves.filter(({ proposal, status }) => proposal && status !== 'canceled');
   return (
@@ -34,7 +34,7 @@ export function commissionsOfLinks(
     );
 }
 
-/** Whether something of the split is still to be booked. */
+/** Whether a part of the split isn't booked yet. */
 export function waitsForBooks({ commissions, generate_financial_income }: Deal): boolean {
   return generate_financial_income || commissions.some((entry) => isPresent(entry) && !entry.has_transaction);
 }

@@ -16,10 +16,10 @@ import { CommissionEntryComponent } from './commission-entry.component';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission-split';
 import { isPresent } from '../entries';
 
-/** The statement of all parts, the agency's own receipt, or that of one part. */
+/** The statement of all parts, the agency's receipt ("total"), or the receipt for one part. */
 export type CommissionReport = 'statement' | 'total' | DealCommission;
 
-/** Splits a deal's commission among those who have earned it. */
+/** Splits a deal's commission. */
 @Component({
   selector: 'deal-commission',
   imports: [
@@ -38,7 +38,7 @@ export class DealCommissionComponent {
   readonly deal = model.required<Deal>();
   readonly propertyReserves = input<readonly PropertyReserve[]>();
   readonly blockCommission = input(false);
-  /** Reports are made of the stored deal, so it is the form that opens them. */
+  /** Emits the report to open. The form opens it, because the deal must be saved first. */
   readonly reportAsked = output<CommissionReport>();
 
   readonly #dialogs = inject(Dialogs);
@@ -65,7 +65,7 @@ export class DealCommissionComponent {
     this.deal.update((deal) => withEntry(deal, index, changes));
   }
 
-  /** The first time, those who have a part in the property of the deal's proposal are offered. */
+  /** Adds a part. The first time, offers the users linked to the proposal's property. */
   protected async commissionPush(): Promise<void> {
     const proposal = this.#askedForContacts ? undefined : getPropertyProposal(this.propertyReserves() ?? []);
     this.#askedForContacts = true;
