@@ -5,7 +5,7 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { AnalysisFeeValues, AnalysisFilter, AnalysisPage, CfAnalysis } from './analysis';
 
-/** The credit analyses of tenants and guarantors. Failures are the request's own. */
+/** Credit analyses of tenants and guarantors. Methods fail with the request's own error. */
 @Injectable({ providedIn: 'root' })
 export class AnalysisService {
   readonly #requests = inject(RequestService);
@@ -19,7 +19,10 @@ export class AnalysisService {
     return this.#get(this.#one(id));
   }
 
-  /** An analysis with the status "send_to_analysis" is sent at once; the answer tells its new status. */
+  /**
+   * The server sends an analysis with status "send_to_analysis" to the provider at once and answers with its new
+   * status.
+   */
   insertAnalysis(analysis: CfAnalysis): Observable<CfAnalysis> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/cf-analysis`, JSON.stringify(analysis));
   }

@@ -13,7 +13,7 @@ export const AnalysisStatus = {
 } as const;
 export type AnalysisStatus = keyof typeof AnalysisStatus;
 
-/** Who analyses. */
+/** The provider that makes the analysis. */
 export const AnalysisType = { fc_analise: 'fc_analise' } as const;
 export type AnalysisType = keyof typeof AnalysisType;
 
@@ -24,7 +24,7 @@ export const AnalysisSuitorStatus = {
 } as const;
 export type AnalysisSuitorStatus = keyof typeof AnalysisSuitorStatus;
 
-/** What an applicant is to the lease. */
+/** The applicant's part in the lease. */
 export const AnalysisSuitorType = {
   tenant: 'tenant',
   guarantor: 'guarantor',
@@ -34,7 +34,6 @@ export const AnalysisSuitorType = {
 } as const;
 export type AnalysisSuitorType = keyof typeof AnalysisSuitorType;
 
-/** The form's mode. */
 export const AnalysisState = { CREATE: 0, EDIT: 1 } as const;
 export type AnalysisState = (typeof AnalysisState)[keyof typeof AnalysisState];
 
@@ -53,7 +52,7 @@ export const AnalysisSourceIncome = {
 } as const;
 export type AnalysisSourceIncome = keyof typeof AnalysisSourceIncome;
 
-/** How an income is proved. */
+/** The kind of proof for an income. */
 export type IncomeFilter = 'unreported_income' | 'reported_income' | 'bank_transition' | 'credit_card_limit';
 
 export interface CfAnalysisFinancialProfile {
@@ -64,13 +63,13 @@ export interface CfAnalysisFinancialProfile {
   secondary_value: number;
 }
 
-/** How the applicant stood in the contacts when they were added. */
+/** A copy of the contact from when it was added as an applicant. */
 export interface SuitorContact {
   db_id: string;
-  /** Instead of the applicant's own, in what the server sends. */
+  /** The server sends this instead of `CfAnalysisSuitor.contact_id`. */
   contact_id?: string;
   contact_type: 'person' | 'organization';
-  /** The contact's own kind: a lead applies as a person. */
+  /** The contact's own kind, which may be a lead; `contact_type` says "person" for leads. */
   type: ContactKind;
   fullname: string;
   name: string;
@@ -82,20 +81,19 @@ export interface SuitorContact {
   cnpj?: string;
 }
 
-/** One applicant. */
 export interface CfAnalysisSuitor {
   action?: EntryAction;
   contact_id: string;
   contact_type: 'person' | 'organization';
   suitor_type: AnalysisSuitorType;
   status?: AnalysisSuitorStatus;
-  /** Organizations have none. */
+  /** Null for organizations. */
   financial_profile?: CfAnalysisFinancialProfile | null;
   suitor: SuitorContact;
-  /** What the provider and the credit bureau think of the applicant. */
+  /** Scores by the provider and by the credit bureau. */
   score_fc?: number | null;
   score_serasa?: number | null;
-  /** On the device: whether the contact's CPF or CNPJ is known. */
+  /** Only in the form: whether the contact has a CPF or CNPJ. */
   document_valid?: boolean;
 }
 
@@ -108,17 +106,17 @@ export interface CfAnalysisFile {
 }
 
 export interface CfAnalysisReport {
-  /** Markup. */
+  /** HTML. */
   seem: string;
   recommendation: string;
   file: CfAnalysisFile | null;
-  /** Nobody was asked: this machine answers in the provider's place. */
+  /** True from the local services, which invent the report instead of asking a provider. */
   simulated?: boolean;
 }
 
-/** An assessment of those who want to rent, made by an outside provider. */
+/** A credit check of the applicants for a lease, made by an outside provider. */
 export interface CfAnalysis {
-  /** Null until the server knows the analysis. */
+  /** Null until the analysis is stored. */
   db_id: string | null;
   name: string;
   type: AnalysisType;
@@ -128,7 +126,7 @@ export interface CfAnalysis {
   iptu_value: number;
   condominium_value: number;
   total_value: number;
-  /** A lease or a deal, never both. */
+  /** At most one of `lease` and `deal` is set. */
   lease: { db_id: string; code: string; title: string; source: string } | null;
   deal: { deal_key: string; title: string } | null;
   property: (Pick<Property, 'db_id' | 'code' | 'address'> & Partial<Pick<Property, 'owners' | '_id'>>) | null;
@@ -137,7 +135,7 @@ export interface CfAnalysis {
   user: Pick<UserProfile, 'firstname' | 'lastname' | 'email' | 'profile_image_url'> | null;
 }
 
-/** What the analysis of one applicant costs. */
+/** The price of analyzing one applicant. */
 export interface AnalysisFeeValues {
   value: number;
   organization_value: number;
@@ -151,7 +149,7 @@ export interface AnalysisFilter {
   sort_by?: 'asc' | 'desc';
 }
 
-/** One page of the list; the last one has an empty cursor. */
+/** One page of the list. `cursor` is empty on the last page. */
 export interface AnalysisPage {
   analyses: CfAnalysis[];
   cursor: string;

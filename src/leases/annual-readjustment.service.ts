@@ -5,15 +5,15 @@ import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { ReadjustmentIndex } from './lease';
 
-/** A year of a price index: how much each month added, in percent, January first. */
+/** One year of a price index: the change of each month in percent, January first. */
 export interface ReadjustmentYear {
   year: number;
   months: { value: number }[];
-  /** Nobody published these values: this machine made them up. */
+  /** True from the local services, which invent these values. */
   simulated?: boolean;
 }
 
-/** The years of indexes, by their names. */
+/** Years by index name. */
 export type ReadjustmentHistory = Record<string, ReadjustmentYear[]>;
 
 /** The price indexes by which leases, contracts and prices are readjusted. */
@@ -26,7 +26,7 @@ export class AnnualReadjustmentService {
     return this.#requests.read<ReadjustmentIndex[]>(`${this.#api.apiUrl()}/annual-readjustments`);
   }
 
-  /** Of one index, or without a name of all. */
+  /** Returns all indexes if `name` is empty. */
   getAnnualReadjustmentItems(name = ''): Observable<ReadjustmentHistory[]> {
     return this.#requests.read<ReadjustmentHistory[]>(
       `${this.#api.apiUrl()}/annual/readjustment`,

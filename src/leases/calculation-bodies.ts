@@ -3,13 +3,13 @@ import type { LeaseItem } from './lease-item';
 
 const dayOf = (text: string): string => text.slice(0, 10);
 
-/** The items that will still be there after the next save. */
+/** Items marked "DELETE" are removed by the next save. */
 const kept = (items: readonly LeaseItem[] | undefined): LeaseItem[] =>
   (items ?? []).filter((item) => item.action !== 'DELETE');
 
 /**
- * What the next invoice is worked out from. After an invoice was generated, the dates of that invoice
- * lead to those of the one after it; a period that the user chose is kept.
+ * The body for calculating the next invoice. `forGeneration` sends the dates of the last invoice, from which the server
+ * counts on. `withReference` keeps the period that the user chose.
  */
 export function nextInvoiceBody(
   lease: Lease,

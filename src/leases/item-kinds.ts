@@ -1,15 +1,18 @@
 import type { LeaseItemBehavior } from './lease-enums';
 
 interface ItemKind {
-  /** A credit lowers what the tenant pays; its value is below zero. */
+  /** Credits lower the tenant's invoice; their values are negative. */
   credit: boolean;
-  /** Who gets a charge, or bears a credit. The agency pays a biller's bill for the tenant. */
+  /**
+   * Who gets the money of a charge, or bears the cost of a credit. "biller": the agency pays a third party's bill for
+   * the tenant.
+   */
   party: 'agency' | 'landlords' | 'biller';
 }
 
 /**
- * What the kind of an item on a lease or an invoice means, for the client and the services. Whether the fee is taken
- * on an item and whether it is declared doesn't follow from its kind: users choose that for each item.
+ * What each kind of item on a lease or invoice means, for client and services. The management fee and the DIMOB
+ * declaration don't depend on the kind: users set them for each item.
  */
 export const itemKinds: Readonly<Record<LeaseItemBehavior, ItemKind>> = {
   charge_tenant: { credit: false, party: 'agency' },
@@ -27,14 +30,14 @@ export const isKnownKind = ({ behavior }: Partial<Kind>): boolean => Object.hasO
 
 export const isCredit = ({ behavior }: Kind): boolean => itemKinds[behavior].credit;
 
-/** The agency pays a bill with what the tenant pays. */
+/** True for bills that the agency pays with the tenant's money. */
 export const isManaged = ({ behavior }: Kind): boolean => itemKinds[behavior].party === 'biller';
 
 export const staysWithAgency = (item: Kind): boolean => itemKinds[item.behavior].party === 'agency' && !isCredit(item);
 
-/** The kind of an item that only the payer and the agency know, by its sign. */
+/** The kind of an item that doesn't concern the landlords: a negative value is a credit. */
 export const kindWithoutLandlords = (value: number): LeaseItemBehavior =>
   value < 0 ? 'credit_tenant' : 'charge_tenant';
 
-/** The landlords get the money, or bear it. */
+/** True if the landlords get the money of a charge, or bear the cost of a credit. */
 export const concernsLandlords = ({ behavior }: Kind): boolean => itemKinds[behavior].party === 'landlords';

@@ -5,29 +5,29 @@ import type { VacationRentalReceiptMethod } from './lease-enums';
 
 interface LeaseSearchResult {
   leases: LeaseSummary[];
-  /** Where the list goes on; empty when there are no further pages. */
+  /** The start of the next page; empty on the last one. */
   cursor: string;
 }
 
 export interface LeaseList extends LeaseSearchResult {
   count: number;
-  /** Leases that were made online and wait for the agency. */
+  /** The number of leases that were made online and wait for the agency's approval. */
   count_lease_digital_real_estate: number;
-  /** Of all pages: what the agency earns each month, and the rents. */
+  /** Sums over all pages: the agency's monthly fees, and the rents. */
   management_fee_total: number;
   value_total: number;
 }
 
-/** What leases are searched by: a field such as "tenants.fullname", their "status", or nothing in particular. */
+/** `search_type` is a field such as "tenants.fullname", or "status"; without it, all fields are searched. */
 export interface LeaseSearch {
   search_text?: string;
   search_type?: string;
-  /** The landlord whose leases are wanted. */
+  /** Only this landlord's leases. */
   owner_id?: string;
   owner_type?: string;
 }
 
-/** Income tax that the tenant withholds from the rent of one landlord; below zero, like every credit. */
+/** Income tax that the tenant withholds from one landlord's rent. The value is negative, as for every credit. */
 export interface WithheldTax {
   description: string;
   value: number;
@@ -48,17 +48,17 @@ export interface InstallmentsAnswer {
   method: VacationRentalReceiptMethod;
 }
 
-/** What the tenant owes who moves out; below zero when rent was paid for days after that. */
+/** What a tenant owes when moving out. Negative if the tenant has paid rent for days after that. */
 export interface RescissionAnswer {
-  /** Since the last invoiced day. */
+  /** Days since the end of the last invoiced period. */
   days: number;
   rental_value: number;
-  /** What is left of the lease's items. */
+  /** The part of the lease's items that hasn't been billed. */
   items_value: number;
   value: number;
 }
 
-/** A request for a surety bond: of a saved lease, or before there is one, of a deal. */
+/** A request for a surety bond, for a saved lease (`lease_id`) or for a deal. */
 export interface GuaranteeRequest {
   lease_value: number;
   safe_start_at: Day;
@@ -72,7 +72,7 @@ export interface CredPagoRequest {
   lease_value: number;
   other_taxes: number;
   condominium_value: number;
-  /** With it the firm also says what it thinks of the tenant. */
+  /** With it, the answer also says how the firm rates the tenant. */
   tenant_document?: string;
   [more: string]: unknown;
 }
@@ -103,7 +103,7 @@ export interface InsuranceQuote {
   end_at: Day;
 }
 
-/** Hires what was quoted, for a saved lease. */
+/** Hires a quoted insurance or guarantee for a saved lease. */
 export interface HireRequest {
   lease_id: string;
   insurance_type: 'fire_insurance' | 'bail_insurance' | 'credpago';

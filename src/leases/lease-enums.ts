@@ -1,16 +1,14 @@
-/** The wizard's mode. */
 export const LeaseState = { CREATE: 0, EDIT: 1 } as const;
 export type LeaseState = (typeof LeaseState)[keyof typeof LeaseState];
 
-/** The amount of the management fee that the user changed last. */
+/** Which amount of the management fee the user changed last. */
 export const ManagementFeeField = { FirstRentValue: 0, FirsRentPercent: 1, FeeValue: 2, FeePercent: 3 } as const;
 export type ManagementFeeField = (typeof ManagementFeeField)[keyof typeof ManagementFeeField];
 
-/** Whether the details show the lease or one of its revisions. */
 export const LeasePageType = { Default: 'lease', Revision: 'revision' } as const;
 export type LeasePageType = (typeof LeasePageType)[keyof typeof LeasePageType];
 
-/** The kinds of lease; each is a key of its name, and so is "lease_type_" before it. */
+/** The kinds of lease. Each is a translation key, with and without the prefix "lease_type_". */
 export const leaseTypes = [
   'residential',
   'no_residential',
@@ -24,7 +22,7 @@ export type LeaseType = (typeof leaseTypes)[number];
 export const leaseStatuses = ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved'] as const;
 export type LeaseStatus = (typeof leaseStatuses)[number];
 
-/** Rent is billed after the period that it is for, or before it. */
+/** Whether rent is billed before its period ("early") or after it. */
 export const BillingMode = { Early: 'early', Normal: 'normal' } as const;
 export type BillingMode = (typeof BillingMode)[keyof typeof BillingMode];
 
@@ -32,15 +30,14 @@ export const VacationRentalReceiptMethod = { InCash: 'in_cash', Installments: 'i
 export type VacationRentalReceiptMethod =
   (typeof VacationRentalReceiptMethod)[keyof typeof VacationRentalReceiptMethod];
 
-/** How the tenant pays. */
 export const receiptMethods = ['bank_slip', 'money', 'transference'] as const;
 export type ReceiptMethod = (typeof receiptMethods)[number];
 
-/** What a saved lease asks the server to do with its next invoice. */
+/** What the server does with the next invoice when a lease is saved. */
 export const NextInvoiceOption = { Nothing: '', GenerateNow: 'generate_now', NotGenerate: 'not_generate' } as const;
 export type NextInvoiceOption = (typeof NextInvoiceOption)[keyof typeof NextInvoiceOption];
 
-/** Who pays an item and where the money goes. The two credits lower the tenant's invoice; their values are below zero. */
+/** Who pays an item, and who gets the money. The two credits lower the tenant's invoice; their values are negative. */
 export const LeaseItemBehavior = {
   ChargeTenant: 'charge_tenant',
   ChargeTenantAndRealEstateManage: 'charge_tenant_and_real_estate_manage',
@@ -58,7 +55,7 @@ export const OnlendingType = {
 } as const;
 export type OnlendingType = (typeof OnlendingType)[keyof typeof OnlendingType];
 
-/** Which debts of a landlord are kept back from what is passed on. */
+/** Whether the landlords' debts are deducted from their payouts. */
 export const OnlendingMode = {
   WithoutDebitBalanceDiscount: 'without_debit_balance_discount',
   DebitBalanceDiscount: 'debit_balance_discount',
@@ -66,7 +63,7 @@ export const OnlendingMode = {
 } as const;
 export type OnlendingMode = (typeof OnlendingMode)[keyof typeof OnlendingMode];
 
-/** Whose homes the agency lets; it takes no fee for its own. */
+/** Whether the agency lets the homes of others or its own. It takes no fee for its own. */
 export const managementTypes = ['administration', 'own_properties'] as const;
 export type ManagementType = (typeof managementTypes)[number];
 
@@ -82,6 +79,6 @@ export const guaranteeTypes = [
 ] as const;
 export type GuaranteeType = (typeof guaranteeTypes)[number];
 
-/** The days of the month on which rent may fall due. */
+/** The choices for the day of the month on which rent is due. */
 export const LAST_DAY = 'last_day_of_the_month';
 export const dueDays: readonly string[] = [...Array.from({ length: 30 }, (_, i) => String(i + 1)), LAST_DAY];

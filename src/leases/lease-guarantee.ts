@@ -15,10 +15,10 @@ export interface BrokerPaymentOption {
   value: number;
 }
 
-/** A plan of the rent-guarantee firm. */
+/** A plan of CredPago, the rent-guarantee firm. */
 export interface CredPagoPlanOption {
   name: string;
-  /** For a year. */
+  /** The price for a year. */
   value: number;
   max_installment: number;
   setup: { value: number; maxInstallment: number }[];
@@ -26,14 +26,14 @@ export interface CredPagoPlanOption {
 
 /** The broker's answer to a request for a surety bond. */
 export interface GuaranteeQuote {
-  /** Needed to hire what was offered. */
+  /** Sent back to hire one of the options. */
   id: string;
   payment_options: BrokerPaymentOption[];
-  /** No insurer was asked: this machine answers in its place. */
+  /** True from the local services, which invent the offer instead of asking an insurer. */
   simulated?: boolean;
 }
 
-/** The figures of a guarantee; which of them there are depends on its kind. */
+/** The fields of all kinds of guarantee; each kind uses some of them. */
 export interface LeaseGuaranteeDetails {
   value?: number;
   description?: string;
@@ -45,7 +45,7 @@ export interface LeaseGuaranteeDetails {
   recurrent_total?: number;
   recurrent_value?: number;
   payment_condition?: string;
-  /** The quote that the bond is hired by, and the last one whole. */
+  /** The id of the quote that the bond is hired with, and the latest quote in full. */
   id?: string | null;
   last_quote?: GuaranteeQuote | null;
   contract_id?: string | null;
@@ -64,7 +64,7 @@ export interface LeaseGuaranteeDetails {
   guarantee_value?: number;
   guarantee_installment?: number;
   guarantee_installment_value?: number;
-  /** Older records have it as a text, "R$ 150". */
+  /** Older records hold a text such as "R$ 150". */
   setup_value?: number | string;
   setup_installment?: number;
   credpago_type?: string;
@@ -75,10 +75,10 @@ export interface LeaseGuaranteeDetails {
 
 export interface LeaseGuarantee {
   guarantee_type: GuaranteeType | '';
-  /** Empty while nobody has chosen them. */
+  /** Empty until the user chooses them. */
   start_at: Day;
   end_at: Day;
-  /** The guarantors, or the insurer or guarantee firm; the first one foremost. */
+  /** The guarantors, or the insurer or guarantee firm. Lists show the first one. */
   sponsors: (ContactLink & { email?: string })[];
   details: LeaseGuaranteeDetails;
 }
@@ -93,22 +93,22 @@ export function fillLeaseGuarantee(given: Partial<LeaseGuarantee> = {}): LeaseGu
 /** A fire insurance, or another insurance or service that goes with the lease. */
 export interface LeaseInsurance {
   action?: EntryAction;
-  /** A translation key or the user's own words. */
+  /** A translation key, or the user's own text. */
   description: string;
   start_at: Day;
   end_at: Day;
   value: number;
   notes: string;
-  /** Entered by hand, or quoted and hired through the insurance broker. */
+  /** "kavori": entered by hand. "migra": quoted and hired through the insurance broker. */
   source: 'kavori' | 'migra';
-  /** What is insured against fire. */
+  /** The sum insured against fire. */
   base_value: number;
   company_type: '' | 'service' | 'deposit' | 'factory' | 'commerce' | 'office_clinic';
   assistance: '' | 'basic' | 'intermediate' | 'complete' | 'no_assistance' | 'yes' | 'no';
   installments: number;
   installment_value: number;
   values_simulated: unknown;
-  /** While the wizard is open: the item that charges it has been made. */
+  /** Only in the wizard: the item that charges this insurance has been added to the lease. */
   item_created?: boolean;
   /** Set once the insurance is hired. */
   insurance_id: string | null;

@@ -9,35 +9,37 @@ import type { LeaseInsurance } from './lease-guarantee';
 /** A charge or a credit on the tenant's invoices, besides the rent. */
 export interface LeaseItem {
   description: string;
-  /** On each invoice; for a vacation rental, on all of them together. Credits are below zero. */
+  /** The amount on each invoice; for a vacation rental, the total over all invoices. Credits are negative. */
   value: number;
   behavior: LeaseItemBehavior;
-  /** Of a bill that the agency pays, on its due date by itself or when somebody does it. */
+  /**
+   * Set for a bill that the agency pays: automatically on the due date if `autopay_on_due_date` is set, else by hand.
+   */
   bar_code: string;
   due_date: Day;
   autopay_on_due_date: boolean;
   contact: { db_id?: string; type?: string; name: string } | null;
   charge_management_fee: boolean;
-  /** Goes into the yearly declaration of real-estate activities. */
+  /** Included in the DIMOB, the yearly declaration of real-estate activities. */
   include_in_dimob: boolean;
-  /** Stands on several invoices; the next one is number `repeat_index` of `repeat_total`. */
+  /** Billed in parts on several invoices. The next one is part `repeat_index` of `repeat_total`. */
   recurrent: boolean;
   repeat_index: number;
   repeat_total: number;
   repeat_value: number | null;
-  /** The tenant gets the credit only by paying until the due date. */
+  /** The credit applies only if the tenant pays by the due date. */
   until_due_date: boolean;
-  /** The item waits for the first invoice that falls due from this day on. */
+  /** The item is billed from the first invoice that is due on or after this day. */
   start_date: Day | null;
-  /** The landlord whose income tax the item withholds. */
+  /** Set on withheld income tax: the landlord whose tax it is. */
   owner: { code: string; db_id: string } | null;
-  /** Keys of the landlords that the item concerns; none are all. */
+  /** Keys of the landlords that the item concerns; empty for all landlords. */
   landlords: string[];
   action?: EntryAction;
   created_at?: string;
 }
 
-/** The beginning of the descriptions by which withheld income tax is known. */
+/** Items for withheld income tax are recognized by this start of their description. */
 export const WITHHOLDING = 'IRRF - ';
 
 export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): boolean =>
@@ -46,8 +48,8 @@ export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): 
 type HiredInsurance = Pick<LeaseInsurance, 'insurance_id' | 'installment_value' | 'status'>;
 
 /**
- * The place of the item that charges the tenant for a fire insurance that was hired, part by part; -1 where none does.
- * A renewal may cost the same as the insurance before it, whose item comes first or is gone.
+ * Finds the item that charges a hired fire insurance to the tenant in installments; -1 if there is none. Items have no
+ * insurance id. Where several insurances have the same installment, the last item belongs to the last insurance.
  */
 export function chargeOfInsurance(
   items: readonly Pick<LeaseItem, 'description' | 'value' | 'action'>[],
@@ -67,7 +69,7 @@ export function chargeOfInsurance(
   return charges.at(-1 - later) ?? -1;
 }
 
-/** What is still to be billed of an item when its lease ends. */
+/** The part of an item that is still to be billed when its lease ends. */
 export const restOf = ({
   value,
   recurrent,
@@ -79,14 +81,16 @@ export const restOf = ({
 /** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
 export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);
 
-/** The item as an invoice charges it. A bill that is charged in parts, or with later ones, isn't paid by itself. */
+/**
+ * The item as an invoice charges it. A bill isn't paid automatically if the invoice charges only a part of it, or more.
+ */
 export const chargedAt = <T extends Pick<LeaseItem, 'value' | 'autopay_on_due_date'>>(item: T, value: number): T => ({
   ...item,
   value,
   autopay_on_due_date: item.autopay_on_due_date && value === item.value,
 });
 
-/** What an item adds to one of a stay's invoices, over which it is spread. The last one that takes it takes all that is left of it. */
+/** The part of an item that the invoice at `place` charges for a stay. The last part takes the rounding difference. */
 export function partOfStay({ value, repeat_total }: LeaseItem, place: number, invoices: number): number {
   const last = Math.min(repeat_total || 1, invoices) - 1;
   const each = toCents(value / (repeat_total || 1));

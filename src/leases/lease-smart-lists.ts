@@ -2,7 +2,7 @@ import type { SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.ser
 
 const described = (filter: string): SmartListEntry => ({ filter, name: filter, description: `${filter}_description` });
 
-/** The selections of leases that the server knows, in the order in which they are offered. */
+/** The lists that the server can select, in the order of the menu. */
 export const leaseSmartLists: readonly SmartListEntry[] = [
   described('actives_except_vacation_rental'),
   described('calendar_lease_vacation'),
@@ -17,7 +17,7 @@ export const leaseSmartLists: readonly SmartListEntry[] = [
   described('insurance_and_additional_late'),
 ];
 
-/** The lists that ask from which day to which. */
+/** Lists with a range of days that the user chooses. */
 export const rangedLeaseLists: readonly string[] = [
   'with_annual_readjustment',
   'leases_to_finish',

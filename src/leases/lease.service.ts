@@ -30,7 +30,7 @@ export interface SavedLease {
   code: string;
 }
 
-/** Leases on the server, and what it works out for them. Failures are the request's own. */
+/** Reads and saves leases, and asks the server for calculations. Methods fail with the request's own error. */
 @Injectable({ providedIn: 'root' })
 export class LeaseService {
   readonly #requests = inject(RequestService);
@@ -45,7 +45,7 @@ export class LeaseService {
     return this.#get(`/lease/code/${encodeURIComponent(code)}`);
   }
 
-  /** The running leases, stays aside. The page is the number of pages that are there already. */
+  /** Active leases except vacation rentals. `page` is the number of pages loaded so far. */
   getContracts(cursor?: string, page = 0): Observable<LeaseList> {
     return this.#list('/leases', {}, cursor, page);
   }
@@ -54,7 +54,7 @@ export class LeaseService {
     return this.#list('/leases/search', { ...search }, cursor, page);
   }
 
-  /** The days matter only to the lists that have a range. */
+  /** The server uses the days only for `rangedLeaseLists`. */
   searchLeasesBySmartList(
     smart_list: string,
     start_at: Day,
@@ -65,31 +65,31 @@ export class LeaseService {
     return this.#list('/leases', { smart_list, start_at, end_at }, cursor, page);
   }
 
-  /** The owners are those of the property, where the user has changed them. */
+  /** Pass `owners` only if the user changed the owners of the property. */
   insertContract(lease: Lease, owners?: readonly OwnerShare[]): Observable<SavedLease> {
     return this.#post('/leases', { ...lease, owners });
   }
 
   /**
-   * A lease saved with next_invoice "generate_now" gets its next invoice. One with invoices whose
-   * owners change ends, and goes on as another lease: the answer names that one. What the edit doesn't name stays.
+   * If the owners of a lease with invoices change, the server ends that lease and continues it as a new one; the answer
+   * then has the new lease's keys. Fields that are missing in `lease` stay unchanged.
    */
   updateContract(lease: LeaseEdit, owners?: readonly OwnerShare[]): Observable<SavedLease> {
     return this.#post(this.#one(lease.db_id), { ...lease, owners });
   }
 
-  /** Fails with a message that is the key of what to tell the user. */
+  /** The error message is a translation key. */
   deleteContract(dbId: string): Observable<unknown> {
     return this.#requests.new_delete(this.#api.apiUrl() + this.#one(dbId));
   }
 
-  /** Leaves out the files that are still on their way. */
+  /** Skips files whose upload hasn't finished. */
   updateLeaseFiles({ db_id, files }: Pick<Lease, 'db_id' | 'files'>): Observable<true> {
     const stored = files.filter((file) => 'blob_key' in file || file.file_type === 'link');
     return this.#post(this.#one(db_id), { files: stored }).pipe(map(() => true as const));
   }
 
-  /** The agency's steps to a complete lease, none of them done. */
+  /** The agency's checklist for new leases, with nothing checked. */
   getChecklist(): Observable<LeaseChecklistItem[]> {
     return this.#get('/leases/checklist');
   }
@@ -98,7 +98,7 @@ export class LeaseService {
     return this.#post(this.#one(db_id), { checklist });
   }
 
-  /** What items are usually called. */
+  /** Suggestions for the description of an item. */
   getItemDescriptions(kind: 'Invoice' | 'Lease' | 'Landlord', language: string): Observable<string[]> {
     return this.#requests.read<string[]>(
       `${this.#api.apiUrl()}/leases/item-descriptions`,
@@ -114,7 +114,7 @@ export class LeaseService {
     return this.#calculate('start_date', { duration, end_at, duration_type });
   }
 
-  /** `owners` only where they are to be others than the property has. */
+  /** Pass `owners` only if they differ from the property's owners. */
   calculateNextInvoice(
     lease: Lease,
     forGeneration = false,
@@ -124,7 +124,7 @@ export class LeaseService {
     return this.#calculate('invoice', nextInvoiceBody(lease, forGeneration, withReference, owners));
   }
 
-  /** Whether the next invoice falls to be generated now. */
+  /** Whether the server would generate the next invoice today. */
   generateNextInvoiceNow({ next_invoice_due_date }: Pick<Lease, 'next_invoice_due_date'>): Observable<boolean> {
     return this.#calculate<{ generate_next_invoice_now: boolean }>('generate_next_invoice_now', {
       next_invoice_due_date,

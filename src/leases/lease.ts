@@ -19,7 +19,7 @@ import type {
 } from './lease-enums';
 import type { LeaseItem } from './lease-item';
 
-/** A price index that rents follow. The choice "without_readjustment" has no key. */
+/** A price index that rents follow. `db_id` is null for "without_readjustment". */
 export interface ReadjustmentIndex {
   name: string;
   db_id: string | null;
@@ -27,7 +27,6 @@ export interface ReadjustmentIndex {
 
 export const WITHOUT_READJUSTMENT: ReadjustmentIndex = { name: 'without_readjustment', db_id: null };
 
-/** A contact as leases show it. */
 export interface LeaseParty extends Pick<
   Contact,
   'db_id' | 'code' | 'name' | 'fullname' | 'profile_image_url' | 'email' | 'emails' | 'phone'
@@ -35,17 +34,17 @@ export interface LeaseParty extends Pick<
   type: ContactKind;
   contact_type?: ContactKind;
   phones?: PhoneEntry[];
-  /** Of persons and of organizations, as people write them. */
+  /** Formatted with dots and dashes. Persons have a `cpf`, organizations a `cnpj`. */
   cpf?: string;
   cnpj?: string;
 }
 
 export interface LeaseTenant extends LeaseParty {
-  /** Pays the invoices. */
+  /** The tenant who pays the invoices. */
   payer: boolean;
 }
 
-/** A landlord: an owner of the property, with the key of the account that the rent is booked in. */
+/** An owner of the let property. `landlord_account_id` is the account in which the rent is booked. */
 export interface LeaseOwner extends OwnerShare {
   db_id?: string;
   fullname?: string;
@@ -57,9 +56,9 @@ export interface LeaseOwner extends OwnerShare {
 
 export type LeaseProperty = Partial<Omit<Property, 'owners'>> & { owners: LeaseOwner[] };
 
-/** Who receives a share of the rent, and where. */
+/** A contact that receives a share of the rent, and its account. */
 export interface LeaseBeneficiary extends LeaseParty {
-  /** Of all that is passed on. */
+  /** The share of all that is paid out. */
   percent: number;
   bank_data: BankAccountEntry | null;
   split_pix: Pick<PixKey, 'pix_key' | 'pix_key_type'> | null;
@@ -67,26 +66,26 @@ export interface LeaseBeneficiary extends LeaseParty {
 
 export interface ManagementFee {
   management_type: ManagementType | '';
-  /** Of each rent, in money and in percent. */
+  /** For each rent after the first: as an amount and as a percentage. */
   value: number;
   percent: number;
-  /** Of the first one. */
+  /** For the first rent. */
   first_rent_value: number;
   first_rent_percent: number;
 }
 
-/** A part of the fee on the first rent. */
+/** A part of the fee on the first rent, when the fee is taken from several invoices. */
 export interface FirstRentInstallment {
   value: number;
   percent?: number;
-  /** Set once the invoice exists that takes it. */
+  /** Set when the invoice that takes this part exists. */
   invoice_id: string | null;
 }
 
 export interface Onlending {
   onlending_type: OnlendingType;
   onlending_mode: OnlendingMode;
-  /** On a day of the month, or some days after the rent was received. */
+  /** Pay out on a fixed day of the month, or some days after the rent was received. */
   mode: 'fixed_day' | 'amount_days';
   /** One of `dueDays`. */
   fixed_day: string;
@@ -97,7 +96,7 @@ export interface VacationRentalInstallment {
   value: number;
   due_date: Day;
   description: string;
-  /** Set once its invoice exists. */
+  /** Set when the invoice for this installment exists. */
   invoice_id: string | null;
 }
 
@@ -109,7 +108,6 @@ export interface LeaseTermination {
   installments: VacationRentalInstallment[];
 }
 
-/** Which notices go out. */
 export interface LeaseNotification {
   send_invoice_to_tenant: boolean;
   send_overdue_notification_to_tenant: boolean;
@@ -123,57 +121,56 @@ export interface LeaseNotification {
   send_whatsapp_notification_readjustment: boolean;
 }
 
-/** A step on the way to a complete lease. */
 export interface LeaseChecklistItem {
-  /** The agency's words. */
+  /** A text that the agency wrote. */
   name: string;
   checked: boolean;
 }
 
 export interface LeaseFile {
   name: string;
-  /** "link" for an address. */
+  /** A media type, or "link" for a web address. */
   file_type: string;
   size: string;
   status?: string;
   description?: string;
   url: string;
-  /** Where the file is stored; a file that is still on its way has none. */
+  /** The key of the stored file; missing until the upload has finished. */
   blob_key?: string | null;
 }
 
 /** The rental contract between the landlords of a property and its tenants. */
 export interface Lease {
-  /** Null until the server knows the lease. */
+  /** Null until the lease is stored. */
   db_id: string | null;
   /** The short number that users see. */
   code: string | null;
   lease_type: LeaseType;
   status: LeaseStatus;
-  /** "digital_real_estate" for a lease that was made online. */
+  /** "digital_real_estate" if the lease was made online. */
   source: string;
   created_at: string | null;
   has_invoice: boolean;
 
-  /** Days; of a vacation rental, instants. */
+  /** Days. For a vacation rental with the local time, such as "2026-03-01T14:00:00.000Z". */
   start_at: string;
   end_at: string;
   duration: number;
   duration_type: string;
-  /** Runs on past its end. */
+  /** The lease continues after `end_at`. */
   indeterminate: boolean;
   termination: LeaseTermination;
 
-  /** The monthly rent; of a vacation rental, the whole stay. */
+  /** The monthly rent; for a vacation rental, the price of the whole stay. */
   value: number;
   daily_value: number;
-  /** The rent at the beginning of a lease that was running already when it was registered. */
+  /** The first rent of a lease that had started before it was registered here (`in_progress`). */
   initial_value: number;
   in_progress: boolean;
   /** One of `dueDays`. */
   due_day: string;
   billing_mode: BillingMode;
-  /** The first, partial rent goes into the invoice after it. */
+  /** The rent for the first, partial month is billed with the following one. */
   first_rental_in_next_invoice: boolean;
   annual_readjustment: ReadjustmentIndex;
   last_annual_readjustment_at: Day;
@@ -182,7 +179,7 @@ export interface Lease {
   fine_percent_late_payment: number;
   interest_charge: boolean;
   interest_percent_late_payment: number;
-  /** The agency issues a service invoice for its fee. */
+  /** The agency issues a nota fiscal for its fee. */
   nota_fiscal: boolean;
   /** The tenant withholds income tax from the rent. */
   irrf: boolean;
@@ -193,13 +190,13 @@ export interface Lease {
 
   management_fee: ManagementFee;
   first_rental_installment: FirstRentInstallment[];
-  /** The first rent net of credits. */
+  /** The first rent minus credits. */
   next_rental_value: number | null;
   onlending: Onlending;
-  /** Fine and interest go to the landlords. */
+  /** Late-payment fines and interest go to the landlords. */
   onlending_charge: boolean;
   create_onlending_item: boolean;
-  /** The landlords get the rent whether the tenant has paid or not, for so many months. */
+  /** The landlords get the rent for `guarantee_amount_months` months even if the tenant doesn't pay. */
   guaranteed: boolean;
   guarantee_amount_months: number;
   beneficiaries: LeaseBeneficiary[];
@@ -214,11 +211,11 @@ export interface Lease {
   next_invoice_generate_days_before: number;
 
   property: LeaseProperty | null;
-  /** Only sent, with a new lease: the reserve or proposal that it is written from. */
+  /** Only sent with a new lease: the reserve or proposal that it was made from. */
   reserve_id?: number | null;
   tenants: LeaseTenant[];
   guarantee: LeaseGuarantee;
-  /** The oldest first. */
+  /** Oldest first. */
   insurances: LeaseInsurance[];
 
   vacation_rental_receipt_option: { method: VacationRentalReceiptMethod; installments: VacationRentalInstallment[] };
@@ -231,7 +228,6 @@ export interface Lease {
   checklist: LeaseChecklistItem[];
 }
 
-/** A row of a lease list. */
 export type LeaseSummary = Pick<
   Lease,
   'code' | 'status' | 'lease_type' | 'source' | 'value' | 'tenants' | 'management_fee' | 'start_at' | 'end_at'
@@ -268,7 +264,7 @@ const noTermination: LeaseTermination = {
   installments: [],
 };
 
-/** What is to change in a stored lease. */
+/** The changed fields of a stored lease. */
 export type LeaseEdit = Partial<Lease> & Pick<Lease, 'db_id'>;
 
 /** A new lease, or a given one with every known field. */

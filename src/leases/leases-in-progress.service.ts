@@ -4,7 +4,7 @@ import type { BackgroundWork } from '#core/navigation/area';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import { LiveValues } from '#platform/live-values/live-values';
 
-/** The badge of the leases: how many aren't complete yet. The server counts them for those who look after leases. */
+/** Shows the number of incomplete leases in the menu. The server counts them only for users who manage leases. */
 @Injectable({ providedIn: 'root' })
 export class LeasesInProgress implements BackgroundWork {
   readonly #values = inject(LiveValues);

@@ -11,7 +11,7 @@ import type { LeasePageType } from './lease-enums';
 import type { LeaseGuaranteeDetails } from './lease-guarantee';
 import type { SavedInWizard } from './wizard/lease-form.component';
 
-/** What a new lease takes over from the deal that it follows. Only a stay has days. */
+/** Values of the deal that a new lease is made from. The dates are set only for a vacation rental. */
 export interface LeaseFromDeal {
   dealValue?: number;
   dealContact?: Contact | null;
@@ -24,7 +24,10 @@ export interface LeaseFromDeal {
 declare module '#core/navigation/names' {
   interface Screens {
     'analysis-financing': Opens;
-    /** The analysis with that key, or a new one for the given records. Closes with its key once it was saved or deleted. */
+    /**
+     * Opens the analysis `analysisId`, or a new one for the given records. Closes with its key when it was saved or
+     * deleted.
+     */
     AnalysisFinancingFormComponent: Opens<
       {
         analysisId?: RecordKey;
@@ -37,7 +40,7 @@ declare module '#core/navigation/names' {
       RecordKey
     >;
     /**
-     * "hiring" edits what the insurer needs of a guarantee's details (`item`), and closes with it. "quotation" asks the
+     * "hiring" edits the guarantee details that the insurer needs (`item`) and closes with them. "quotation" asks the
      * price of `guaranteeType` for a deal; its `item` holds `lease_value` and `tenant_document`.
      */
     GuaranteeHiringComponent: Opens<
@@ -46,7 +49,7 @@ declare module '#core/navigation/names' {
         item?: LeaseGuaranteeDetails;
         property?: Partial<Pick<Property, 'fields' | 'zipcode'>>;
         parameters?: Partial<RentalParameters>;
-        /** The agency can't ask the insurer yet. */
+        /** The agency hasn't enabled this insurer yet. */
         notEnabled?: boolean;
         guaranteeType?: 'migra_surety_bond' | 'credpago';
         tenant?: Contact;
@@ -54,14 +57,13 @@ declare module '#core/navigation/names' {
       },
       HiringData
     >;
-    /** A stored revision, as it is. */
     LeaseDetailsComponent: Opens<{ lease?: Lease; code?: RecordKey; leaseType: LeasePageType }>;
-    /** A new lease, also with a won deal's values; or the given one, which it reads again, from the step `goToStep` (0 to 2). */
+    /** Edits the given lease, which is read again, from step `goToStep` (0 to 2). Without `lease` it creates one. */
     LeaseFormComponent: Opens<
       { lease?: Pick<Lease, 'db_id' | 'code'>; goToStep?: number } & LeaseFromDeal,
       SavedInWizard
     >;
-    /** A popover; closes with the period and the due date. */
+    /** A popover to choose the period and due date of an invoice. */
     LeaseInvoiceReferenceComponent: Opens<
       {
         startAt: Day | null;
@@ -77,25 +79,25 @@ declare module '#core/navigation/names' {
       { owner_id?: RecordKey; owner_type?: string; search_text?: string; search_type?: string },
       LeaseSummary
     >;
-    /** With `dealContact` it opens the wizard at once. */
+    /** With `dealContact` the page opens the wizard for a new lease. */
     'leases-page': Opens<
       {
-        /** "all" opens none. */
+        /** "all" opens the list without a lease. */
         code?: RecordKey;
-        /** The row that was tapped. It shows until the whole lease is there. */
+        /** The row that the user tapped, shown until the whole lease has loaded. */
         row?: LeaseSummary;
-        /** Go on, once, to the document form, to the invoice of the deposit, or to the lease's documents. */
+        /** Continue, once, with the document form, the invoice for the deposit, or the lease's documents. */
         openDocument?: boolean;
         bailInvoice?: boolean;
         documentActivity?: boolean;
       } & LeaseFromDeal
     >;
-    /** `current` is the Pix key, or the key of the bank account, that is in use. */
+    /** `current` is the Pix key, or the key of the bank account, that is in use now. */
     OnlendingAccountSelectComponent: Opens<
       { contact: Contact; landlord_account?: boolean; current?: string },
       OnlendingAccount
     >;
-    /** A text is a copied Pix code. */
+    /** Closes with a `PixKey` of the contact, or with a copied Pix code as a text. */
     PixKeySelectComponent: Opens<{ contact: Contact }, PixKey | string>;
   }
 }

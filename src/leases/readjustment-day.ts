@@ -6,8 +6,8 @@ type Readjusted = Pick<Lease, 'last_annual_readjustment_at' | 'in_progress' | 'c
 type Indexed = Readjusted & Pick<Lease, 'status' | 'lease_type' | 'annual_readjustment' | 'end_at' | 'indeterminate'>;
 
 /**
- * When the next year after a readjustment is over. An agreement that was running already when it was
- * registered came with the price of that day, whatever had become of its readjustments.
+ * The day on which the year after the last readjustment ends. For a lease that had started before it was registered,
+ * only days after the registration count: its price was up to date then.
  */
 export function yearAfterReadjustment({ last_annual_readjustment_at: last, in_progress, created_at }: Readjusted): Day {
   let years = 1;
@@ -16,7 +16,7 @@ export function yearAfterReadjustment({ last_annual_readjustment_at: last, in_pr
   return addYears(last, years);
 }
 
-/** The day on which the rent next follows its index; none for leases without one, or that are over by then. */
+/** The next day on which the rent is readjusted. Null without an index, or if the lease ends before that day. */
 export function nextReadjustment(lease: Indexed): Day | null {
   const { status, lease_type, annual_readjustment, indeterminate, end_at } = lease;
   const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;

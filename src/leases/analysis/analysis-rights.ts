@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 
-/** What the user may do with their own analyses, which every new one is, or with those of other brokers. */
+/** The user's rights on analyses, separately for their own ("own", as every new one is) and those of other brokers. */
 @Injectable({ providedIn: 'root' })
 export class AnalysisRights {
   readonly #rules = inject(PermissionStoreService).rules;

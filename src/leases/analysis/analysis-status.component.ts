@@ -2,7 +2,6 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AnalysisStatus } from '../analysis';
 
-/** Where an analysis stands, in words and in color. */
 @Component({
   selector: 'analysis-status',
   imports: [TranslatePipe],

@@ -10,7 +10,7 @@ import type { CfAnalysis } from '../analysis';
 import { AnalysisService } from '../analysis.service';
 import { AnalysisRights } from './analysis-rights';
 
-/** What the list and the form do with an analysis as a whole. */
+/** Actions on a whole analysis, shared by the list and the form. */
 @Injectable({ providedIn: 'root' })
 export class AnalysisUtilsService {
   readonly #analyses = inject(AnalysisService);
@@ -20,14 +20,14 @@ export class AnalysisUtilsService {
   readonly #rights = inject(AnalysisRights);
   readonly #user = inject(CurrentUserService).user;
 
-  /** An analysis was saved in a form that was opened here, or deleted from its menu. */
+  /** Emits after an analysis was saved in a form opened by this service, or deleted from its menu. */
   readonly updateEmit = new Subject<void>();
 
   mayChange(analysis: CfAnalysis): boolean {
     return this.#rights.mayWrite(this.#whose(analysis));
   }
 
-  /** What was sent stays: the provider has charged for it. */
+  /** Only drafts can be deleted: the provider has charged for analyses that were sent. */
   mayDelete(analysis: CfAnalysis): boolean {
     return analysis.status === 'draft' && this.#rights.mayDelete(this.#whose(analysis));
   }
@@ -54,7 +54,7 @@ export class AnalysisUtilsService {
     return this.#openForm({ analysisId: db_id! });
   }
 
-  /** Asks first. True once it is gone. */
+  /** Asks the user first. Resolves with true if the analysis was deleted. */
   async deleteAnalysis({ db_id, name }: CfAnalysis): Promise<boolean> {
     const question = { title: 'analysis_delete', message: 'analysis_delete_text', params: { name }, danger: true };
     if (!(await this.#dialogs.confirm({ ...question, style: 'cancellation-confirmation-alert' }))) return false;

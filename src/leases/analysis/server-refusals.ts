@@ -9,7 +9,7 @@ export const analysisRefusals = {
   analysisIsSent: 'The analysis is already with the provider',
 } as const;
 
-/** The provider's own words, which the services pass on. */
+/** Messages of the provider, passed on by the services. */
 export const providerRefusals = {
   zipcodeUnknown: 'locacao.endereco.cep',
   cpfInvalid: 'O campo pretendente.cpf não é um CPF válido',

@@ -9,7 +9,7 @@ import { TermLineComponent } from '../inputs/cards/term-line.component';
 import { isManaged } from '../item-kinds';
 import type { Lease } from '../lease';
 
-/** What a lease bills besides the rent, and its taxes and late charges. */
+/** Items billed besides the rent, taxes, and fines and interest for late payment. */
 @Component({
   selector: 'lease-charges',
   imports: [DecimalPipe, DetailsCardComponent, ItemRowComponent, TermLineComponent, TranslatePipe, ValueFormatPipe],

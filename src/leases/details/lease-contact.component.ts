@@ -8,7 +8,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PartyRowComponent } from '../inputs/cards/party-row.component';
 import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
 
-/** The people on one side of a lease. */
+/** The tenants, the owners or the beneficiaries of a lease. */
 @Component({
   selector: 'lease-contact',
   imports: [DecimalPipe, DetailsCardComponent, PartyRowComponent, TranslateKnownPipe, TranslatePipe],
@@ -54,7 +54,7 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
   `,
 })
 export class LeaseContactComponent {
-  /** The key of the heading. */
+  /** The translation key of the heading. */
   readonly leaseContactType = input.required<string>();
   readonly leaseBeneficiaries = input<readonly LeaseBeneficiary[]>([]);
   readonly leaseTenants = input<readonly LeaseTenant[]>([]);

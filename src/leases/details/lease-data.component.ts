@@ -10,7 +10,7 @@ import { LeaseContactComponent } from './lease-contact.component';
 import { LeaseDetailsGuaranteeComponent } from './lease-details-guarantee.component';
 import { LeaseDataComponent } from './lease-info.component';
 
-/** Under the names that the wizard's switches have. */
+/** Labels of the notices, the same as in the wizard. */
 const NOTICES: Record<keyof LeaseNotification, string> = {
   send_due_notification_to_sponsor: 'lease_notice_overdue_sponsor',
   send_guarantee_closeduedate_to_tenant: 'lease_notice_guarantee',
@@ -24,7 +24,7 @@ const NOTICES: Record<keyof LeaseNotification, string> = {
   send_whatsapp_notification_readjustment: 'lease_notice_readjustment_whatsapp',
 };
 
-/** Everything that a lease's record says. */
+/** All cards about a lease. */
 @Component({
   selector: 'lease-data',
   imports: [
@@ -93,7 +93,7 @@ export class LeaseInfoComponent {
   readonly generation = input<'ready' | 'running' | 'done'>('ready');
   readonly updateChecklist = output<LeaseChecklistItem[]>();
   readonly generateNextInvoice = output();
-  /** With the wizard's step. */
+  /** Emits the step of the wizard to open. */
   readonly openLeaseWizardSteps = output<number>();
   readonly goToActivities = output();
 

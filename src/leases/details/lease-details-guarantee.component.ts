@@ -7,7 +7,6 @@ import { PartyRowComponent } from '../inputs/cards/party-row.component';
 import type { LeaseGuarantee } from '../lease-guarantee';
 import { prepareGuaranteeDetails } from './lease-figures';
 
-/** What stands behind the rent, and who. */
 @Component({
   selector: 'lease-details-guarantee',
   imports: [DetailsCardComponent, PartyRowComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],

@@ -25,7 +25,7 @@ import type { SavedInWizard } from '../wizard/lease-form.component';
 import { LeaseInfoComponent } from './lease-data.component';
 import { type ChosenLease, OpenedLease } from './opened-lease';
 
-/** One lease with all that belongs to it: beside the list, or as it once was. */
+/** The details of a lease, next to the list or as a modal, or one of its revisions. */
 @Component({
   selector: 'lease-details',
   imports: [AgreementFrameComponent, AgreementHeadComponent, LeaseInfoComponent, TranslatePipe],
@@ -77,15 +77,15 @@ import { type ChosenLease, OpenedLease } from './opened-lease';
 })
 export class LeaseDetailsComponent {
   readonly code = input<RecordKey>();
-  /** The tapped row, which shows until the lease is read; or a whole revision. */
+  /** The row that the user tapped, shown until the lease has loaded; or a whole revision. */
   readonly lease = input<Lease | LeaseSummary>();
   readonly leaseType = input<LeasePageType>(LeasePageType.Default);
-  /** What is to happen once the lease is there. The host takes them back at `requestsDone`. */
+  /** Actions to start when the lease has loaded. The page resets them on `requestsDone`. */
   readonly openDocument = input(false);
   readonly bailInvoice = input(false);
   readonly documentActivity = input(false);
   readonly requestsDone = output();
-  /** After a change of its owners the lease goes on under another code. */
+  /** Emits when a change of owners has replaced the lease by a new one. */
   readonly leaseRenewed = output<SavedInWizard>();
   readonly leaseDeleted = output();
   readonly closed = output();
@@ -117,7 +117,7 @@ export class LeaseDetailsComponent {
   #editing = false;
 
   constructor() {
-    // After drawing, so that the frame has the lease, too.
+    // Runs after rendering, because the frame needs the lease too.
     afterRenderEffect(() => {
       if (this.opened.lease() && (this.openDocument() || this.bailInvoice() || this.documentActivity()))
         untracked(() => this.#followRequests());
@@ -129,7 +129,7 @@ export class LeaseDetailsComponent {
     else this.closed.emit();
   }
 
-  /** The wizard reads the lease again by itself. */
+  /** Passes only the keys, because the wizard reads the lease again. */
   protected async editLease(goToStep?: number): Promise<void> {
     if (this.#editing || !this.opened.canWrite()) return;
     const { db_id, code } = this.opened.lease()!;
@@ -138,7 +138,7 @@ export class LeaseDetailsComponent {
       .settled()
       .then(() => this.#navigation.openModal('LeaseFormComponent', { lease: { db_id, code }, goToStep }, LARGE_FORM))
       .finally(() => (this.#editing = false));
-    // Also a wizard that was left may have cancelled an insurance.
+    // The user may have canceled an insurance before closing the wizard without saving.
     if (!saved) return this.opened.readAgain();
     this.opened.replace(saved.lease);
     if (saved.leaseId !== db_id) return this.leaseRenewed.emit(saved);

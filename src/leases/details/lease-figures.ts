@@ -6,7 +6,10 @@ import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { partOfStay } from '../lease-item';
 import { stayInvoices } from '../wizard/charges/lease-items';
 
-/** The first installment that has no invoice yet, with its share of the items; nothing once all are billed, or the guests have left. */
+/**
+ * The amount of a stay's next invoice: the first installment without invoice, plus its part of the items. Null if all
+ * are billed or the stay is over.
+ */
 export function nextVacationInvoiceValue(lease: Lease, today: Day): number | null {
   const isOver = !['active', 'in_progress', 'suspended'].includes(lease.status) || lease.end_at.slice(0, 10) < today;
   if (isOver) return null;
@@ -18,7 +21,9 @@ export function nextVacationInvoiceValue(lease: Lease, today: Day): number | nul
   return next ? sumMoney([next.value, ...parts]) : null;
 }
 
-/** The rent in the beginning, and the day of its last readjustment; also a lease that began here has some after a year. */
+/**
+ * The first rent and the day of the last readjustment. For a lease without readjustment these are its rent and start.
+ */
 export function rentOrigin(lease: Lease): { value: number; readjustedAt: string } {
   const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, value } = lease;
   const moved = in_progress || last > start_at;
@@ -26,7 +31,7 @@ export function rentOrigin(lease: Lease): { value: number; readjustedAt: string 
 }
 
 export interface GuaranteeRow {
-  /** Its label's key, where there is a text for it. */
+  /** Used in the label's translation key. */
   key: string;
   kind: 'currency' | 'yes_no' | 'number' | 'text';
   value: unknown;
@@ -34,10 +39,10 @@ export interface GuaranteeRow {
 
 const MONEY = /^(capital_|condominium_|gas_|iptu_|light_|recurrent_|water_)?value$/;
 const YES_NO = ['contract_fine', 'external_painting', 'indoor_painting', 'property_damage'];
-/** What the partners know a quote by, and what is kept under two names. */
+/** Ids of the partners, and a field that repeats another one. */
 const UNSHOWN = ['id', 'last_quote', 'contract_id', 'property_id', 'guarantee_description'];
 
-/** What people can read of a guarantee's details, in the record's own order. */
+/** The displayable fields of a guarantee's details, in the order of the record. */
 export function prepareGuaranteeDetails(details: LeaseGuaranteeDetails): GuaranteeRow[] {
   return Object.entries(details).flatMap(([key, value]): GuaranteeRow[] => {
     if (YES_NO.includes(key)) return [{ key, kind: 'yes_no', value: !!value }];

@@ -12,7 +12,7 @@ import { NextInvoiceBoxComponent } from '../inputs/next-invoice-box.component';
 import type { Lease } from '../lease';
 import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
 
-/** The next invoice of a lease, and the terms that it follows from. */
+/** The next invoice of a lease, and its terms. */
 @Component({
   selector: 'lease-info',
   imports: [
@@ -55,7 +55,7 @@ export class LeaseDataComponent {
   readonly canWrite = input(false);
   readonly generation = input<'ready' | 'running' | 'done'>('ready');
   readonly generateNextInvoice = output();
-  /** With the step in which the figure above the button is edited. */
+  /** Emits the step of the wizard in which the chosen value is edited. */
   readonly openLeaseWizardSteps = output<number>();
 
   readonly #today = inject(Dates).today();
@@ -67,7 +67,7 @@ export class LeaseDataComponent {
     this.isStay() ? nextVacationInvoiceValue(this.lease(), this.#today) : this.lease().next_invoice_value,
   );
 
-  /** A stay's hours are written down as they are meant, wherever they are read. */
+  /** The times of a stay are local times that are stored as UTC, so they must not be converted. */
   protected when(at: string): string {
     return this.isStay()
       ? formatDate(at, 'dd/MM/yyyy HH:mm', { timeZone: 'UTC' })

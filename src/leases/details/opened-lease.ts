@@ -23,7 +23,7 @@ import { refusalText } from '../wizard/saving';
 
 export interface ChosenLease {
   code: string;
-  /** A revision: it is shown as it is. */
+  /** A revision, which is shown without reading it from the server. */
   given?: Lease;
   revision: boolean;
 }
@@ -34,7 +34,7 @@ const DELETE_REFUSALS = {
   leaseHasInsurance: 'lease_delete_error_insurance',
 };
 
-/** The lease that a screen shows, and all that can be done to it without the wizard. Every open list hears of it. */
+/** The lease that a screen shows, and the actions on it outside the wizard. Reports each change to the open lists. */
 export class OpenedLease {
   readonly #leases = inject(LeaseService);
   readonly #changes = inject(LeaseChanges);
@@ -48,14 +48,14 @@ export class OpenedLease {
   readonly #choice: Signal<ChosenLease>;
   readonly #opened: OpenedRecord<Lease>;
 
-  /** Nothing until all of it is there. */
+  /** Undefined until the lease and its checklist have loaded. */
   readonly lease = computed(() => {
     const [lease, checklist] = [this.#opened.record(), this.#ticks.steps()];
     return lease && checklist ? { ...lease, checklist } : lease;
   });
   readonly canWrite = computed(() => !!this.lease() && !this.#choice().revision && this.#rights.write());
   readonly failure = computed(() => agreementFailure('lease', this.#opened.failure()));
-  /** After one invoice the button rests until the lease is opened again: a second click would bill another month. */
+  /** "done" disables the button until the lease is opened again, since a second click would bill another month. */
   readonly generation = linkedSignal<ChosenLease, 'ready' | 'running' | 'done'>({
     source: () => this.#choice(),
     computation: () => 'ready',
@@ -72,7 +72,7 @@ export class OpenedLease {
       choice();
       onCleanup(() => void this.#ticks.flush());
     });
-    // The same lease may be open on a page below.
+    // Another page in the stack may show the same lease.
     this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(({ code, by }) => {
       if (by !== this && code === choice().code && !choice().revision) this.readAgain();
     });
@@ -82,12 +82,12 @@ export class OpenedLease {
     this.#opened.readAgain();
   }
 
-  /** Whoever reads the lease after this finds the last tick. */
+  /** Resolves when pending ticks of the checklist have been saved. Call it before reading the lease. */
   settled(): Promise<unknown> {
     return this.#ticks.flush();
   }
 
-  /** Shows what was saved or read anew, unless another lease has been chosen meanwhile. */
+  /** Shows a saved lease, unless the user has opened another one meanwhile. */
   replace(lease: Lease): void {
     if (lease.code === untracked(this.#choice).code) this.#opened.replace(this.#withSteps(lease));
     this.#changes.tell({ code: lease.code, by: this });
@@ -103,7 +103,7 @@ export class OpenedLease {
     this.#ticks.hold(steps, (ticked) => this.#saveChecklist(lease, checklist, ticked));
   }
 
-  /** Whether the invoice was written. */
+  /** Resolves with whether the invoice was created. */
   async generateNextInvoice(): Promise<boolean> {
     if (!this.canWrite() || this.generation() !== 'ready') return false;
     const [shown, chosen] = [this.lease()!, this.#choice()];
@@ -114,7 +114,7 @@ export class OpenedLease {
     return done;
   }
 
-  /** Whether it is gone. */
+  /** Resolves with whether the lease was deleted. */
   async delete(): Promise<boolean> {
     const { db_id, code } = this.lease()!;
     const question = { title: 'lease_delete_title', message: 'are_sure', params: { code }, danger: true };
@@ -145,7 +145,7 @@ export class OpenedLease {
     );
   }
 
-  /** A lease without steps of its own keeps the agency's. */
+  /** Keeps the agency's checklist for a lease that has none of its own. */
   #withSteps(lease: Lease): Lease {
     const checklist = lease.checklist?.length ? lease.checklist : (untracked(this.lease)?.checklist ?? []);
     return fillLease({ ...lease, checklist });
@@ -213,7 +213,7 @@ export class OpenedLease {
   async #generate(shown: Lease): Promise<boolean> {
     try {
       const lease = await this.#current(shown);
-      // What was confirmed is the invoice on screen, not the one after it.
+      // Stop if another invoice was created meanwhile: the user confirmed the one on screen, not the next one.
       const billedMeanwhile = lease.status === 'active' && lease.next_invoice_start_at !== shown.next_invoice_start_at;
       if (billedMeanwhile) this.#notices.show('invoice_generated_meanwhile', { duration: 6000 });
       if (billedMeanwhile || !this.#isBillable(lease)) {
@@ -229,7 +229,7 @@ export class OpenedLease {
     }
   }
 
-  /** A whole lease is only ever saved as the server has it now. */
+  /** Reads the lease before it is saved as a whole, so that no changes by others are lost. */
   async #current({ db_id }: Lease): Promise<Lease> {
     await this.settled();
     return firstValueFrom(this.#leases.getContract(db_id!));
@@ -237,7 +237,7 @@ export class OpenedLease {
 
   async #save(lease: Lease): Promise<void> {
     await firstValueFrom(this.#leases.updateContract(lease));
-    // It is saved, whether or not it can be read back.
+    // The lease is saved even if reading it again fails.
     const saved = { ...lease, next_invoice: NextInvoiceOption.Nothing };
     this.replace(await this.#current(lease).catch(() => saved));
   }

@@ -13,13 +13,13 @@ import { isResidential } from './insurance/insurance-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { brokerIsOff, PartnerRefusals, refusalKey } from './partner-refusals';
 
-/** Milliseconds after the last key. */
+/** Debounce in milliseconds. */
 const PAUSE = 600;
 
 const wantsQuote = (lease: Lease): boolean =>
   lease.guarantee.guarantee_type === 'migra_surety_bond' && !isHiredBond(lease.guarantee) && isResidential(lease);
 
-/** The insurer's prices for the draft's surety bond. They belong to the terms that were asked, and go when those change. */
+/** The insurer's offers for a surety bond. A change of the terms removes them and asks again. */
 @Injectable()
 export class BondQuote {
   readonly #draft = inject(LeaseDraft);
@@ -34,10 +34,10 @@ export class BondQuote {
   readonly #look: () => void;
 
   readonly loading = this.#answer.pending;
-  /** Why the last question has no answer, in the user's language. */
+  /** Why the last request failed, in the user's language. */
   readonly failure = this.#failure.asReadonly();
   readonly migraPaymentOptions = computed(() => this.#quote()?.payment_options ?? []);
-  /** The prices are our own estimate: the insurer wasn't asked, and nothing can be hired by them. */
+  /** The offers are our own estimate because the agency can't ask the insurer yet. They can't be hired. */
   readonly isEstimate = computed(() => this.#quote()?.id === '');
 
   constructor() {
@@ -50,7 +50,7 @@ export class BondQuote {
     this.#ask();
   }
 
-  /** The insurer prices a stored lease. */
+  /** Asks for offers. Saves a new lease first, because the insurer needs a stored one. */
   async calculateGuarantee(): Promise<void> {
     if (!wantsQuote(this.#draft.lease()) || !(await this.#hiring.stored())) return;
     this.#look();
@@ -85,14 +85,14 @@ export class BondQuote {
     });
   }
 
-  /** Where the insurer only has no answer to these terms, its last prices can still be hired. */
+  /** If the insurer's answer has no known reason, shows the last offers, which can still be hired. */
   #refuse(error: unknown): void {
     this.#failure.set(this.#refusals.textOf('bondQuote', error));
     const { last_quote } = this.#edits.details();
     if (last_quote && !refusalKey('bondQuote', error)) this.#take(last_quote);
   }
 
-  /** The way to pay that was chosen stays, where it is offered again. */
+  /** Keeps the chosen way to pay if it is offered again. */
   #take(quote: GuaranteeQuote): void {
     const { id, payment_options: options } = quote;
     const chosen = this.#edits.details().payment_condition;

@@ -17,14 +17,14 @@ import { OfferChoiceComponent, planOffer } from './offer-choice.component';
 import { PartnerRefusals } from './partner-refusals';
 import { Partners } from './partners.service';
 
-/** Milliseconds after the last key. */
+/** Debounce in milliseconds. */
 const PAUSE = 400;
 const MOST_SETUP_INSTALLMENTS = 3;
 
 const counts = (most: number): { name: string; count: number }[] =>
   Array.from({ length: most }, (_, i) => ({ name: `${i + 1}x`, count: i + 1 }));
 
-/** The plans of the rent-guarantee firm for the draft's rent, and how the chosen one is paid. */
+/** CredPago's plans for the lease's rent, and how the chosen one is paid. */
 @Component({
   selector: 'credpago-fields',
   imports: [
@@ -69,7 +69,7 @@ export class CredPagoFieldsComponent {
       if (this.#partners.isActive('credPago')) this.#ask(PAUSE);
     };
     onChange(() => this.#request(), renew, inject(Injector));
-    // Whoever only opens a lease that has a plan isn't asked about the integration.
+    // A lease with a plan just shows it. Without a plan, the user may be offered to switch the integration on.
     if (this.edits.details().credpago_type) renew();
     else afterNextRender(() => this.calculateCredPagoGuarantee());
   }

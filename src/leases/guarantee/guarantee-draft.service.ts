@@ -2,7 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import type { LeaseGuarantee, LeaseGuaranteeDetails } from '../lease-guarantee';
 import { LeaseDraft } from '../wizard/lease-draft.service';
 
-/** The guarantee's part of the wizard's draft. */
+/** Reads and changes the guarantee in `LeaseDraft`. */
 @Injectable()
 export class GuaranteeDraft {
   readonly #draft = inject(LeaseDraft);
@@ -18,7 +18,7 @@ export class GuaranteeDraft {
     this.change({ details: { ...this.details(), ...changes } });
   }
 
-  /** What a partner has answered: nobody is asked about it on leaving. */
+  /** Applies a partner's answer, which the user need not confirm on closing. */
   followDetails(changes: LeaseGuaranteeDetails): void {
     this.#draft.follow({ guarantee: { ...this.guarantee(), details: { ...this.details(), ...changes } } });
   }

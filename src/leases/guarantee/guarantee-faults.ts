@@ -3,14 +3,14 @@ import { isKept } from '../inputs/items/item-rules';
 import type { Lease } from '../lease';
 import type { LeaseGuarantee } from '../lease-guarantee';
 
-/** What the kind calls those who stand behind it; nothing where nobody does. */
+/** The label for the sponsors of this kind of guarantee; undefined for kinds without sponsors. */
 export function sponsorLabel(kind: LeaseGuarantee['guarantee_type']): string | undefined {
   if (kind === 'none' || kind === 'kavori') return undefined;
   if (kind === 'credpago') return 'organization_default_credpago';
   return kind.includes('bond') ? 'insurer' : 'responsible';
 }
 
-/** A lease that is still being prepared may lack all of it. */
+/** Faults in the guarantee. A lease in progress has none, since it may still be incomplete. */
 export function guaranteeFaults({ guarantee, status, db_id }: Pick<Lease, 'guarantee' | 'status' | 'db_id'>): Fault[] {
   const { guarantee_type: kind, sponsors, start_at, end_at, details } = guarantee;
   const label = sponsorLabel(kind);
@@ -36,7 +36,7 @@ export function guaranteeFaults({ guarantee, status, db_id }: Pick<Lease, 'guara
   ]);
 }
 
-/** Removed entries are out of sight, and nobody could mend them. */
+/** Skips removed insurances, which the user can't see or correct. */
 export function insuranceFaults({ insurances }: Pick<Lease, 'insurances'>): Fault[] {
   return insurances.filter(isKept).flatMap(({ value, description }) =>
     faultsOf([

@@ -12,7 +12,7 @@ import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { GuaranteeQuotationComponent, type QuotedProperty } from './quotation/guarantee-quotation.component';
 import { CHARGES, COVERAGES, type HiringData, hiringValues } from './guarantee-rules';
 
-/** Collects what the insurer needs for a lease's surety bond, or, from a deal, asks a partner's price. */
+/** Edits the data that the insurer needs for a surety bond, or asks a partner's price for a deal. */
 @Component({
   selector: 'guarantee-hiring',
   imports: [
@@ -78,7 +78,7 @@ import { CHARGES, COVERAGES, type HiringData, hiringValues } from './guarantee-r
   styleUrls: ['../inputs/blocks.css', './modal.css'],
 })
 export class GuaranteeHiringComponent {
-  /** The declaration of "GuaranteeHiringComponent" tells what these mean. */
+  /** See `GuaranteeHiringComponent` in `names.ts` for these inputs. */
   readonly guaranteeMode = input.required<'hiring' | 'quotation'>();
   readonly item = input<LeaseGuaranteeDetails>();
   readonly property = input<QuotedProperty>();
@@ -92,7 +92,7 @@ export class GuaranteeHiringComponent {
   protected readonly charges = CHARGES;
   protected readonly coverages = COVERAGES;
   protected readonly disableForm = computed(() => !!this.item()?.surety_bond_number);
-  /** A hired bond shows what it was hired with, whatever the property says today. */
+  /** A hired bond shows the data that it was hired with, not the property's current values. */
   protected readonly data = linkedSignal(() =>
     hiringValues(this.item(), this.parameters(), this.disableForm() ? undefined : this.property()),
   );

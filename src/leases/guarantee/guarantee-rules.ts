@@ -19,14 +19,14 @@ type WithFields = Partial<Pick<Property, 'fields'>> | null | undefined;
 export const COVERAGES = ['property_damage', 'indoor_painting', 'external_painting', 'contract_fine'] as const;
 export const CHARGES = ['iptu_value', 'condominium_value', 'water_value', 'light_value', 'gas_value'] as const;
 
-/** What the insurer wants to know for a surety bond. The charges are those of a month. */
+/** The data that the insurer needs for a surety bond. Charges are per month. */
 export type HiringData = Record<(typeof CHARGES)[number], number> &
   Record<(typeof COVERAGES)[number], boolean> & { tenant_mother_name: string };
 
 export const additionalValue = (property: WithFields, field: string): number =>
   Number(findField(property?.fields, field)?.value) || 0;
 
-/** What is known already, and else what the property and the agency's parameters say. */
+/** Takes each value from the guarantee's details, else from the property or the agency's parameters. */
 export function hiringValues(
   details: Details | undefined,
   parameters: Partial<RentalParameters> | undefined,
@@ -49,7 +49,7 @@ export function hiringValues(
 
 const isOfPartner = (kind: string): boolean => kind === 'migra_surety_bond' || kind === 'credpago';
 
-/** The guarantee as another kind begins. Partners bring their own sponsor, and take it along when they go. */
+/** Starts another kind of guarantee. Partners have their own sponsor, so sponsors are kept only between other kinds. */
 export function withKind(
   lease: Lease,
   kind: GuaranteeType,
@@ -86,7 +86,7 @@ export function bondRequest({ db_id, value, guarantee: { start_at, end_at, detai
   };
 }
 
-/** About what a bond costs, for an agency that can't ask the insurer yet. Less than a month counts as one. */
+/** Estimates the price of a bond for an agency that can't ask the insurer yet. */
 export function simulatedOption(rent: number, start: Day, end: Day, insurance_name: string): BrokerPaymentOption {
   const months = Math.max(Math.trunc(daysBetween(start, end) / 30), 1);
   const value = toCents(rent * months * 0.08);
@@ -94,7 +94,7 @@ export function simulatedOption(rent: number, start: Day, end: Day, insurance_na
   return { insurance_name, payment_condition: 'simulated', recurrent_total: months, recurrent_value, value };
 }
 
-/** A bond that follows the hired one, for a year. */
+/** The bond for the year after the hired one. */
 export function renewedBond(bond: LeaseGuarantee): LeaseGuarantee {
   const start_at = addDays(bond.end_at, 1);
   const unhired = { surety_bond_number: '', id: null, contract_id: null, last_quote: null, payment_condition: '' };
@@ -122,7 +122,9 @@ export function withInstallments(plan: CredPagoPlanOption, count: number): Detai
   return { guarantee_installment, guarantee_installment_value: toCents(plan.value / guarantee_installment) };
 }
 
-/** Another plan brings its own terms; a new price of the same one leaves what was agreed. The value has two names. */
+/**
+ * Applies a plan's terms. If the plan was already chosen, only its price is updated. The price is stored in two fields.
+ */
 export function withPlan(details: Details, plan: CredPagoPlanOption): Details {
   const same = details.credpago_type === plan.name;
   const [setup] = plan.setup;

@@ -26,7 +26,7 @@ import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
 
-/** What stands behind the rent: its kind, its period, its sponsors and the figures of that kind. */
+/** The guarantee for the rent: its kind, period, sponsors and the fields of that kind. */
 @Component({
   selector: 'lease-guarantee',
   imports: [
@@ -53,7 +53,7 @@ export class LeaseGuaranteeComponent {
   readonly #partners = inject(Partners);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  /** Whoever tries another kind and comes back finds what was there. */
+  /** The guarantees of other kinds that the user has filled in, restored when the user goes back to that kind. */
   readonly #left = new Map<string, LeaseGuarantee>();
 
   protected readonly kinds = guaranteeTypes;

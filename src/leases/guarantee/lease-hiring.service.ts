@@ -24,7 +24,7 @@ import { type GuaranteePartner, Partners } from './partners.service';
 interface Hire {
   partner: GuaranteePartner;
   question: DialogText;
-  /** Of the lease as it was just saved. */
+  /** Gets the lease as it was just saved. */
   send: (lease: Lease) => Observable<unknown>;
   done: string;
   refused: (error: unknown) => unknown;
@@ -32,10 +32,7 @@ interface Hire {
 
 const MOTHER = 'tenant_mother_name';
 
-/**
- * Hires at the partners for the wizard's lease: one thing at a time, and only what somebody has just confirmed. No save
- * hires anything by itself.
- */
+/** Hires insurances and guarantees at the partners. Each hire is confirmed by the user; saving a lease never hires. */
 @Injectable()
 export class LeaseHiring {
   readonly #draft = inject(LeaseDraft);
@@ -52,12 +49,15 @@ export class LeaseHiring {
   readonly #screen = inject(Screen);
   #busy = false;
 
-  /** Whether the lease is stored; a new one is saved for it. */
+  /** Saves a new lease. Resolves with whether the lease is stored. */
   async stored(): Promise<boolean> {
     return !!this.#draft.lease().db_id || this.save();
   }
 
-  /** A new lease is kept as one in progress, so that nothing is billed before its last step has been seen. */
+  /**
+   * Saves without closing the wizard. A new lease gets the status "in_progress", so that nothing is billed before the
+   * user has seen all steps.
+   */
   async save(): Promise<boolean> {
     if (!this.#isSound()) return false;
     const isNew = !this.#draft.lease().db_id;
@@ -76,7 +76,7 @@ export class LeaseHiring {
     });
   }
 
-  /** `editHiringData` opens what the lease itself knows of the tenant. */
+  /** `editHiringData` opens the form for tenant data that the lease itself stores. */
   hireBond(editHiringData: () => Promise<void>): Promise<void> {
     return this.#hire({
       partner: 'migraSeguros',
@@ -140,7 +140,7 @@ export class LeaseHiring {
     try {
       await this.#dialogs.during(firstValueFrom(send(this.#draft.lease())));
     } catch (error) {
-      // Without an answer it may have been hired all the same.
+      // Without a clear refusal the partner may have hired it all the same.
       const { status } = RequestError.from(error);
       if (!status || status >= 500) await this.#readBack();
       await refused(error);
@@ -150,14 +150,14 @@ export class LeaseHiring {
     await this.#readBack();
   }
 
-  /** The next save of a draft without the policy would erase it, so the wizard doesn't go on without. */
+  /** Loads the hired policy into the draft. If that fails, the wizard closes: the next save would erase the policy. */
   async #readBack(): Promise<void> {
     while (!(await this.#dialogs.during(this.#saver.readHired())))
       if (!(await this.#dialogs.confirm({ title: 'hired_not_read', yes: 'try_again', no: 'close' })))
         return this.#screen.close();
   }
 
-  /** What is saved on the way passes the checks of all steps, as far as they hold for it. */
+  /** Checks all steps before a save. A new lease may still lack its guarantee. */
   #isSound(): boolean {
     const lease = this.#draft.lease();
     const faults = [

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
 import type { BrokerPaymentOption, CredPagoPlanOption } from '../lease-guarantee';
 
-/** A partner's price. They all count in reais, whatever the agency does. */
+/** A partner's offer. Prices are in BRL, whatever the agency's currency is. */
 export interface Offer {
   key: string;
   name: string;
@@ -31,7 +31,7 @@ export const planOffer = ({ name, value }: CredPagoPlanOption): Offer => ({
 
 let nextId = 0;
 
-/** A partner's offers side by side, one of them chosen. */
+/** Shows a partner's offers side by side and lets the user choose one. */
 @Component({
   selector: 'offer-choice',
   imports: [CurrencyPipe, TranslatePipe],
@@ -96,11 +96,11 @@ let nextId = 0;
 })
 export class OfferChoiceComponent {
   readonly offers = input.required<readonly Offer[]>();
-  /** An offer's key. */
+  /** The `key` of the chosen offer. */
   readonly chosen = model<string>();
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly label = input.required<string>();
-  /** The prices are those of a year, however they are paid. */
+  /** Prices are per year, even if paid in installments. */
   readonly yearly = input(false);
 
   protected readonly locale = inject(TextsService).locale;

@@ -10,7 +10,7 @@ type Known = Partial<Record<keyof typeof partnerRefusals, string>>;
 const BROKER_DOWN = 'temporary_error_in_the_insurance_company';
 const FIRM_DOWN = 'temporary_error_in_credpago_credit_analysis';
 
-/** For each thing that partners are asked: what is said of their refusals, and when they don't answer. */
+/** For each request to a partner: the texts for its refusals, and the text if it doesn't answer. */
 const REFUSALS = {
   bondQuote: {
     down: BROKER_DOWN,
@@ -49,19 +49,19 @@ export type PartnerRequest = keyof typeof REFUSALS;
 export const brokerIsOff = (error: unknown): boolean =>
   RequestError.from(error).message.includes(partnerRefusals.insurerIsOff);
 
-/** The key of what to say; nothing where the partner's own words are all there is. */
+/** The translation key for a refusal; undefined if only the partner's own message explains it. */
 export function refusalKey(request: PartnerRequest, error: unknown): string | undefined {
   const { message, status } = RequestError.from(error);
   const { down, known }: { down: string; known: Known } = REFUSALS[request];
   if (brokerIsOff(error)) return 'migra_not_enabled_alert';
   const key = findRefusal(message, partnerRefusals, known);
-  // A bare number is the status of a reply without words.
+  // `message` is just the status if the reply had no text.
   return key ?? (!status || /^\d*$/.test(message) ? down : undefined);
 }
 
 export interface RequiredData {
   of: 'tenant' | 'owner';
-  /** Translation keys, or the insurer's own names. */
+  /** Translation keys, or the insurer's field names. */
   fields: string[];
 }
 
@@ -71,7 +71,9 @@ const FIELDS: Partial<Record<string, string>> = {
   ...Object.fromEntries(['cep', 'cidade', 'logradouro', 'bairro', 'estado'].map((part) => [part, 'full_address'])),
 };
 
-/** What the insurer misses of the tenant, or else of the landlord: "cep_Principal;cpfCnpj_Proprietario". */
+/**
+ * Reads the insurer's list of missing data of the tenant or the landlord, such as "cep_Principal;cpfCnpj_Proprietario".
+ */
 export function requiredData(message: string): RequiredData | undefined {
   const marker = ['_Principal', '_Proprietario'].find((one) => message.includes(one));
   if (!marker) return undefined;
@@ -80,13 +82,13 @@ export function requiredData(message: string): RequiredData | undefined {
   return { of: marker === '_Principal' ? 'tenant' : 'owner', fields };
 }
 
-/** Tells why a partner said no, for long enough to be read. */
+/** Shows why a partner refused a request. */
 @Injectable({ providedIn: 'root' })
 export class PartnerRefusals {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
-  /** In the user's language. */
+  /** The translated text for a refusal. */
   textOf(request: PartnerRequest, error: unknown): string {
     const [key, { message }] = [refusalKey(request, error), RequestError.from(error)];
     const text = (one: string): string => this.#texts.getTranslation(one);

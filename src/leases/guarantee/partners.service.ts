@@ -23,13 +23,13 @@ const TEXTS = {
 
 export type Named = Pick<ContactLink, 'db_id' | 'code' | 'name' | 'fullname' | 'profile_image_url'> & { type?: string };
 
-/** A contact as a guarantee names it. */
+/** The fields of a contact that a guarantee stores. */
 export function toSponsor(contact: Named): ContactLink {
   const { db_id, code, name, fullname, profile_image_url } = contact;
   return { contact_id: db_id, db_id, code, type: contact.type as ContactKind, name, fullname, profile_image_url };
 }
 
-/** The insurance broker and the guarantee firm: whether the agency works with them, and the contacts that stand for them. */
+/** The insurance broker and the guarantee firm: their integrations, and their contacts in the agency. */
 @Injectable({ providedIn: 'root' })
 export class Partners {
   readonly #known = inject(AgencyIntegrations);
@@ -42,7 +42,7 @@ export class Partners {
     return this.#known.isActive(partner);
   }
 
-  /** Whether the integration is on, also after an administrator has been offered to switch it on. */
+  /** Whether the integration is on. If it is off, offers to switch it on. */
   async activated(partner: GuaranteePartner): Promise<boolean> {
     if (this.isActive(partner)) return true;
     try {
@@ -55,7 +55,7 @@ export class Partners {
     }
   }
 
-  /** The firm among the agency's contacts; it is made, once, where there is none. Nothing when that fails. */
+  /** Finds the partner's contact in the agency, or creates it. Resolves with undefined if that fails. */
   sponsor(partner: GuaranteePartner): Promise<ContactLink | undefined> {
     const search =
       this.#searches.get(partner) ??

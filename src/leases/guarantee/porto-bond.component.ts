@@ -12,7 +12,7 @@ import { LeaseHiring } from './lease-hiring.service';
 import { bondOffer, OfferChoiceComponent } from './offer-choice.component';
 import { Partners } from './partners.service';
 
-/** The surety bond of the partner insurer: its prices, its hire, and the one that follows it. */
+/** The partner insurer's surety bond: offers, hiring and renewal. */
 @Component({
   selector: 'porto-bond',
   imports: [OfferChoiceComponent, TranslatePipe, ValueFormatPipe],
@@ -91,7 +91,7 @@ export class PortoBondComponent {
     this.quote.setPaymentOption(this.quote.migraPaymentOptions().find((one) => one.payment_condition === condition)!);
   }
 
-  /** An estimate leads to the integration, and from there to real prices. */
+  /** With estimated prices, offers to switch the integration on and asks for real prices instead. */
   protected async hireGuarantee(): Promise<void> {
     if (!this.quote.isEstimate()) await this.#hiring.hireBond(() => this.openGuaranteeDetailsModal());
     else if (await this.#partners.activated('migraSeguros')) await this.quote.calculateGuarantee();

@@ -1,6 +1,6 @@
 import { leaseRefusals } from '#leases/server-refusals';
 
-/** What insurers and the guarantee firm say, which the services pass on. */
+/** Messages of insurers and the guarantee firm, passed on by the services. */
 export const partnerRefusals = {
   insurerIsOff: leaseRefusals.insurerIsOff,
   accessCodeMissing: 'Permissão negada. O código de acesso da porto seguro no cadastro da imobiliária está vazio',

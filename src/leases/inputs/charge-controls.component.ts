@@ -12,7 +12,10 @@ export type Charges = Pick<
   'receipt_method' | 'fine_charge' | 'fine_percent_late_payment' | 'interest_charge' | 'interest_percent_late_payment'
 >;
 
-/** How invoices are paid and what lateness costs. The host's switches on taxes go inside, and stand beside these. */
+/**
+ * How invoices are paid, and fines and interest for late payment. Content is placed in the same group, such as tax
+ * switches.
+ */
 @Component({
   selector: 'charge-controls',
   imports: [ChoiceFieldComponent, FormSectionComponent, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
@@ -84,9 +87,9 @@ export type Charges = Pick<
   `,
 })
 export class ChargeControlsComponent {
-  /** A lease or a contract will do. */
+  /** A lease or a contract. */
   readonly charges = input.required<Charges>();
-  /** What the keys of the labels begin with. */
+  /** The prefix of the labels' translation keys. */
   readonly texts = input<'lease' | 'contract'>('lease');
   readonly changed = output<Partial<Charges>>();
   protected readonly methods = receiptMethods;

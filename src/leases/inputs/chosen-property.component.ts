@@ -13,7 +13,10 @@ import { LatestAnswer } from '#core/requests/latest-answer';
 import { lacksOwners } from './parties/parties';
 import { joined, placeOf, streetOf } from './property-lines';
 
-/** The property that is let or sold. It reports the chosen row at once, and the whole record with its owners after it. */
+/**
+ * Lets the user choose the property of a lease or contract. `property` changes twice: to the chosen row, then to the
+ * whole record with its owners.
+ */
 @Component({
   selector: 'chosen-property',
   imports: [FormSectionComponent, ProfileImageComponent, TranslatePipe],
@@ -68,7 +71,7 @@ import { joined, placeOf, streetOf } from './property-lines';
 })
 export class ChosenPropertyComponent {
   readonly property = model.required<LeaseProperty | null>();
-  /** What the search offers, such as `{ interest: 'sale', status: ['available'] }`. */
+  /** The filter of the property picker, such as `{ interest: 'sale', status: ['available'] }`. */
   readonly search = input<PropertyPickerParams>({});
   readonly disabled = input(false);
 

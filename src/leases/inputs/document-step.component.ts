@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The last step of a wizard: it offers to save, and to go on to a document for what was saved. */
+/** The last step of a wizard, with a button to save and continue with a document. */
 @Component({
   selector: 'document-step',
   imports: [TranslatePipe],

@@ -3,7 +3,7 @@ import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { dueDays } from '../lease-enums';
 import type { FieldErrors } from './faults';
 
-/** A day of the month: "1" to "30", or its last one. */
+/** A select field for a day of the month: "1" to "30" or the last day. */
 @Component({
   selector: 'due-day-field',
   imports: [ChoiceFieldComponent],

@@ -4,7 +4,10 @@ import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-/** What the next invoice will be: how much, for which days, when it is due and when it is written. Further lines, and an `action`, go inside. */
+/**
+ * Shows the next invoice: amount, period, due date, and the day on which it will be created. Takes further lines and an
+ * `action` as content.
+ */
 @Component({
   selector: 'next-invoice-box',
   imports: [TranslatePipe, ValueFormatPipe],
@@ -93,15 +96,15 @@ export class NextInvoiceBoxComponent {
   readonly value = input<number | null>(0);
   readonly startAt = input<Day | null>(null);
   readonly endAt = input<Day | null>(null);
-  /** A sale's invoices are for no period. */
+  /** Invoices of a sale have no period. */
   readonly hasPeriod = input(true);
   readonly dueDate = input<Day | null>(null);
   readonly generateIn = input<Day | null>(null);
   readonly loading = input(false);
   readonly editable = input(false);
-  /** It tells of a record as it is stored: no save is about to write the invoice. */
+  /** Shows a stored record. Otherwise the next save may create the invoice, which the box then says. */
   readonly stored = input(false, { transform: booleanAttribute });
-  /** With the click, for the popover to stand at. */
+  /** Emits the click, at which the popover opens. */
   readonly editInvoiceReference = output<Event>();
 
   readonly #dates = inject(Dates);

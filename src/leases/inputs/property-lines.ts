@@ -2,7 +2,7 @@ import type { Property } from '#properties/property';
 
 type Place = Partial<Pick<Property, 'address' | 'address_complement' | 'zipcode' | 'neighborhood' | 'city' | 'state'>>;
 
-/** What is missing leaves no separator behind. */
+/** Joins the parts that aren't empty. */
 export const joined = (between: string, ...parts: (string | null | undefined)[]): string =>
   parts.filter(Boolean).join(between);
 

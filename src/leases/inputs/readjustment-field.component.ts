@@ -9,7 +9,7 @@ import { AnnualReadjustmentService } from '../annual-readjustment.service';
 import { type ReadjustmentIndex, WITHOUT_READJUSTMENT } from '../lease';
 import type { FieldErrors } from './faults';
 
-/** The price index that a value follows each year, or none. It reads the indexes itself. */
+/** A select field for the price index of the yearly readjustment. It loads the indexes itself. */
 @Component({
   selector: 'readjustment-field',
   imports: [SelectFieldComponent, TranslatePipe],
@@ -45,7 +45,7 @@ export class ReadjustmentFieldComponent {
   /** A translation key. */
   readonly label = input('annual_readjustment');
   readonly errors = input<FieldErrors>([]);
-  /** The index that new records start with, once the list has arrived. */
+  /** Emits the default index when the list has loaded. */
   readonly usual = output<ReadjustmentIndex>();
 
   readonly #notices = inject(NoticeService);

@@ -10,7 +10,7 @@ import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { errorsByField, type Fault } from './faults';
 
-/** From when, for how long and until when. It only shows and reports: how one follows from the others is the host's rule. */
+/** Fields for start, duration and end. The host calculates one from the others. */
 @Component({
   selector: 'term-fields',
   imports: [
@@ -26,36 +26,36 @@ import { errorsByField, type Fault } from './faults';
   styleUrl: './blocks.css',
 })
 export class TermFieldsComponent {
-  /** Null while no whole day stands in the field. */
+  /** Null while the field has no complete date. */
   readonly startAt = model.required<Day | null>();
   readonly endAt = model<Day | null>(null);
-  /** "14:00". Without them there are no fields for the times. */
+  /** Such as "14:00". Without them the time fields are hidden. */
   readonly startTime = model('');
   readonly endTime = model('');
   readonly duration = model.required<number | null>();
-  /** "month", "day" or "year"; empty where the duration counts something else, such as installments. */
+  /** "month", "day" or "year"; '' if the duration counts something else, such as installments. */
   readonly durationType = model('');
-  /** With several, the unit is a choice; otherwise it stands behind the number. */
+  /** With several units the user chooses one; otherwise the unit is shown after the number. */
   readonly units = input<readonly string[]>([]);
   /** A translation key. */
   readonly durationLabel = input('duration');
-  /** The usual one takes three digits. */
+  /** The default mask allows three digits. */
   readonly durationMask = input('days');
   readonly hasFinish = input(true, { transform: booleanAttribute });
   readonly indeterminate = model(false);
   readonly offersIndeterminate = input(true, { transform: booleanAttribute });
-  /** A fault at "duration" shows at that field. */
+  /** Faults at "duration" are shown at that field. */
   readonly faults = input<readonly Fault[]>([]);
 
   protected readonly errors = computed(() => errorsByField(this.faults()));
   protected readonly desktop = computed(() => screenType() === ScreenType.desktop);
-  /** The field translates it by itself. */
+  /** A translation key, which the field translates itself. */
   protected readonly suffix = computed(() => {
     const unit = this.units().length > 1 ? '' : this.durationType();
     return unit && `duration_unit_${unit}${(this.duration() ?? 0) > 1 ? 's' : ''}`;
   });
 
-  /** The time field edits a date; any day will do. */
+  /** The time field needs a date; its value doesn't matter. */
   protected onSomeDay(time: string): string {
     return `2000-01-01T${time}:00`;
   }

@@ -6,7 +6,7 @@ import { StatusBadgeComponent } from '../inputs/cards/status-badge.component';
 import { joined, streetOf } from '../inputs/property-lines';
 import type { LeaseSummary } from '../lease';
 
-/** The usual fee on one rent, or that of the first rent where there is no other; nothing where none is agreed. */
+/** The agency's fee on the rent, else on the first rent; null if there is neither. */
 export function leaseManagementValue({
   value,
   management_fee,
@@ -16,7 +16,7 @@ export function leaseManagementValue({
   return percent ? percentOf(value, percent) : null;
 }
 
-/** A lease in a list: where, who pays how much, and what the agency earns. */
+/** A row of the list: address, paying tenant, rent and the agency's fee. */
 @Component({
   selector: 'lease-list-item',
   imports: [StatusBadgeComponent, TranslatePipe, ValueFormatPipe],

@@ -14,7 +14,7 @@ import { LeaseListItemComponent } from './lease-list-item.component';
 import { type LeaseRows, leaseSmartFilter } from './lease-rows';
 import { LeaseSearchHeaderComponent } from './lease-search-header.component';
 
-/** The column of the leases, with the sums of their rents and fees. */
+/** The list of leases with the totals of rents and fees. */
 @Component({
   selector: 'lease-list',
   imports: [
@@ -54,7 +54,7 @@ import { LeaseSearchHeaderComponent } from './lease-search-header.component';
 })
 export class LeaseListComponent {
   readonly rows = input.required<LeaseRows>();
-  /** The lease that is open beside the list. */
+  /** The code of the lease that is open next to the list. */
   readonly openCode = input<string>();
   readonly clickOnItem = output<LeaseSummary>();
   readonly createLease = output();

@@ -4,7 +4,7 @@ import type { AgreementsPage } from '../inputs/lists/agreement-rows';
 import type { LeaseSummary } from '../lease';
 import type { LeaseList } from '../lease-answers';
 
-/** One page of leases, as a `PagedList` reads it. The count comes with the first one. */
+/** Reads one page of leases for a `PagedList`. Only the first page has the count. */
 export function leasePage(
   cursor: string,
   read: (cursor: string, page: number) => Observable<LeaseList>,

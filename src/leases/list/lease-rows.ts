@@ -13,7 +13,7 @@ const USUAL_LIST = 'actives_except_vacation_rental';
 
 export type LeaseTotals = Omit<LeaseList, 'leases' | 'cursor'>;
 
-/** The leases of the page. */
+/** The rows of the leases page, from a smart list or a search. */
 export class LeaseRows extends AgreementRows<LeaseSummary, LeaseSearch, LeaseTotals> {
   readonly #leases = inject(LeaseService);
 

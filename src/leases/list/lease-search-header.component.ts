@@ -16,7 +16,7 @@ const FIELDS: readonly SearchField[] = [
   { value: 'owners.email', display_value: 'owner_email' },
 ];
 
-/** The server keeps the CPF and the CNPJ of tenants apart. */
+/** The server searches the tenants' CPF and CNPJ separately. */
 export function toLeaseSearch({ field, text }: FieldSearch): LeaseSearch {
   const search_type = field === 'tenants.cpf_cnpj' ? (isCpf(text) ? 'tenants.cpf' : 'tenants.cnpj') : field;
   return { search_text: text, ...(search_type && { search_type }) };

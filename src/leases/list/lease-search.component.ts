@@ -12,7 +12,7 @@ import { LeaseListItemComponent } from './lease-list-item.component';
 import { leasePage } from './lease-pages';
 import { LeaseSearchHeaderComponent } from './lease-search-header.component';
 
-/** Finds the lease that something is to be linked to, and closes with its row. */
+/** A search for the lease to link to another record. Closes with the chosen row. */
 @Component({
   selector: 'lease-search',
   imports: [AgreementPickerComponent, LeaseListItemComponent, LeaseSearchHeaderComponent, ListRowDirective],
@@ -29,10 +29,10 @@ import { LeaseSearchHeaderComponent } from './lease-search-header.component';
   styles: ':host { display: block; min-block-size: 0; block-size: 100% }',
 })
 export class LeaseSearchComponent {
-  /** The landlord whose leases are offered, whatever is searched. */
+  /** Restricts every search to the leases of this landlord. */
   readonly owner_id = input<RecordKey>();
   readonly owner_type = input<string>();
-  /** What is listed until somebody searches; it takes both. */
+  /** The search until the user types one. Needs both inputs. */
   readonly search_text = input<string>();
   readonly search_type = input<string>();
   readonly screen = inject<Screen<LeaseSummary>>(Screen);

@@ -15,7 +15,7 @@ import type { LeaseFromDeal } from '../names';
 import { LeaseListComponent } from './lease-list.component';
 import { LeaseRows } from './lease-rows';
 
-/** The agency's leases: a list beside the one that is open. */
+/** The list of leases next to the details of the chosen one. */
 @Component({
   selector: 'leases-page',
   imports: [
@@ -56,7 +56,7 @@ import { LeaseRows } from './lease-rows';
   `,
 })
 export class LeasesPage extends AgreementsScreen<LeaseSummary> {
-  /** The declaration of "leases-page" tells what these mean. */
+  /** See "leases-page" in `names.ts` for these inputs. */
   readonly bailInvoice = input<boolean>();
   readonly documentActivity = input<boolean>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();

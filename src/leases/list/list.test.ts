@@ -16,7 +16,7 @@ describe('the rows of the page', () => {
   let opened: unknown[];
   let today: string;
 
-  /** Two pages, of which only the first has a cursor and totals. */
+  /** Answers with two pages; only the first has a cursor and totals. */
   function answer(...question: unknown[]): Observable<LeaseList> {
     asked.push(question.map((part) => (typeof part === 'object' ? JSON.stringify(part) : String(part))).join(' '));
     const first = !question.at(-1);

@@ -12,7 +12,7 @@ import { firstStepFaults } from './terms/first-step-faults';
 
 export type LeaseChange = Partial<Lease> | ((lease: Lease) => Partial<Lease>);
 
-/** The lease that the wizard is writing. Every step and section reads it here and changes it here; nothing waits in a field. */
+/** The lease that the wizard edits. All steps read it from here and write each change back at once. */
 @Injectable()
 export class LeaseDraft {
   readonly #dates = inject(Dates);
@@ -22,21 +22,21 @@ export class LeaseDraft {
   readonly #edited = signal(false);
 
   readonly lease = this.#lease.asReadonly();
-  /** The lease as the wizard found it. */
+  /** The lease as it was when the wizard opened. */
   readonly opened = this.#opened.asReadonly();
-  /** For the frame, which shows the server's refusals until something changes. */
+  /** For the wizard frame, which shows a refusal by the server until the lease changes. */
   readonly fields = form(this.#lease);
-  /** The owners as they are to be; the property keeps its own until the lease is saved. */
+  /** The owners that the user has chosen. `property.owners` keeps the stored ones until the lease is saved. */
   readonly newOwners = this.#newOwners.asReadonly();
-  /** What the server has, as far as this wizard knows: an edit sends only what differs from it. */
+  /** The lease as the server has it. An edit sends only what differs from this. */
   readonly known = signal(this.#lease());
   readonly rentalParams = signal<Partial<RentalParameters>>({});
-  /** The agency types the codes of its leases. */
+  /** The agency doesn't number its leases automatically, so the user types the code. */
   readonly typesCode = signal(false);
 
-  /** Something would be lost by leaving. */
+  /** There are unsaved changes by the user. */
   readonly changed = this.#edited.asReadonly();
-  /** It wasn't there when the wizard opened, though it may have been saved since. */
+  /** The lease wasn't stored when the wizard opened. Stays true after `saveAndStay`. */
   readonly isNew = computed(() => !this.#opened().db_id);
   readonly leaseState = computed(() => (this.#lease().db_id ? LeaseState.EDIT : LeaseState.CREATE));
   readonly isVacationRental = computed(() => this.#lease().lease_type === 'vacation_rental');
@@ -55,31 +55,31 @@ export class LeaseDraft {
     this.#newOwners.set(lease.property?.owners ?? []);
   }
 
-  /** What somebody has typed or chosen. */
+  /** Applies a change by the user. The wizard then asks before it closes. */
   change(changes: LeaseChange): void {
     this.follow(changes);
     this.#edited.set(true);
   }
 
-  /** What follows by itself, from a rule or from the server: nobody is asked about it on leaving. */
+  /** Applies a change by a rule or the server, which the user need not confirm on closing. */
   follow(changes: LeaseChange): void {
     this.#lease.update((lease) => ({ ...lease, ...(typeof changes === 'function' ? changes(lease) : changes) }));
   }
 
-  /** What the server has decided, and so knows. */
+  /** Applies values that the server has already stored. */
   take(stored: Partial<Lease>): void {
     this.follow(stored);
     this.known.update((known) => ({ ...known, ...stored }));
   }
 
-  /** Beneficiaries that were just the owners stay the owners. */
+  /** Updates the beneficiaries too, unless they differed from the owners. */
   setOwners(owners: LeaseOwner[]): void {
     const before = this.#newOwners();
     this.#newOwners.set(owners);
     this.change(({ beneficiaries }) => ({ beneficiaries: followOwners(beneficiaries, before, owners) }));
   }
 
-  /** The server has all that is on screen, and the wizard stays open. New owners may have made it another lease. */
+  /** Call after a save that keeps the wizard open. The keys may be new: a change of owners can create a new lease. */
   markSaved({ db_id, code, has_invoice, in_progress, initial_value, property }: Lease): void {
     this.take({ db_id, code, has_invoice, in_progress, initial_value, property });
     this.#newOwners.set(property?.owners ?? []);

@@ -27,14 +27,14 @@ import { LeaseTerms } from './terms/lease-terms.service';
 import { LeaseWizardStep1Component } from './terms/lease-wizard-step1.component';
 
 export interface SavedInWizard {
-  /** After a change of the owners this may be another lease than the one that was opened. */
+  /** Differs from the opened lease if a change of owners created a new one. */
   leaseId: string;
   lease: Lease;
-  /** The opener is to go on to the document form. */
+  /** The opener should open the document form next. */
   openDocument: boolean;
 }
 
-/** Writes a new lease, also from a won deal, or changes one: its terms, its charges, its management. */
+/** The wizard that creates and edits leases: terms, charges, management. */
 @Component({
   selector: 'lease-form',
   imports: [
@@ -89,7 +89,7 @@ export interface SavedInWizard {
   `,
 })
 export class LeaseFormComponent implements OnInit {
-  /** Only its key counts: the lease is read again. */
+  /** Only the key is used: the wizard reads the lease again. */
   readonly lease = input<Pick<Lease, 'db_id' | 'code'>>();
   readonly goToStep = input<number>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();
@@ -113,17 +113,17 @@ export class LeaseFormComponent implements OnInit {
   private readonly frame = viewChild.required<WizardFrameComponent<Lease>>(WizardFrameComponent);
 
   protected readonly modes = FormMode;
-  /** It is the opener that goes on to the document. */
+  /** The last step offers to continue with a document. The opener then opens the document form. */
   protected readonly offersDocument = inject(DocumentRights).on().write;
   protected readonly ready = signal(false);
   protected readonly failed = signal(false);
   protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
-  /** The later steps are fetched while the first one is being filled in. */
+  /** Loads the later steps once the user has begun to fill in the first one. */
   protected readonly goesOn = computed(() => this.step() > 0 || this.draft.changed());
   protected readonly managementProblem = computed(() => managementFaults(this.draft.lease())[0]?.message);
   protected readonly shownCode = computed(() => this.draft.lease().code ?? this.lease()?.code);
   protected readonly isEdit = computed(() => !!(this.draft.lease().db_id ?? this.lease()?.db_id));
-  /** What was saved on the way is there, also when the wizard is then left. */
+  /** The wizard's result if the user closes it after `saveAndStay` stored the lease. */
   protected readonly savedMeanwhile = computed(() => {
     const lease = this.saver.lastSaved();
     return lease && resultOf(lease);
@@ -161,7 +161,7 @@ export class LeaseFormComponent implements OnInit {
 
   protected leaveFirstStep(): void {
     this.draft.follow((lease) => createLeaseItemForNewInsurances(lease, this.draft.today()));
-    // Once: whoever has switched it off again has a reason.
+    // Switch withholding on only once: the user may have switched it off.
     if (this.#withholdingOffered || !this.draft.isNew()) return;
     this.#withholdingOffered = withholdingApplies(this.draft.lease(), this.draft.newOwners());
     if (this.#withholdingOffered) this.draft.follow({ irrf: true });
@@ -178,7 +178,7 @@ export class LeaseFormComponent implements OnInit {
 
   protected async onAddDocument(): Promise<void> {
     if (!this.isEdit() && !(await this.#dialogs.confirm({ title: 'documet_alert_sub_title_lease_form' }))) return;
-    // For this save alone.
+    // `save` reads this flag synchronously; it must not affect a later save.
     this.#openDocument = true;
     this.frame().finish();
     this.#openDocument = false;

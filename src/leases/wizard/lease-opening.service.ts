@@ -12,7 +12,7 @@ import type { LeaseFromDeal } from '../names';
 import { LeaseDraft } from './lease-draft.service';
 import { type DealValues, newLease, toEdit, withDeal } from './opening';
 
-/** Gathers what the wizard begins with, and lays it into the draft. */
+/** Loads what the wizard needs and fills the draft. */
 @Injectable()
 export class LeaseOpening {
   readonly #draft = inject(LeaseDraft);
@@ -22,7 +22,7 @@ export class LeaseOpening {
   readonly #people = inject(PartyContacts);
   readonly #notices = inject(NoticeService);
 
-  /** A lease is read again: the opener's copy may be older than its last invoice. */
+  /** Reads a stored lease again, because the opener's copy may be older than the last invoice. */
   open(lease: Pick<Lease, 'db_id'> | undefined, params: LeaseFromDeal): Observable<void> {
     const stored = lease?.db_id && this.#leases.getContract(lease.db_id);
     return forkJoin({
@@ -39,7 +39,7 @@ export class LeaseOpening {
     this.#draft.open(deal ? withDeal(lease, deal, rental) : lease);
   }
 
-  /** What can't be read is left for the user to choose. */
+  /** Leaves out a contact or property that can't be read; the user then chooses one. */
   #dealValues(params: LeaseFromDeal, dealValue: number): Observable<DealValues> {
     const { dealContact, propertyReserve } = params;
     const reserved = propertyReserve?.property;

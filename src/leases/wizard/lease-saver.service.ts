@@ -26,7 +26,10 @@ const QUESTIONS: Record<InvoiceQuestion, DialogText> = {
   },
 };
 
-/** Saves the draft. What the questions about invoices decide goes into the sent copy alone, so a refusal leaves no trace of it. */
+/**
+ * Saves the draft. The user's answers about invoices change only the copy that is sent, so the draft stays as it was if
+ * the server refuses it.
+ */
 @Injectable()
 export class LeaseSaver {
   readonly #draft = inject(LeaseDraft);
@@ -41,12 +44,12 @@ export class LeaseSaver {
   #checkCreateOnlyFirstRent = false;
 
   readonly saveLoading = this.#saving.asReadonly();
-  /** What `saveAndStay` has stored last. */
+  /** The lease that `saveAndStay` stored last. */
   readonly lastSaved = this.#lastSaved.asReadonly();
-  /** Why the lease wasn't saved: a translation key, or the server's words. */
+  /** Emits why the lease wasn't saved: a translation key or the server's message. */
   readonly refused = new Subject<string>();
 
-  /** The save that ends the wizard. Gives the lease as the server has it now; nothing when it wasn't saved. */
+  /** Saves and closes the wizard. Resolves with the stored lease, or undefined if it wasn't saved. */
   finish(): Promise<Lease | undefined> {
     return this.#save(async (lease) => {
       const decided = await this.#decideNextInvoice(lease);
@@ -55,8 +58,8 @@ export class LeaseSaver {
   }
 
   /**
-   * Saves for something that needs a stored lease, such as a hire; the wizard stays open, and no invoice is asked for.
-   * It doesn't check the steps. The changes reach the draft only when the server has taken them.
+   * Saves without closing the wizard, for actions that need a stored lease, such as hiring an insurance. Doesn't check
+   * the steps or ask about invoices. The draft gets `changes` only after the save succeeded.
    */
   async saveAndStay(changes: Partial<Lease> = {}): Promise<Lease | undefined> {
     const saved = await this.#save((lease) => Promise.resolve({ ...lease, ...changes }));
@@ -67,7 +70,10 @@ export class LeaseSaver {
     return saved;
   }
 
-  /** Takes over what a hire has added to the stored lease: the policy, and the item that charges it. False when it can't be read. */
+  /**
+   * Reads the policy and the charge that the server added when an insurance was hired. Resolves with false if reading
+   * fails.
+   */
   async readHired(): Promise<boolean> {
     const read = await firstValueFrom(this.#leases.getContract(this.#draft.lease().db_id!)).catch(() => undefined);
     if (!read) return false;
@@ -95,7 +101,7 @@ export class LeaseSaver {
     }
   }
 
-  /** Nothing where the user would rather look at the lease again. */
+  /** Asks about the next invoice. Resolves with undefined if the user wants to go back to the form. */
   async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
     const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent);
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
@@ -119,7 +125,7 @@ export class LeaseSaver {
     this.#draft.known.set(lease);
     if (lease.next_invoice === NextInvoiceOption.GenerateNow)
       this.#notices.show('lease_message_generate_invoice', { duration: 5000 });
-    // It is saved, whether or not it can be read back.
+    // The lease is saved even if reading it again fails.
     return firstValueFrom(this.#leases.getContract(keys.db_id)).catch(() => ({
       ...lease,
       ...keys,

@@ -1,8 +1,8 @@
 import { effect, type Injector, untracked } from '@angular/core';
 
 /**
- * Runs whenever what `watched` gives is no longer the same as a text, and not for how it is now. The function that
- * comes back looks at once, for whoever can't wait for the next drawing.
+ * Calls `run` when the JSON of `watched()` changes, not for its first value. Effects run late: callers that can't wait
+ * call the returned function to check at once.
  */
 export function onChange(watched: () => unknown, run: () => void, injector: Injector): () => void {
   let last = JSON.stringify(untracked(watched));

@@ -7,7 +7,7 @@ import { followOwners } from './management/beneficiaries';
 import { stayDefaults } from './terms/lease-kind';
 import { CHECK_IN, CHECK_OUT, momentOf } from './terms/lease-term';
 
-/** What a won deal says of its lease. */
+/** The values that a new lease takes from a won deal. */
 export interface DealValues {
   value: number;
   property?: LeaseProperty;
@@ -18,7 +18,7 @@ export interface DealValues {
   duration?: number | null;
 }
 
-/** A new lease by the agency's parameters. */
+/** A new lease with the agency's default parameters. */
 export function newLease(rental: Partial<RentalParameters>, today: Day): Lease {
   const lease = fillLease({ start_at: today });
   return {
@@ -37,7 +37,7 @@ export function newLease(rental: Partial<RentalParameters>, today: Day): Lease {
   };
 }
 
-/** The agreed value counts, whatever the property asks. With both dates the deal was for a stay. */
+/** Uses the price agreed in the deal instead of the property's. A deal with both dates becomes a vacation rental. */
 export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalParameters>): Lease {
   const { value, property = null, tenant, reserve_id = null } = deal;
   const filled: Lease = {
@@ -62,7 +62,7 @@ export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalP
   };
 }
 
-/** A stored lease with everything that the steps need. */
+/** Fills the fields of a stored lease that the steps need. */
 export function toEdit(stored: Lease): Lease {
   const lease = fillLease(stored);
   const { management_fee: fee, value } = lease;
@@ -75,7 +75,8 @@ export function toEdit(stored: Lease): Lease {
     management_fee: {
       ...fee,
       management_type: fee.management_type || 'administration',
-      // A readjusted rent has left the amount behind; it is the percentage that is billed.
+      // Recalculate the amount: a readjustment changes the rent but not this field, and the percentage is what is
+      // billed.
       value: fee.percent ? percentOf(value, fee.percent) : fee.value,
       first_rent_value: fee.first_rent_value || percentOf(lease.initial_value || value, fee.first_rent_percent),
     },

@@ -6,7 +6,7 @@ import { isWithholding } from '../lease-item';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd } from './charges/next-invoice';
 
-/** What is told of the server's refusals. An empty key stands for its own words, which it wrote for people. */
+/** The text for each refusal. '' shows the server's own message, which is written for users. */
 const REFUSALS = {
   homeIsHeld: 'lease_error_save_property_unavailable',
   homeNotActive: 'lease_error_save_property_inactive',
@@ -23,7 +23,7 @@ const REFUSALS = {
   leaseNotFound: 'lease_not_found',
 };
 
-/** A translation key, or the server's own words. */
+/** A translation key, or the server's message. */
 export function refusalText(message: string, fallbackKey = 'lease_error_save'): string {
   const key = findRefusal(message, leaseRefusals, REFUSALS) ?? fallbackKey;
   return key || message;
@@ -31,29 +31,32 @@ export function refusalText(message: string, fallbackKey = 'lease_error_save'): 
 
 export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now';
 
-/** What must be asked about invoices before the lease is saved. */
+/** The question about invoices that the user must answer before the lease is saved. */
 export function invoiceQuestion(lease: Lease, declinedOnlyFirstRent: boolean): InvoiceQuestion | undefined {
   if (lease.status !== 'active') return undefined;
   if (lease.lease_type === 'vacation_rental')
     return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
   const { management_type, value, percent, first_rent_value } = lease.management_fee;
-  // The agency found the tenant, and earns nothing afterwards.
+  // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
   const once = !lease.db_id && !lease.in_progress && !lease.first_rental_installment.length;
   if (onlyFirst && once && !declinedOnlyFirstRent) return 'only_first_rent';
   return lease.next_invoice_due_date && !isBeyondEnd(lease) ? 'due_now' : undefined;
 }
 
-/** What an answer changes in the lease that is sent. */
+/** The changes to the sent lease that follow from the user's answer. */
 export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean): Partial<Lease> {
   if (yes)
     return { next_invoice: NextInvoiceOption.GenerateNow, ...(question === 'only_first_rent' && { status: 'ended' }) };
-  // That rent was billed elsewhere, so the lease is one that was running already.
+  // The user says that this rent was billed elsewhere, so the lease had started before it was registered here.
   const running = { in_progress: true, initial_value: lease.initial_value || lease.value };
   return { next_invoice: NextInvoiceOption.NotGenerate, ...(question === 'due_now' && running) };
 }
 
-/** Only a running rent has a next period to tell; a stay's dates would have its invoices written unasked. */
+/**
+ * Removes the next invoice's dates unless a monthly rent is being billed. With dates, the server would create a stay's
+ * invoices without being asked.
+ */
 export function toSent(lease: Lease): Lease {
   const billed = lease.status === 'active' || lease.status === 'in_progress' || lease.next_invoice === 'generate_now';
   if (billed && lease.lease_type !== 'vacation_rental') return lease;
@@ -84,8 +87,9 @@ const PAYOUT = [
 ] as const;
 
 /**
- * What an edit has changed. The rest may be older than what a colleague, or an invoice, has changed meanwhile, so it
- * isn't sent; what follows from each other goes together. The period tells the server how old the copy is.
+ * The fields that the user has changed. Unchanged fields aren't sent, since a colleague or an invoice may have changed
+ * them on the server. Fields that depend on each other are sent together. `next_invoice_start_at` lets the server
+ * detect an outdated copy.
  */
 export function changesIn(lease: Lease, known: Lease): LeaseEdit {
   const { db_id, has_invoice, next_invoice, next_invoice_start_at } = lease;

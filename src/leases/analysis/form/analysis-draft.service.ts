@@ -10,7 +10,7 @@ import { addSuitor, type Applicant, changeSuitor, openedSuitor, snapshotOf, suit
 
 type Changes = Partial<CfAnalysis> | ((analysis: CfAnalysis) => Partial<CfAnalysis>);
 
-/** The analysis that a form works on; all its parts read and change it here. */
+/** The analysis that the form edits. All parts of the form read and change it here. */
 @Injectable()
 export class AnalysisDraft {
   readonly #people = inject(PartyContacts);
@@ -19,16 +19,16 @@ export class AnalysisDraft {
   readonly #stored = signal(fillAnalysis());
   readonly #analysis = signal(fillAnalysis());
   readonly #edited = signal(false);
-  /** The keys of the applicants whose contact was asked for its document. */
+  /** Keys of the applicants whose contact has been read for its CPF or CNPJ. */
   readonly #checked = new Set<string>();
 
-  /** As the server has it; a blank one before the first save. */
+  /** The analysis as the server has it; blank before the first save. */
   readonly stored = this.#stored.asReadonly();
   readonly analysis = this.#analysis.asReadonly();
   readonly edited = this.#edited.asReadonly();
   readonly mayWrite = computed(() => this.#utils.mayChange(this.#stored()));
   readonly mayDelete = computed(() => this.#utils.mayDelete(this.#stored()));
-  /** What the provider is looking at stays as it was sent. */
+  /** Nothing can be edited while the provider is working on the analysis. */
   readonly editLinksPermitted = computed(() => this.mayWrite() && this.#stored().status !== 'waiting_analysis');
 
   open(stored: CfAnalysis): void {
@@ -40,7 +40,7 @@ export class AnalysisDraft {
     this.#checkDocuments();
   }
 
-  /** Takes in what a colleague has saved since. What was edited here stays. */
+  /** Merges a newer version from the server. Fields that the user has edited here stay. */
   catchUp(stored: CfAnalysis): void {
     const [before, now] = [this.#stored(), fillAnalysis(stored)];
     this.#stored.set(now);
@@ -48,20 +48,20 @@ export class AnalysisDraft {
     this.#checkDocuments();
   }
 
-  /** The name is the agency's own affair; the report holds under any. */
+  /** Unlike `change`, keeps the status: the report stays valid under another name. */
   rename(name: string): void {
     this.#edited.set(true);
     this.follow({ name });
   }
 
-  /** What the user changes. A finished analysis must then be made again. */
+  /** Applies a change by the user. A finished analysis must then be analyzed again. */
   change(changes: Changes): void {
     this.#edited.set(true);
     this.follow(changes);
     if (this.#analysis().status === 'analysis_done') this.follow({ status: 'reanalyze' });
   }
 
-  /** What follows from the records that were linked; nobody has typed it. */
+  /** Applies values of linked records, which don't count as edited by the user. */
   follow(changes: Changes): void {
     this.#analysis.update((now) => withTotal({ ...now, ...(typeof changes === 'function' ? changes(now) : changes) }));
     this.#checkDocuments();
@@ -77,13 +77,13 @@ export class AnalysisDraft {
     this.change(({ suitors }) => ({ suitors: changeSuitor(suitors, suitorKey(applicant), changes) }));
   }
 
-  /** Opens the applicant's contact at its CPF or CNPJ. */
+  /** Opens the applicant's contact form at the CPF or CNPJ. */
   async addContactDocument(applicant: CfAnalysisSuitor): Promise<void> {
     const contact = await this.#people.complete(keysOf(applicant), documentKind(applicant.contact_type));
     if (contact) this.changeSuitor(applicant, withDocument({ suitor: snapshotOf(contact) }, contact));
   }
 
-  /** Searches and leases don't tell a contact's document, so each newcomer is read once. */
+  /** Searches and leases return contacts without CPF or CNPJ, so each new applicant's contact is read once. */
   #checkDocuments(): void {
     const { suitors } = this.#analysis();
     for (const key of this.#checked) if (!suitors.some((one) => suitorKey(one) === key)) this.#checked.delete(key);

@@ -7,7 +7,7 @@ import { LatestAnswer } from '#core/requests/latest-answer';
 import { AnalysisDraft } from './analysis-draft.service';
 import { calculateAnalysisFee, feeLines, isChargeable, isSending } from './analysis-rules';
 
-/** What sending the form's analysis costs, and the user's consent to it. */
+/** The fee for sending the analysis, and the question whether the user accepts it. */
 @Injectable()
 export class AnalysisFees {
   readonly #service = inject(AnalysisService);
@@ -18,7 +18,7 @@ export class AnalysisFees {
   readonly #reading = new LatestAnswer();
 
   readonly failed = computed(() => !this.#prices() && !this.#reading.pending());
-  /** Empty while the prices are unknown, and where nobody is charged. */
+  /** Empty if nothing is charged, or while the prices are unknown. */
   readonly lines = computed(() => {
     const prices = this.#prices();
     return prices ? feeLines(calculateAnalysisFee(this.#draft.analysis().suitors, prices)) : [];
@@ -28,7 +28,7 @@ export class AnalysisFees {
     this.#reading.ask({ ask: () => this.#service.getAnalysisFeeValues(), take: (prices) => this.#prices.set(prices) });
   }
 
-  /** Whether the analysis may be saved. Nobody is ever charged a price that they haven't seen. */
+  /** Resolves with whether the analysis may be saved. The user must have seen and accepted the fee. */
   async analysisValuesConfirmation({ status, suitors }: CfAnalysis): Promise<boolean> {
     if (!isSending(status) || !suitors.some(isChargeable)) return true;
     if (this.failed()) this.read();

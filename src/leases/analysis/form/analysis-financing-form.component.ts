@@ -26,7 +26,7 @@ import { AnalysisLinks } from './analysis-links.service';
 import { analysisName, isSending, propertyLink, refusalNotice } from './analysis-rules';
 import { addSuitor, incomeFault } from './suitors';
 
-/** Writes a credit analysis, sends it once its fee is confirmed, and shows its report. It closes with the analysis's key. */
+/** Edits a credit analysis, sends it after the user has accepted the fee, and shows its report. */
 @Component({
   selector: 'analysis-financing-form',
   imports: [AnalysisFinancingWizardStep1Component, FormFrameComponent, ReadingNoteComponent, TranslatePipe],
@@ -63,7 +63,7 @@ import { addSuitor, incomeFault } from './suitors';
 })
 export class AnalysisFinancingFormComponent implements OnInit {
   readonly analysisId = input<RecordKey>();
-  /** What a new analysis begins with. */
+  /** The records that a new analysis starts with. */
   readonly contact = input<Contact>();
   readonly deal = input<Deal>();
   readonly lease = input<Lease>();
@@ -80,9 +80,12 @@ export class AnalysisFinancingFormComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #reading = new LatestAnswer();
-  /** Set by a save after which the form has stayed open: its opener must still hear of it. */
+  /** Set by a save that kept the form open. The form closes with it, so that the opener updates its list. */
   #savedKey?: string;
-  /** The same request again brings the reply that was lost; another one would be charged again. */
+  /**
+   * The reply to the last save was lost. The next try must send the same request: the server then returns the first
+   * reply instead of charging again.
+   */
   #replyLost = false;
 
   protected readonly draft = inject(AnalysisDraft);
@@ -116,11 +119,11 @@ export class AnalysisFinancingFormComponent implements OnInit {
     if (this.saveLoading() || !this.#validateSteps()) return;
     this.saveLoading.set(true);
     try {
-      // A lease's applicants may still be on their way, and the fee is for all who are sent.
+      // Wait for the applicants of a linked lease: they are part of the fee.
       await this.#links.settled();
       await this.#catchUp();
       const analysis = this.draft.analysis();
-      // A colleague has sent the draft; the server would take no more of these changes than the name.
+      // A colleague has sent the draft meanwhile. The server would accept only the new name.
       if (analysis.db_id && analysis.status === 'draft' && this.draft.stored().status !== 'draft')
         return this.#notices.error('analysis_already_sent', { duration: 5000 });
       if (await this.#fees.analysisValuesConfirmation(analysis)) await this.#save(analysis);
@@ -137,11 +140,11 @@ export class AnalysisFinancingFormComponent implements OnInit {
     if (await this.#utils.deleteAnalysis(stored)) this.screen.close(stored.db_id!);
   }
 
-  /** Deals and leases are pages, which open below the form: it has to go. */
+  /** Opens the linked deal or lease. These are pages below this form, so the form must close first. */
   protected async openAgreement(): Promise<void> {
     const { deal, lease } = this.draft.analysis();
     const savedKey = this.#savedKey;
-    // A form that closes with a result seems to the navigation to have stayed.
+    // Without this, the form would close with a result, and `makeRoom` would take that for a refusal to close.
     this.#savedKey = undefined;
     if (!(await this.#navigation.makeRoom())) this.#savedKey = savedKey;
     else if (lease) await this.#navigation.push('leases-page', { code: lease.code });
@@ -174,7 +177,10 @@ export class AnalysisFinancingFormComponent implements OnInit {
     return false;
   }
 
-  /** An analysis is written whole, and the fee is for all whom a colleague may have added. */
+  /**
+   * Merges changes by colleagues before saving: the server replaces the whole analysis, and charges for applicants that
+   * they have added.
+   */
   async #catchUp(): Promise<void> {
     const { db_id } = this.draft.stored();
     if (db_id && !this.#replyLost) this.draft.catchUp(await firstValueFrom(this.#service.getAnalysis(db_id)));

@@ -25,7 +25,7 @@ const RENT_VALUES = [
   { field: 'condominium_value', label: 'condominium_value' },
 ] as const;
 
-/** The body of the analysis form: the report, the applicants, what they want to rent, and what it costs to ask. */
+/** The content of the analysis form: report, applicants, linked records, values and fee. */
 @Component({
   selector: 'analysis-financing-wizard-step1',
   imports: [
@@ -50,9 +50,9 @@ const RENT_VALUES = [
   host: { class: 'form-columns' },
 })
 export class AnalysisFinancingWizardStep1Component {
-  /** Somebody has tried to save, so what is missing shows. */
+  /** The user has tried to save, so missing values are marked. */
   readonly attempted = input(false);
-  /** The linked deal or lease was tapped. */
+  /** Emits when the user taps the linked deal or lease. */
   readonly openAgreement = output();
 
   readonly #people = inject(PartyContacts);
@@ -64,7 +64,7 @@ export class AnalysisFinancingWizardStep1Component {
   protected readonly keyOf = suitorKey;
   protected readonly suitors = computed(() => this.draft.analysis().suitors.filter(isPresent));
   protected readonly sending = computed(() => isSending(this.draft.analysis().status));
-  /** What has once been sent is never a draft again. */
+  /** An analysis that was sent can't become a draft again. */
   protected readonly statuses = computed((): AnalysisStatus[] =>
     this.draft.stored().report || this.draft.stored().status === 'analysis_done'
       ? ['reanalyze']

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A record that an analysis is linked to, or the way to link one. */
+/** A linked record, or a button to link one. */
 @Component({
   selector: 'analysis-link',
   imports: [TranslatePipe],
@@ -52,7 +52,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class AnalysisLinkComponent {
   readonly icon = input.required<string>();
-  /** What the linked record is called; nothing while there is none. */
+  /** The name of the linked record; empty if there is none. */
   readonly linked = input<string | null>();
   /** A translation key. */
   readonly prompt = input.required<string>();

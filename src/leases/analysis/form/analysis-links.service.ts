@@ -18,7 +18,7 @@ import { AnalysisDraft } from './analysis-draft.service';
 import { chargesOf, propertyLink, termsOfDeal } from './analysis-rules';
 import { addLeaseSuitors } from './suitors';
 
-/** The lease or deal and the property of an analysis, with the applicants and values that they bring. */
+/** Links a lease or deal and a property to the analysis, and takes over their applicants and values. */
 @Injectable()
 export class AnalysisLinks {
   readonly #draft = inject(AnalysisDraft);
@@ -30,13 +30,13 @@ export class AnalysisLinks {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  /** An answer for a link that has been replaced or removed meanwhile doesn't count. */
+  /** Replacing or removing a link cancels its request. */
   readonly #agreement = new LatestAnswer();
   readonly #values = new LatestAnswer();
 
   readonly pending = computed(() => this.#agreement.pending() || this.#values.pending());
 
-  /** Resolves once all that the links bring is there. */
+  /** Resolves when all linked records have been read. */
   async settled(): Promise<void> {
     await this.#agreement.settled();
     await this.#values.settled();
@@ -64,7 +64,7 @@ export class AnalysisLinks {
     const deal = await this.#navigation.openModal('DealSearchComponent', {}, MEDIUM);
     if (!deal) return;
     this.#draft.change({ lease: null });
-    // A contact that the user may not see has no name.
+    // The name is missing if the user may not see the contact.
     if (deal.contact?.name) this.#draft.addContacts([deal.contact]);
     this.setDeal(deal);
   }
@@ -95,7 +95,7 @@ export class AnalysisLinks {
     });
     if (!row) return;
     if (!isValidDbId(row.db_id)) return this.#notices.error('property_not_sent');
-    // A row of a search doesn't tell its owners.
+    // Search results lack the owners.
     const property = propertyLink({ ...row, owners: undefined });
     this.#draft.change({ property, ...(row.rental_value && { lease_value: row.rental_value }) });
     this.#setValues();
@@ -131,7 +131,7 @@ export class AnalysisLinks {
     });
   }
 
-  /** Reads the linked property for its owners and its charges. */
+  /** Reads the owners and charges of the linked property. */
   #setValues(): void {
     const asked = this.#draft.analysis();
     const linked = asked.property;
@@ -146,7 +146,7 @@ export class AnalysisLinks {
     });
   }
 
-  /** Where there is no rent yet, the deal's value comes before the asking rent. */
+  /** Fills in a missing rent: the deal's value, else the property's asking rent. */
   #suggestRent({ rental_value }: LeaseProperty): void {
     const suggest = (rent?: number | null): void =>
       this.#draft.follow(({ lease_value }) => ({ lease_value: lease_value || rent || 0 }));

@@ -24,7 +24,7 @@ import {
 } from './suitors';
 
 const ana = { db_id: '1', type: 'person', name: 'Ana' };
-/** As the server has it. */
+/** An applicant as the server stores it. */
 const stored = (more: Partial<CfAnalysisSuitor> = {}, type = 'person'): CfAnalysisSuitor => {
   const { action: _, ...suitor } = addSuitor([], { ...ana, type })[0]!;
   return { ...suitor, ...more };
@@ -87,7 +87,7 @@ it('keeps what a colleague has changed in an analysis that was edited here', () 
     { contact_id: '4' },
     { action: 'POST', contact_id: '5' },
   ]);
-  // A home comes with its own values.
+  // A property brings its own charges.
   const property = { db_id: '9', code: '9', address: '' };
   expect(analysisOver({ ...before, property }, before, now)).toMatchObject({ property, iptu_value: 50 });
 });

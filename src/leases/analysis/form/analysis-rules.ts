@@ -11,12 +11,12 @@ import type { LeaseProperty } from '../../lease';
 import { analysisRefusals, providerRefusals } from '../server-refusals';
 import { isPresent, suitorsOver } from './suitors';
 
-/** What one sending costs: the price of each kind of applicant that is charged, else 0, and the sum. */
+/** The fee for sending an analysis: the price per kind of applicant (0 if none is charged), and the total. */
 export interface AnalysisFee extends AnalysisFeeValues {
   total: number;
 }
 
-/** Whether saving it hands it to the provider. */
+/** Whether saving with this status sends the analysis to the provider. */
 export const isSending = (status: AnalysisStatus): boolean => status === 'send_to_analysis' || status === 'reanalyze';
 
 export const isChargeable = (suitor: CfAnalysisSuitor): boolean => isPresent(suitor) && suitor.status !== 'analyzed';
@@ -30,7 +30,7 @@ export function calculateAnalysisFee(suitors: readonly CfAnalysisSuitor[], price
   };
 }
 
-/** As the form and the question before sending list it; the names are translation keys. */
+/** The lines of the fee, for the form and the confirmation. Names are translation keys. */
 export function feeLines({ value, organization_value, total }: AnalysisFee): { name: string; amount: number }[] {
   return [
     { name: 'fee_per_suitor', amount: value },
@@ -44,7 +44,10 @@ export function withTotal(analysis: CfAnalysis): CfAnalysis {
   return { ...analysis, total_value: sumMoney([lease_value, iptu_value, condominium_value]) };
 }
 
-/** The analysis as it is `now`, with what was edited here. The values go with the home that they belong to. */
+/**
+ * Applies the user's edits to the newer version `now`. If the user linked other records, the values that came with them
+ * are kept too.
+ */
 export function analysisOver(edited: CfAnalysis, before: CfAnalysis, now: CfAnalysis): CfAnalysis {
   const { status, lease, deal, property, lease_value, iptu_value, condominium_value } = edited;
   const isRelinked = differ([lease, deal, property], [before.lease, before.deal, before.property]);
@@ -56,13 +59,13 @@ export function analysisOver(edited: CfAnalysis, before: CfAnalysis, now: CfAnal
   });
 }
 
-/** What an analysis keeps of a property. Owners that the user may not see aren't missing. */
+/** The fields of a property that an analysis stores. `owners` is left out if the user may not see them. */
 export function propertyLink(property: Partial<LeaseProperty>): NonNullable<CfAnalysis['property']> {
   const { db_id = '', code = '', address = '', owners, _id, withheld } = property;
   return { db_id, code, address, ...(_id && { _id }), ...(owners && !withheld?.owners && { owners }) };
 }
 
-/** The monthly charges of a property; one that it has no field for isn't touched. */
+/** The monthly charges of a property. Charges without a field on the property stay unchanged. */
 export function chargesOf({ fields }: Pick<LeaseProperty, 'fields'>): Partial<CfAnalysis> {
   const [iptu, condominium] = [findField(fields, 'iptu'), findField(fields, 'condominium')];
   return {
@@ -71,7 +74,7 @@ export function chargesOf({ fields }: Pick<LeaseProperty, 'fields'>): Partial<Cf
   };
 }
 
-/** What a deal is about: its standing proposal, else its reserve, which names no rent. */
+/** The property and rent of a deal: from its active proposal, else from its reserve, which has no rent. */
 export function termsOfDeal(reserves: readonly PropertyReserve[]): Partial<CfAnalysis> | undefined {
   const standing = reserves.filter(({ status, property }) => property && ['active', 'accepted'].includes(status));
   const chosen = standing.find(({ proposal }) => proposal) ?? standing[0];
@@ -80,7 +83,7 @@ export function termsOfDeal(reserves: readonly PropertyReserve[]): Partial<CfAna
   return { property: { db_id, code, address }, ...(chosen.proposal && { lease_value: chosen.value }) };
 }
 
-/** The name of an analysis that nobody has named. */
+/** A default name. */
 export function analysisName({ lease, property, suitors }: CfAnalysis, text: (key: string) => string): string {
   const first = suitors.find(isPresent);
   if (lease) return `${text('analysis_lease')} ${lease.code}`;
@@ -99,14 +102,14 @@ const REFUSALS = {
 
 const PROVIDER_REFUSALS = { zipcodeUnknown: 'zipcode_missing', cpfInvalid: 'invalid_cpf', cnpjInvalid: 'invalid_cnpj' };
 
-/** What to tell of a failed save, and for how many milliseconds. */
+/** The text for a failed save, and how many milliseconds it is shown. */
 export function refusalNotice(error: RequestError, isNew: boolean): { text: string; duration: number } {
   const { message, status, firstFieldError = message } = error;
   const known =
     findRefusal(message, analysisRefusals, REFUSALS, { exact: true }) ??
     findRefusal(firstFieldError, providerRefusals, PROVIDER_REFUSALS);
   if (known) return { text: known, duration: 5000 };
-  // Without words of the server, the message is only the status.
+  // `message` is just the status if the reply had no text.
   if (status && !/^\d*$/.test(message)) return { text: message, duration: 7000 };
   return { text: isNew ? 'analysis_save_error' : 'analysis_update_error', duration: 5000 };
 }

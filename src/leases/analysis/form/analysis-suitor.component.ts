@@ -23,7 +23,7 @@ import {
   withIncomeKind,
 } from './suitors';
 
-/** One applicant: who they are, what they are to the lease and, of a person, what they live on. */
+/** One applicant: the contact, the part in the lease, and a person's income. */
 @Component({
   selector: 'analysis-suitor',
   imports: [ChoiceFieldComponent, FoundContactComponent, InputValueCurrencyComponent, TranslatePipe],
@@ -47,7 +47,7 @@ import {
 })
 export class AnalysisSuitorComponent {
   readonly applicant = input.required<CfAnalysisSuitor>();
-  /** Somebody has tried to save, so what is missing shows. */
+  /** The user has tried to save, so missing values are marked. */
   readonly attempted = input(false);
 
   protected readonly draft = inject(AnalysisDraft);

@@ -11,7 +11,7 @@ import type {
 } from '../../analysis';
 import type { Lease } from '../../lease';
 
-/** A contact as searches, deals and leases name it, each in their own way. */
+/** A contact from a search, deal or lease. Each of them names some fields differently. */
 export interface Applicant {
   db_id?: string | null;
   type?: string;
@@ -51,10 +51,10 @@ export const NO_INCOME: CfAnalysisFinancialProfile = {
 export const suitorKey = ({ contact_id, suitor }: CfAnalysisSuitor): string =>
   String(contact_id || (suitor.contact_id ?? suitor.db_id));
 
-/** Who was removed stays in the list until the server has heard of it. */
+/** Removed applicants stay in the list until the next save. */
 export const isPresent = ({ action }: CfAnalysisSuitor): boolean => action !== 'DELETE';
 
-/** To the provider a lead is a person. */
+/** The provider treats leads as persons. */
 export function snapshotOf(contact: Applicant): SuitorContact {
   const kind = contact.type ?? contact.contact_type;
   const contact_type = kind === 'organization' ? kind : 'person';
@@ -71,7 +71,7 @@ export function snapshotOf(contact: Applicant): SuitorContact {
   };
 }
 
-/** Nobody is there twice. Who was removed comes back with their income and what the provider knows of them. */
+/** Adds an applicant unless it is already there. One that was removed before returns with its income and scores. */
 export function addSuitor(
   suitors: CfAnalysisSuitor[],
   contact: Applicant,
@@ -86,7 +86,7 @@ export function addSuitor(
   return [...suitors, { action: 'POST', contact_id, contact_type, suitor_type, suitor, ...income }];
 }
 
-/** The tenants, and the guarantors where people guarantee: an insurer is no applicant. */
+/** Adds the tenants, and the guarantors if the guarantee is by persons. Insurers aren't applicants. */
 export function addLeaseSuitors(
   suitors: CfAnalysisSuitor[],
   { tenants, guarantee }: Pick<Lease, 'tenants' | 'guarantee'>,
@@ -98,7 +98,7 @@ export function addLeaseSuitors(
   );
 }
 
-/** Of somebody who was never saved the server needn't hear. */
+/** Marks an applicant for deletion. One that was never stored is just removed. */
 export function removeSuitor(suitors: CfAnalysisSuitor[], key: string): CfAnalysisSuitor[] {
   return suitors.flatMap((one) => {
     if (suitorKey(one) !== key) return [one];
@@ -114,7 +114,7 @@ export function changeSuitor(
   return suitors.map((one) => (suitorKey(one) === key ? { ...one, ...changes, action: one.action ?? 'PUT' } : one));
 }
 
-/** The applicants as they are `now`, with what was edited here. Whom a colleague has removed stays out. */
+/** Applies the user's edits to the newer list `now`. Applicants that a colleague has removed stay removed. */
 export function suitorsOver(
   edited: readonly CfAnalysisSuitor[],
   before: readonly CfAnalysisSuitor[],
@@ -129,7 +129,7 @@ export function suitorsOver(
   return [...kept, ...edited.filter((one) => one.action === 'POST' && !same(now, one))];
 }
 
-/** The server keeps only the source of an income. */
+/** The server stores only the source of an income, so the kind is derived from it. */
 function incomeKindOf(source: AnalysisSourceIncome): IncomeFilter {
   return INCOME_KINDS.find((kind) => kind === source) ?? 'reported_income';
 }
@@ -140,7 +140,7 @@ export function withIncomeKind(
 ): CfAnalysisFinancialProfile {
   if (income_filter !== 'reported_income') {
     const value = income_filter === 'unreported_income' ? null : profile.value;
-    // A second income that no longer shows mustn't count.
+    // Clear the second income, which is hidden for this kind.
     return { ...NO_INCOME, income_filter, source_income: income_filter, value };
   }
   const reported = REPORTED_SOURCES.includes(profile.source_income);
@@ -153,7 +153,7 @@ export function withIncomeKind(
   };
 }
 
-/** An applicant from the server, with what only the form keeps. */
+/** Adds the fields that only the form uses. */
 export function openedSuitor(stored: CfAnalysisSuitor): CfAnalysisSuitor {
   const { financial_profile: income, suitor } = stored;
   return {
@@ -163,7 +163,7 @@ export function openedSuitor(stored: CfAnalysisSuitor): CfAnalysisSuitor {
   };
 }
 
-/** What is missing of a person's income: a translation key, or nothing. */
+/** The translation key of what is missing in a person's income. */
 export function incomeFault(applicant: CfAnalysisSuitor): string | undefined {
   const income = applicant.financial_profile;
   if (!income || applicant.contact_type !== 'person' || !isPresent(applicant)) return undefined;

@@ -3,13 +3,13 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import type { AnalysisFilter } from '../../analysis';
 
-/** An analysis never rests in "send_to_analysis" or "reanalyze". */
+/** Without "send_to_analysis" and "reanalyze": the server replaces these at once. */
 const CHOICES = [
   { kind: 'type', values: ['all', 'fc_analise'] },
   { kind: 'status', values: ['all', 'draft', 'waiting_analysis', 'analysis_done'] },
 ] as const;
 
-/** Narrows the list of analyses to a provider and a status. It closes with an edited copy of the filter. */
+/** Filters the list of analyses. Closes with a changed copy of the filter. */
 @Component({
   selector: 'analysis-financing-filter',
   imports: [TranslatePipe],

@@ -15,7 +15,6 @@ import { AnalysisUtilsService } from '../analysis-utils.service';
 import { AnalysisFinancingFilterComponent } from './analysis-financing-filter.component';
 import { AnalysisListComponent } from './analysis-list.component';
 
-/** The agency's credit analyses, the newest first. */
 @Component({
   selector: 'analysis-financing-page',
   imports: [AddButtonComponent, AnalysisListComponent, PageHeaderComponent, TranslatePipe],
@@ -84,7 +83,7 @@ export class AnalysisFinancingPage {
 
   protected async open(analysis: CfAnalysis): Promise<void> {
     await this.utils.editAnalysis(analysis);
-    // The form may have found the report that the row still waits for.
+    // The form may have loaded a report that arrived since the list was read.
     if (analysis.status === 'waiting_analysis' && !this.analyses.loading()) this.analyses.restart();
   }
 }

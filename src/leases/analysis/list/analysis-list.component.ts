@@ -24,7 +24,7 @@ const COLUMNS: TableColumn<CfAnalysis>[] = [
   { name: 'button', title: '', width: 64, fixed: true },
 ];
 
-/** Analyses as a table, and as rows on phones. */
+/** A table of analyses; a list on phones. */
 @Component({
   selector: 'analysis-list',
   imports: [
@@ -117,7 +117,7 @@ export class AnalysisListComponent {
     return this.#rights.mayWrite() ? 'analysis_list_empty' : 'analysis_list_empty_readonly';
   });
 
-  /** Who wants to rent what. */
+  /** The applicants and the address of the property. */
   protected about({ suitors, property }: CfAnalysis): string {
     return joined(' · ', joined(', ', ...suitors.map(({ suitor }) => contactName(suitor))), property?.address);
   }

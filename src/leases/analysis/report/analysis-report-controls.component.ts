@@ -8,7 +8,7 @@ import { Device } from '#platform/device/device';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { CfAnalysisFile } from '../../analysis';
 
-/** The report's document: to view, to keep and, from the installed app, to hand on. */
+/** The menu of the report's file: view, download, and share in the installed app. */
 @Component({
   selector: 'analysis-report-controls',
   imports: [LeaseFileItemControlsComponent],

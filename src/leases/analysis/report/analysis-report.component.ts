@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { CfAnalysisReport, CfAnalysisSuitor } from '../../analysis';
 
-/** What the provider says: its assessment, its recommendation and each applicant's scores. */
+/** The provider's report: assessment, recommendation and the scores of each applicant. */
 @Component({
   selector: 'analysis-report',
   imports: [SafeHtmlPipe, TranslatePipe],
@@ -70,7 +70,7 @@ import type { CfAnalysisReport, CfAnalysisSuitor } from '../../analysis';
   `,
 })
 export class AnalysisReportComponent {
-  /** None while the provider is still at work. */
+  /** Null until the provider has finished. */
   readonly report = input<CfAnalysisReport | null>();
   readonly suitors = input<readonly CfAnalysisSuitor[]>([]);
 
@@ -79,5 +79,5 @@ export class AnalysisReportComponent {
   );
 }
 
-/** Zero is a score, too, and the one that matters most. */
+/** Zero is a valid score. */
 const isScore = (score: number | null | undefined): boolean => !!score || score === 0;

@@ -28,10 +28,13 @@ import {
 import { LeaseHiring } from '../lease-hiring.service';
 import { PartnerRefusals } from '../partner-refusals';
 
-/** Milliseconds after the last key. */
+/** Debounce in milliseconds. */
 const PAUSE = 600;
 
-/** A fire insurance of the broker: quoted, hired and cancelled here. No price outlasts the terms that it was asked for. */
+/**
+ * A fire insurance that is quoted, hired and canceled at the broker. A change of the terms removes the price and asks
+ * again.
+ */
 @Component({
   selector: 'fire-insurance',
   imports: [
@@ -50,9 +53,9 @@ const PAUSE = 600;
 })
 export class FireInsuranceComponent {
   readonly insurance = input.required<LeaseInsurance>();
-  /** Among the draft's insurances. */
+  /** The position in the draft's `insurances`. */
   readonly place = input.required<number>();
-  /** The key of another kind of insurance. */
+  /** Emits the translation key of another kind of insurance. */
   readonly typeChosen = output<string>();
 
   protected readonly hiring = inject(LeaseHiring);
@@ -115,7 +118,7 @@ export class FireInsuranceComponent {
       await this.hiring.save();
   }
 
-  /** The input is one drawing behind. */
+  /** Reads the draft, since the input is updated only with the next rendering. */
   #current(): LeaseInsurance {
     return this.#draft.lease().insurances[this.place()]!;
   }

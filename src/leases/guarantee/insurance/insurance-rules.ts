@@ -12,7 +12,7 @@ import { followInsurance } from '../../wizard/charges/lease-items';
 import { additionalValue } from '../guarantee-rules';
 
 export const FIRE_INSURANCE = 'migra_fire_insurance';
-/** What a description suggests: translation keys. */
+/** Suggestions for the description: translation keys. */
 export const insuranceTypes = [FIRE_INSURANCE, 'fire_insurance', 'insurance'];
 
 export const isResidential = ({ lease_type }: Pick<Lease, 'lease_type'>): boolean => lease_type === 'residential';
@@ -20,7 +20,7 @@ const categoryOf = (lease: Lease): 'residential' | 'business' => (isResidential(
 export const payerOf = ({ tenants }: Pick<Lease, 'tenants'>): LeaseTenant | undefined =>
   tenants.find(({ payer }) => payer) ?? tenants[0];
 
-/** So many rents as the agency insures, or else what the property says. */
+/** The sum insured: the agency's number of monthly rents, else the property's value. */
 export const baseFireInsurance = ({ value, property }: Lease, rental: Partial<RentalParameters>): number =>
   toCents(value * (rental.insurance_base_value ?? 0)) || additionalValue(property, 'value_to_fire_insurance');
 
@@ -32,7 +32,7 @@ export const newInsurance = (lease: Lease, rental: Partial<RentalParameters>, to
     company_type: isResidential(lease) ? '' : 'service',
   });
 
-/** Homes and businesses have other choices; what doesn't fit the lease's type gives way to the usual one. */
+/** Replaces choices that aren't offered for the lease's kind by the default ones. */
 export function fittingChoices(lease: Lease, { assistance, company_type }: LeaseInsurance): Partial<LeaseInsurance> {
   const choices = assistances(lease);
   return {
@@ -44,7 +44,7 @@ export function fittingChoices(lease: Lease, { assistance, company_type }: Lease
 export const assistances = (lease: Lease): LeaseInsurance['assistance'][] =>
   isResidential(lease) ? ['basic', 'intermediate', 'complete', 'no_assistance'] : ['yes', 'no'];
 
-/** What the broker is asked, or the key of what is missing for it. Nothing is insured from a day that has passed. */
+/** The request to the broker, or the translation key of what is missing. The insurance can't start before today. */
 export function insuranceRequest(lease: Lease, insurance: LeaseInsurance, today: Day): InsuranceRequest | string {
   const [payer, { property }] = [payerOf(lease), lease];
   if (!payer) return 'tenants_missing';
@@ -67,7 +67,7 @@ export function insuranceRequest(lease: Lease, insurance: LeaseInsurance, today:
   };
 }
 
-/** The server keeps no removed entries, so they don't count in the place. */
+/** `index_to_save` skips removed insurances, because the server doesn't store them. */
 export function insuranceHire(lease: Lease, place: number): HireRequest {
   const { assistance, installments, installment_value, base_value, company_type, start_at } = lease.insurances[place]!;
   return {
@@ -85,7 +85,7 @@ export function insuranceHire(lease: Lease, place: number): HireRequest {
   };
 }
 
-/** The lease's insurances with one of them changed and marked as such, and the items with its charge. */
+/** Changes one insurance, and the item that charges it. */
 export function withInsurance(
   { insurances, items }: Lease,
   place: number,

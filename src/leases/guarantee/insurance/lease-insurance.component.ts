@@ -13,7 +13,7 @@ import { LeaseHiring } from '../lease-hiring.service';
 
 const MOST_INSTALLMENTS = 11;
 
-/** The insurances and other services of the lease, the newest first: entered by hand, or hired through the broker. */
+/** The insurances and other services of the lease, newest first. */
 @Component({
   selector: 'lease-insurance',
   imports: [FireInsuranceComponent, InsuranceEntryComponent, InsuranceFieldsComponent, InsuranceListComponent],
@@ -52,7 +52,9 @@ export class LeaseInsuranceComponent {
   readonly #texts = inject(TranslateUtils);
 
   protected readonly insuranceTypes = insuranceTypes;
-  /** A removed entry keeps its place in the draft, so that no other one moves while it is being quoted. */
+  /**
+   * Removed insurances stay in the draft, so that the `place` of the others doesn't change while one is being quoted.
+   */
   protected readonly entries = computed(() =>
     this.#draft
       .lease()

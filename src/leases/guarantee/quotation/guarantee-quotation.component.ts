@@ -49,7 +49,7 @@ export type QuotedProperty = Partial<Pick<Property, 'fields' | 'zipcode'>>;
 
 const MANUAL_ANALYSIS = 'Será necessária uma análise manual';
 
-/** What a guarantee would cost the tenant of a deal, and what the guarantee firm thinks of them. */
+/** Asks what a guarantee would cost the tenant of a deal, and how the guarantee firm rates the tenant. */
 @Component({
   selector: 'guarantee-quotation',
   imports: [
@@ -101,7 +101,7 @@ export class GuaranteeQuotationComponent {
   }));
   protected readonly offers = signal<readonly Offer[]>([]);
   protected readonly chosen = linkedSignal(() => this.offers()[0]?.key);
-  /** What the firm says of the tenant, and why a partner says nothing; both in words for the user. */
+  /** The firm's rating of the tenant, and why a request was refused; both for display. */
   protected readonly verdict = signal('');
   protected readonly refusal = signal('');
   protected readonly fault = signal('');
@@ -115,7 +115,7 @@ export class GuaranteeQuotationComponent {
     });
   }
 
-  /** Prices and verdict were for the values before. */
+  /** Removes offers and rating, which were for the previous values. */
   protected change(changes: Partial<Quotation>): void {
     this.asked.update((asked) => ({ ...asked, ...changes }));
     this.#forget();
@@ -163,7 +163,7 @@ export class GuaranteeQuotationComponent {
     });
   }
 
-  /** The firm reads documents only for a lease that exists. */
+  /** If the firm wants documents, suggests creating the lease: it accepts them only for a stored one. */
   async #suggestLease(): Promise<void> {
     const question = { title: 'create_lease_suggestion', message: this.verdict() };
     if (!this.#mayWriteAgreements() || !this.tenant() || !(await this.#dialogs.confirm(question))) return;

@@ -5,7 +5,7 @@ import { faultsOf } from '../../inputs/faults';
 import type { CredPagoRequest, GuaranteeRequest } from '../../lease-answers';
 import type { GuaranteePartner } from '../partners.service';
 
-/** What a partner is told of a lease that doesn't exist yet. */
+/** The data for a quotation before there is a lease. */
 export interface Quotation {
   leaseValue: number;
   tenantDocument: string;
@@ -19,7 +19,7 @@ export interface Quotation {
   otherTaxes: number;
 }
 
-/** The key of the first thing that is missing. */
+/** The translation key of the first fault. */
 export function quotationFault(partner: GuaranteePartner, asked: Quotation): string | undefined {
   return faultsOf([
     [partner === 'credPago' && !asked.tenantName.trim(), 'tenant_name_missing'],
@@ -60,7 +60,7 @@ export const analysisRequest = (asked: Quotation, deal_id: string, tenant?: Cont
   ...(asked.propertyType === 'university_housing' && { student_name: asked.studentName }),
 });
 
-/** The last proposal that still stands, or else whatever the deal has reserved. */
+/** The last proposal that is accepted or pending, else the deal's first reserve. */
 export const reserveForLease = (reserves: readonly PropertyReserve[]): PropertyReserve | undefined =>
   reserves.findLast(({ proposal, status }) => proposal && (status === 'accepted' || status === 'pending')) ??
   reserves[0];

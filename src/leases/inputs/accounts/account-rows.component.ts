@@ -3,7 +3,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { bankAccountText, type OnlendingAccount } from './accounts';
 
-/** The Pix keys or bank accounts of a contact, to choose one. All such rows in a dialog are one choice; 1 is "none". */
+/**
+ * Radio buttons for a contact's Pix keys or bank accounts; 1 is "none". All such lists in a dialog share one choice.
+ */
 @Component({
   selector: 'account-rows',
   imports: [FormSectionComponent, TranslatePipe],
@@ -56,7 +58,7 @@ import { bankAccountText, type OnlendingAccount } from './accounts';
   `,
 })
 export class AccountRowsComponent {
-  /** A translation key; without one nothing can be added. */
+  /** A translation key. Without it there is no button to add an account. */
   readonly heading = input('');
   readonly entries = input.required<readonly OnlendingAccount[]>();
   readonly chosen = model<OnlendingAccount>();

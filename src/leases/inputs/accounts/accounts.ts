@@ -1,9 +1,9 @@
 import type { BankAccountEntry, PixKey } from '#contacts/contact';
 
-/** Where money is sent to; 1 is nowhere. */
+/** The Pix key or bank account that receives a payout; 1 for none. */
 export type OnlendingAccount = PixKey | BankAccountEntry | 1;
 
-/** "(CC 12345-6 AG 0001) Itaú", as Brazilian banks abbreviate checking and savings accounts. */
+/** Such as "(CC 12345-6 AG 0001) Itaú". Brazilian banks abbreviate checking and savings accounts to CC and CP. */
 export const bankAccountText = ({ account_type, account, agency, bank_name }: BankAccountEntry): string =>
   `(${account_type === 'checking_account' ? 'CC' : 'CP'} ${account} AG ${agency}) ${bank_name}`;
 
@@ -12,7 +12,7 @@ function keyOf(account: OnlendingAccount | undefined): string | number | undefin
   return 'pix_key' in account ? account.pix_key : (account.id ?? bankAccountText(account));
 }
 
-/** The choice after a contact was completed: what has just been added was missing, and else it stays. */
+/** The choice after the user edited the contact: the account that was just added, else the same as before. */
 export function chosenAfter<T extends OnlendingAccount>(
   before: readonly T[],
   now: readonly T[],

@@ -6,7 +6,7 @@ import { AccountRowsComponent } from './account-rows.component';
 import { chosenAfter, type OnlendingAccount } from './accounts';
 import { PartyContacts } from '../parties/party-contacts.service';
 
-/** Where a contact's money goes. Closes with a Pix key, with a bank account, or with 1 for neither. */
+/** Lets the user choose where a contact's payouts go. Closes with a Pix key, a bank account, or 1 for none. */
 @Component({
   selector: 'onlending-account-select',
   imports: [AccountRowsComponent, FormFrameComponent],
@@ -25,9 +25,9 @@ import { PartyContacts } from '../parties/party-contacts.service';
 })
 export class OnlendingAccountSelectComponent {
   readonly contact = input.required<Contact>();
-  /** The landlords' accounts say so; they get the same choice. */
+  /** Set by the landlords' accounts; makes no difference here. */
   readonly landlord_account = input(false, { transform: booleanAttribute });
-  /** The Pix key, or the key of the bank account, that is in use. */
+  /** The Pix key, or the id of the bank account, that is in use. */
   readonly current = input('');
 
   readonly screen = inject<Screen<OnlendingAccount>>(Screen);

@@ -9,7 +9,9 @@ import { AccountRowsComponent } from './account-rows.component';
 import { chosenAfter, type OnlendingAccount } from './accounts';
 import { PartyContacts } from '../parties/party-contacts.service';
 
-/** One of a contact's Pix keys; or, as a text, a key or a copy-and-paste code that somebody has typed. */
+/**
+ * Lets the user choose one of a contact's Pix keys, or type a key or copied Pix code. Typed text closes it as a string.
+ */
 @Component({
   selector: 'pix-key-select',
   imports: [AccountRowsComponent, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],

@@ -4,10 +4,10 @@ import { readInstant } from '#core/dates/instant';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { hasRoom } from '#widgets/details/has-room';
 
-/** Until then files were attached to the record itself. */
+/** Until this day files were attached to the record itself. */
 const FILES_MOVED = Date.UTC(2021, 6, 29);
 
-/** Lays out the cards of a lease or a contract: its terms, and beside them, marked `side`, its property and people. */
+/** The layout of the cards of a lease or contract. Cards marked `side` stand in the second column. */
 @Component({
   selector: 'agreement-cards',
   imports: [DetailsCardComponent, TranslatePipe],

@@ -1,7 +1,7 @@
 import { RequestError } from '#core/requests/request-error';
 import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
 
-/** What stands in the place of a lease or a contract that couldn't be read; nothing without an error. */
+/** The error to show when a lease or contract can't be read. */
 export function agreementFailure(kind: 'lease' | 'contract', error: unknown): DetailsFailure | undefined {
   if (!error) return undefined;
   const { status } = RequestError.from(error);

@@ -18,13 +18,13 @@ import type { Lease } from '../../lease';
 import { agreementRights } from '#core/user/agreement-rights';
 import { StatusBadgeComponent } from './status-badge.component';
 
-/** A lease or a contract, under the name that forms and lists of other areas take it by. */
+/** A lease or contract under the parameter name that forms and lists of other areas expect. */
 export type Agreement = { lease: Lease } | { contract: Contract };
 export type AgreementTab = 'details' | 'activities' | 'invoices';
 
 /**
- * What the details of leases and contracts have in common: the bar with its menu, the tabs, the history, the
- * invoices and the add button. What is marked `head` stands above the tabs; other content is the first tab.
+ * The shared frame around the details of leases and contracts: bar, menu, tabs, history, invoices and add button.
+ * Content marked `head` stands above the tabs, other content in the first tab.
  */
 @Component({
   selector: 'agreement-frame',
@@ -50,21 +50,21 @@ export type AgreementTab = 'details' | 'activities' | 'invoices';
 })
 export class AgreementFrameComponent {
   readonly kind = input.required<'lease' | 'contract'>();
-  /** Known from the row or the address before the record is there. */
+  /** Known from the list or the address before the record has loaded. */
   readonly code = input.required<string>();
   readonly status = input<string>();
-  /** Nothing until the whole record is there. */
+  /** Undefined until the record has loaded. */
   readonly agreement = input<Agreement>();
   readonly failure = input<DetailsFailure>();
-  /** A past state, in which nothing can be changed. */
+  /** Shows a revision, which can't be changed. */
   readonly revision = input(false);
-  /** Further invoices can be written by hand. */
+  /** Whether the user can add invoices by hand. */
   readonly takesInvoices = input(true);
   readonly closed = output();
   readonly edited = output();
   readonly deleted = output();
   readonly retry = output();
-  /** An invoice was saved, which may have moved the record on. */
+  /** Emits after an invoice was saved. The record should be read again. */
   readonly invoiced = output();
 
   readonly #navigation = inject(Navigation);
@@ -82,7 +82,7 @@ export class AgreementFrameComponent {
     { value: 'activities', name: 'activities' },
     { value: 'invoices', name: 'invoices', disabled: this.revision() },
   ]);
-  /** It stays when another record is chosen. */
+  /** Not reset when the user opens another record. */
   protected readonly tab = signal<string>('details');
   protected readonly documentFilter = linkedSignal({ source: this.code, computation: () => false });
   protected readonly updateTimeline = signal(false);
@@ -94,7 +94,7 @@ export class AgreementFrameComponent {
   readonly #invoicesChanged = signal(0);
   protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
   protected readonly addsInvoice = computed(() => this.tab() === 'invoices' && this.takesInvoices() && this.canWrite());
-  /** On desktops the history has its own list of what can be added, also by those who may only read the record. */
+  /** On desktops the history has its own add menu, so there is no button for it. */
   protected readonly addLabel = computed(() => {
     if (!this.record() || this.revision()) return '';
     return this.addsInvoice() ? 'new_invoice' : this.onDesktop() ? '' : 'add';
@@ -111,7 +111,7 @@ export class AgreementFrameComponent {
     this.documentFilter.set(true);
   }
 
-  /** The record was saved: its history and its invoices are read again. */
+  /** Call after saving the record. Reads history and invoices again. */
   refresh(): void {
     this.updateTimeline.set(this.tab() === 'activities');
     this.#invoicesChanged.update((count) => count + 1);

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-/** What a lease or a contract is about, and for how much. All texts are in the user's language already. */
+/** The title and amount of a lease or contract. All texts are already translated. */
 @Component({
   selector: 'agreement-head',
   imports: [ValueFormatPipe],

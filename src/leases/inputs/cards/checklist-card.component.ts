@@ -10,7 +10,7 @@ const TEXTS = {
   contract: { done: 'successful_contract', open: 'contract_almost_over', hint: 'review_and_complete_contract' },
 };
 
-/** The steps to a complete lease or contract. It shows what it is given: the host keeps the ticks, or takes them back. */
+/** The checklist of a lease or contract. The host stores the ticks: the card shows only what `checkList` says. */
 @Component({
   selector: 'lease-checklist, contract-checklist',
   imports: [DetailsCardComponent, ProgressRingComponent, TranslatePipe],
@@ -82,14 +82,14 @@ export class ChecklistCardComponent {
   readonly kind = input.required<'lease' | 'contract'>();
   readonly checkList = input.required<readonly LeaseChecklistItem[]>();
   readonly disabled = input(false);
-  /** The whole list with the changed step. */
+  /** Emits the whole list with the changed step. */
   readonly updateChecklist = output<LeaseChecklistItem[]>();
 
   readonly #injector = inject(Injector);
   protected readonly texts = computed(() => TEXTS[this.kind()]);
   protected readonly progress = computed(() => progressPercentage(this.checkList()));
   protected readonly completed = computed(() => this.progress() >= 100);
-  /** The last tick folds it. */
+  /** Folds when the last step is ticked. */
   protected readonly expanded = linkedSignal<boolean, boolean>({
     source: this.completed,
     computation: (completed, before) => !completed && !!before?.value,
@@ -99,7 +99,7 @@ export class ChecklistCardComponent {
     const steps = this.checkList();
     const step = steps[place]!;
     this.updateChecklist.emit(steps.with(place, { ...step, checked: box.checked }));
-    // The host may not have taken it, or not yet.
+    // Reset the box if the host didn't accept the change.
     afterNextRender(() => (box.checked = !!this.checkList()[place]?.checked), { injector: this.#injector });
   }
 }

@@ -2,14 +2,14 @@ import { signal } from '@angular/core';
 import { keepAgency } from '#core/requests/keep-agency';
 import type { LeaseChecklistItem as Step } from '../../lease';
 
-/** Ticks that follow each other are saved together. */
+/** Debounce in milliseconds: ticks in quick succession are saved together. */
 const PAUSE = 500;
 
 export function progressPercentage(steps: readonly Step[]): number {
   return steps.length ? Math.round((100 * steps.filter((step) => step.checked).length) / steps.length) : 0;
 }
 
-/** The steps as they are stored `now`, with what was ticked here: a colleague may have ticked others since they were shown. */
+/** Applies the user's ticks to the steps as they are stored now, since colleagues may have ticked others meanwhile. */
 export function withTicks(now: readonly Step[], shown: readonly Step[], ticked: readonly Step[]): Step[] {
   if (!now.length) return [...ticked];
   const changed = new Map(
@@ -18,17 +18,17 @@ export function withTicks(now: readonly Step[], shown: readonly Step[], ticked: 
   return now.map((step) => ({ ...step, checked: changed.get(step.name) ?? step.checked }));
 }
 
-/** A checklist whose ticks aren't saved yet. Whoever leaves the record, or is about to read it again, calls `flush`. */
+/** Ticks that aren't saved yet. Call `flush` before leaving the record or reading it again. */
 export class PendingTicks {
   readonly #steps = signal<Step[] | undefined>(undefined);
   #save?: () => Promise<unknown>;
   #timer?: ReturnType<typeof setTimeout>;
   #saving: Promise<unknown> = Promise.resolve();
 
-  /** What is to be shown instead of the record's own. */
+  /** The steps to show while they aren't saved. */
   readonly steps = this.#steps.asReadonly();
 
-  /** `save` belongs to the record that was ticked; it shows the steps from then on, and tells of its own failure. */
+  /** `save` must keep showing the steps, and report its own failure. */
   hold(steps: Step[], save: (steps: Step[]) => Promise<unknown>): void {
     this.#steps.set(steps);
     const here = keepAgency();
@@ -37,7 +37,7 @@ export class PendingTicks {
     this.#timer = setTimeout(() => void this.flush(), PAUSE);
   }
 
-  /** Resolves when the server has answered for all ticks. */
+  /** Saves pending ticks. Resolves when the server has answered. */
   flush(): Promise<unknown> {
     clearTimeout(this.#timer);
     this.#saving = this.#save?.() ?? this.#saving;

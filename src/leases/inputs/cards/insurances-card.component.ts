@@ -11,7 +11,6 @@ type ShownInsurance = Pick<LeaseInsurance, 'description' | 'value' | 'start_at' 
   status?: string;
 };
 
-/** Insurances and other services, with their periods and notes. */
 @Component({
   selector: 'lease-details-insurance, contract-details-insurance',
   imports: [DetailsCardComponent, SafeHtmlPipe, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],

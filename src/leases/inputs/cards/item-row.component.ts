@@ -1,7 +1,7 @@
 import { Component, input, signal } from '@angular/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-/** An item of the invoices, as a row of a card that opens to what stands inside. */
+/** An invoice item as a row that unfolds to show its content. */
 @Component({
   selector: 'item-row',
   imports: [ValueFormatPipe],

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { TermLineComponent } from './term-line.component';
 
-/** The notices that go out. */
+/** Lists the notices that are sent automatically. */
 @Component({
   selector: 'notices-card',
   imports: [DetailsCardComponent, TermLineComponent, TranslatePipe],

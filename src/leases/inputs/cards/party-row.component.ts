@@ -8,7 +8,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 
 type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
 
-/** Somebody who has a part in a lease or a contract. */
+/** A contact in a lease or contract, such as a tenant or owner. */
 export interface ShownParty {
   db_id?: string;
   type?: string;
@@ -24,7 +24,7 @@ export interface ShownParty {
 
 export const partyName = (party: ShownParty | undefined): string => party?.fullname || party?.name || '';
 
-/** A party as a row of a card, with the ways to reach them. `<small>` lines go below the name, other content below the row. */
+/** A contact with buttons to call or write. `<small>` elements go below the name, other content below the row. */
 @Component({
   selector: 'party-row',
   imports: [ProfileImageComponent, TranslatePipe],

@@ -8,7 +8,7 @@ import { placeOf, streetOf } from '../property-lines';
 
 type ShownProperty = Partial<Omit<Property, 'owners'>>;
 
-/** The property that is let or sold; it leads to its details. */
+/** The property of a lease or contract. A tap opens its details. */
 @Component({
   selector: 'lease-details-property, contract-details-property',
   imports: [DetailsCardComponent, ProfileImageComponent, TranslatePipe],

@@ -9,7 +9,6 @@ const COLORS: Partial<Record<string, string>> = {
   in_progress: '_complementary_blue',
 };
 
-/** How a lease or a contract stands, in words and in color. */
 @Component({
   selector: 'status-badge',
   imports: [TranslatePipe],

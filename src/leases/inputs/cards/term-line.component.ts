@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** One term of a lease or a contract: with an icon of its own, or ticked or not. What stands inside explains it. */
+/** One term of a lease or contract, with an icon, or a check mark if it applies. The content explains it. */
 @Component({
   selector: 'term-line',
   imports: [TranslatePipe],
@@ -48,7 +48,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   `,
 })
 export class TermLineComponent {
-  /** Already in the user's language. */
+  /** A translated text. */
   readonly text = input.required<string>();
   readonly icon = input('');
   readonly on = input(true);

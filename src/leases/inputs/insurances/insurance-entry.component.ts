@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 
-/** One insurance of a form, with the button that removes it. One that was hired is the insurer's. */
+/** An insurance in a form. Only one that wasn't hired has a button to remove it. */
 @Component({
   selector: 'insurance-entry',
   imports: [TranslateKnownPipe, TranslatePipe],

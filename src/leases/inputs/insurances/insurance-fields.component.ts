@@ -13,7 +13,7 @@ export interface TypedInsurance extends InsuranceTerm {
   notes: string;
 }
 
-/** An insurance of a lease or contract that is entered by hand. */
+/** The fields of an insurance that is entered by hand. */
 @Component({
   selector: 'insurance-fields',
   imports: [
@@ -69,10 +69,10 @@ export interface TypedInsurance extends InsuranceTerm {
 })
 export class InsuranceFieldsComponent {
   readonly insurance = input.required<TypedInsurance>();
-  /** What the description suggests: translation keys. */
+  /** Suggestions for the description: translation keys. */
   readonly insuranceTypes = input<readonly string[]>(['insurance', 'fire_insurance']);
   readonly changed = output<Partial<TypedInsurance>>();
-  /** The key of a suggestion, after its text has become the description. */
+  /** Emits the key of the chosen suggestion, after its text was set as description. */
   readonly typeChosen = output<string>();
 
   readonly #texts = inject(TranslateUtils);

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
-/** The insurances and other services of a lease or contract: an `insurance-entry` for each, and a way to add one. */
+/** The insurances of a lease or contract: one `insurance-entry` each, and a button to add one. */
 @Component({
   selector: 'insurance-list',
   imports: [FormSectionComponent, TranslatePipe],

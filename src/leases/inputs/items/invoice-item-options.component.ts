@@ -14,7 +14,7 @@ import { earliestBillDate, type LeaseItem } from '../../lease-item';
 import type { FieldErrors } from '../faults';
 import { ownerKey } from '../parties/parties';
 
-/** What few items need, and is therefore folded: repetition, the bill behind it, whom it concerns, fees and taxes. */
+/** The less common fields of an item: repetition, the bill to pay, landlords, fees and taxes. */
 @Component({
   selector: 'invoice-item-options',
   imports: [
@@ -64,7 +64,7 @@ export class InvoiceItemOptionsComponent {
     const start = this.periodStart();
     return start && earliestBillDate(start);
   });
-  /** Where there is a choice among the landlords. */
+  /** Empty unless there are several landlords to choose from. */
   protected readonly landlords = computed(() => {
     const chosen = this.item().landlords;
     const all = concernsLandlords(this.item()) && this.owners().length > 1 ? this.owners() : [];

@@ -18,14 +18,14 @@ import { editItem, itemFaults, newItem } from './item-rules';
 import { documentOf, ownerAsParty, ownerKey } from '../parties/parties';
 import { PartyContacts } from '../parties/party-contacts.service';
 
-/** What an item needs to know of its lease. */
+/** The fields of the lease that an item depends on. */
 export type ItemLease = Pick<Lease, 'lease_type' | 'property' | 'onlending'>;
 
-/** A change of these changes what an invoice comes to. */
+/** Fields that affect the invoice's amount. */
 const AMOUNTS = ['value', 'behavior', 'until_due_date', 'start_date', 'charge_management_fee', 'repeat_total'] as const;
 const NO_OWNERS: readonly LeaseOwner[] = [];
 
-/** One charge or credit of a lease or an invoice: `<invoice-item [(invoiceItem)]="item" [lease]="lease" />`. */
+/** Edits one charge or credit of a lease or invoice: `<invoice-item [(invoiceItem)]="item" [lease]="lease" />`. */
 @Component({
   selector: 'invoice-item',
   imports: [ChoiceFieldComponent, InvoiceItemOptionsComponent, ItemFieldsComponent, TranslatePipe, ValueFormatPipe],
@@ -35,17 +35,19 @@ const NO_OWNERS: readonly LeaseOwner[] = [];
 export class InvoiceItemComponent {
   readonly invoiceItem = model.required<LeaseItem>();
   readonly lease = input<ItemLease | null>(null);
-  /** Only the digital account pays bills by itself. */
+  /** Bills can be paid automatically only from a "digital_account". */
   readonly pjBankAccountType = input<string | null>();
-  /** The item stands on one invoice, so that it neither repeats nor waits for a later one. */
+  /** The item is on a single invoice, so it can't repeat or start later. */
   readonly ofInvoice = input(false, { transform: booleanAttribute });
-  /** The first day of the invoice's period, which limits how old a bill may be. */
+  /** The start of the invoice's period. A bill may be due at most 30 days before it. */
   readonly periodStart = input<Day | null>(null);
   readonly itemRemoved = output<void>();
-  /** After `invoiceItem` has changed: in what the invoice comes to, or in anything else. */
+  /**
+   * Emit after `invoiceItem` has changed: the first for fields that affect the invoice's amount, the second for others.
+   */
   readonly itemValuesChanged = output<void>();
   readonly itemDetailsChanged = output<void>();
-  /** A copy that is to be appended. */
+  /** Emits a copy of the item for the host to append. */
   readonly addNewItem = output<LeaseItem>();
 
   readonly #people = inject(PartyContacts);
@@ -65,11 +67,11 @@ export class InvoiceItemComponent {
   protected readonly errors = computed(() => errorsByField(this.#faults()));
 
   protected readonly unfolded = signal(false);
-  /** A mistake is never folded away. */
+  /** Options with a fault are always shown. */
   protected readonly showsOptions = computed(
     () => this.unfolded() || this.#faults().some(({ at }) => at !== 'description' && at !== 'value'),
   );
-  /** What is set among the folded options. */
+  /** Labels for the options that are set, shown while they are folded. */
   protected readonly marks = computed(() => {
     const item = this.invoiceItem();
     const all = {
@@ -83,7 +85,10 @@ export class InvoiceItemComponent {
     return Object.entries(all).flatMap(([key, set]) => (set ? key : []));
   });
 
-  /** Tax is withheld under a landlord's CPF, and what goes to a named landlord by itself needs an account of theirs. */
+  /**
+   * Keys of the landlords whose contact must be complete: withheld tax needs a CPF, an automatic payout needs an
+   * account.
+   */
   readonly #checkedKeys = computed(() => {
     const item = this.invoiceItem();
     const { owner, landlords } = item;
@@ -120,7 +125,7 @@ export class InvoiceItemComponent {
   }
 
   protected duplicate(): void {
-    // No bill is paid twice.
+    // Don't copy the bill: it would be paid twice.
     const bill = { bar_code: '', autopay_on_due_date: false };
     this.addNewItem.emit(newItem(this.#dates.today(), { ...this.invoiceItem(), ...bill }));
   }

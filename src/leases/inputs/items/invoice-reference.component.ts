@@ -7,7 +7,7 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { showFirstMistake } from '#widgets/forms/save-attempts';
 import { endAfterMove, referenceBounds } from './invoice-reference';
 
-/** Moves the next invoice of a lease or contract to another period and due date. Closes with [start, end, due]. */
+/** Sets the period and due date of the next invoice. Closes with [start, end, due]. */
 @Component({
   selector: 'invoice-reference',
   imports: [InputDatePickerComponent, TranslatePipe],
@@ -71,9 +71,9 @@ export class LeaseInvoiceReferenceComponent {
   readonly dueDate = input<Day | null>(null);
   /** The invoice is for a part of a month. */
   readonly isProporcionalValue = input(false);
-  /** Its period may be changed, though it isn't a part of a month. */
+  /** The period can be changed although it is a whole month. */
   readonly allowEditReference = input(false);
-  /** A sale has no periods. */
+  /** Invoices of a sale have no period. */
   readonly isSale = input(false);
 
   readonly screen = inject<Screen<[start: Day, end: Day, due: Day]>>(Screen);
@@ -81,7 +81,7 @@ export class LeaseInvoiceReferenceComponent {
   protected readonly start = linkedSignal(this.startAt);
   protected readonly end = linkedSignal(this.endAt);
   protected readonly due = linkedSignal(this.dueDate);
-  /** Any other period follows the one before it, and only its due date can move. */
+  /** Otherwise the period must follow the previous one, and only the due date can be changed. */
   protected readonly movesPeriod = computed(
     () => !this.isSale() && (this.allowEditReference() || this.isProporcionalValue()),
   );

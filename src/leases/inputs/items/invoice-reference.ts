@@ -10,16 +10,19 @@ export interface ReferenceBounds {
 }
 
 export interface ReferenceTerms {
-  /** The period as the popover found it. */
+  /** The period when the popover opened. */
   opened: { startAt: Day | null; endAt: Day | null };
-  /** The start as it stands now. */
+  /** The start that is now in the field. */
   startAt: Day | null;
-  /** The period may also begin up to a month earlier. */
+  /** The period may start up to a month earlier. */
   free: boolean;
   today: Day;
 }
 
-/** Where a first invoice may be moved to: at most a year on, for at most a year, and due from today to a year after that. */
+/**
+ * The allowed dates for an invoice: a start within a year after the original one, a period of up to a year, and a due
+ * date from today on.
+ */
 export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms): ReferenceBounds {
   const start = startAt ?? opened.startAt;
   const latest = [today, opened.startAt ?? ''].sort()[1]!;
@@ -33,7 +36,10 @@ export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms
   };
 }
 
-/** The end of a period whose start has moved: a part of a month keeps its end while it can, any other is a month long. */
+/**
+ * The end of a period after its start has changed. A partial month keeps its end if possible; otherwise the period is
+ * one month.
+ */
 export function endAfterMove(startAt: Day, endAt: Day | null, proportional: boolean): Day {
   return proportional && endAt && endAt >= startAt ? endAt : lastDayOf(startAt, 1);
 }

@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { LeaseService } from '../../lease.service';
 
-/** What items are usually called. Fifty editors ask once; suggestions that don't arrive are asked for by the next one. */
+/** Suggestions for item descriptions, read once for all editors. After a failure the next editor asks again. */
 @Injectable({ providedIn: 'root' })
 export class ItemDescriptions {
   readonly #leases = inject(LeaseService);

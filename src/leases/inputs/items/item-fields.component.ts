@@ -5,15 +5,14 @@ import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-au
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import type { FieldErrors } from '../faults';
 
-/** What the line of an item edits. */
 interface ItemLine {
   description: string;
   value: number;
 }
 
 /**
- * The line that all items are edited by: the words, the amount, and the buttons that unfold the rest and take the item
- * away. What else belongs on it stands between the words and the amount.
+ * The first line of an item's editor: description, amount, and buttons to unfold and remove it. Content stands between
+ * description and amount.
  */
 @Component({
   selector: 'item-fields',
@@ -94,13 +93,16 @@ export class ItemFieldsComponent {
   /** A translation key. */
   readonly valueLabel = input.required<string>();
   readonly unfolded = input.required<boolean>();
-  /** What lowers the invoice is typed below zero. Otherwise the item's kind says what it does. */
+  /** The user types credits as negative amounts. Otherwise the item's kind determines the sign. */
   readonly signed = input(false, { transform: booleanAttribute });
   readonly changed = output<Partial<ItemLine>>();
   readonly toggled = output<boolean>();
   readonly removed = output();
 
-  /** An edit may turn the sign; the field gets it when it is left, so that nothing moves under the caret. */
+  /**
+   * The amount as typed. The item's value may get another sign; the field shows that only after it lost focus, so that
+   * the caret doesn't move.
+   */
   protected readonly typed = signal<number | undefined>(undefined);
   protected readonly amount = computed(() => {
     const { value } = this.item();

@@ -10,8 +10,8 @@ export const newItem = (today: Day, given: Partial<LeaseItem> = {}): LeaseItem =
   fillLeaseItem({ due_date: today, created_at: today, ...given, action: 'POST' });
 
 /**
- * The item after an edit, with all that follows from it: the sign of its value, the value of each repetition (a stay's
- * is spread over them), the mark for the server, and none of the options that its kind doesn't have.
+ * Changes an item and all fields that depend on the change: the sign of its value, the value per invoice, and options
+ * that its kind doesn't have. With `spread`, the value is the total over all invoices, as for stays.
  */
 export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = false): LeaseItem {
   const edited = { ...item, ...changes };
@@ -29,7 +29,7 @@ export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = 
   };
 }
 
-/** What is wrong with an item, the first thing first. `periodStart` is that of the invoice that takes it. */
+/** The faults of an item. `periodStart` is the start of the invoice that will charge it. */
 export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
   if (!isKept(item)) return [];
   const { recurrent, repeat_index, repeat_total } = item;
@@ -41,7 +41,7 @@ export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
     [recurrent && repeat_total <= 0, 'item_repeat_total_higher_zero', 'repeat_total'],
     [recurrent && repeat_index <= 0, 'item_repeat_index_higher_zero', 'repeat_index'],
     [isManaged(item) && !item.due_date, 'item_due_date_missing'],
-    // One that repeats may still have the date of an earlier bill.
+    // A repeated item may still have the due date of an earlier bill.
     [
       isManaged(item) && periodStart && (item.action || !recurrent) && item.due_date < earliestBillDate(periodStart),
       'lease_item_managed_due_date_invalid',

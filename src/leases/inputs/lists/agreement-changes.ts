@@ -2,17 +2,17 @@ import { Subject } from 'rxjs';
 
 export interface AgreementChange {
   code: string | null;
-  /** Who knows of it already. */
+  /** The sender, which can ignore its own change. */
   by?: unknown;
   deleted?: boolean;
 }
 
-/** Tells the open lists and details of leases, or of contracts, also those below the page, that one has changed. */
+/** Reports changes of leases or contracts to open lists and details, including pages below the current one. */
 export abstract class AgreementChanges {
-  readonly #told = new Subject<AgreementChange>();
-  readonly changes = this.#told.asObservable();
+  readonly #emitter = new Subject<AgreementChange>();
+  readonly changes = this.#emitter.asObservable();
 
   tell(change: AgreementChange): void {
-    this.#told.next(change);
+    this.#emitter.next(change);
   }
 }

@@ -1,11 +1,11 @@
-/** What the lists of leases and of contracts are told apart by. All but the icon are translation keys. */
+/** The texts and icon in which the lists of leases and contracts differ. All but `icon` are translation keys. */
 export interface AgreementKind {
   one: 'lease' | 'contract';
   many: 'leases' | 'contracts';
   icon: string;
   failed: string;
   empty: string;
-  /** For those who can't add one. */
+  /** For users who may not create records. */
   emptyReadOnly: string;
   nothingFound: string;
   pickerTitle: string;

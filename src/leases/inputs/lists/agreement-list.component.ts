@@ -16,8 +16,8 @@ import { ListRangeComponent } from './list-range.component';
 import { type ListTotal, ListTotalsComponent } from './list-totals.component';
 
 /**
- * The column of the leases or the contracts: which ones, their rows, and what they come to. Its host brings the
- * `*listRow` and the bar marked `listSearch`; other content stands in the head.
+ * The list of leases or contracts with its title, smart lists, search and totals. The host passes the `*listRow`
+ * template and the search bar, marked `listSearch`; other content stands in the head.
  */
 @Component({
   selector: 'agreement-list',
@@ -49,14 +49,14 @@ import { type ListTotal, ListTotalsComponent } from './list-totals.component';
 export class AgreementListComponent<Row extends AgreementRow> {
   readonly kind = input.required<AgreementKind>();
   readonly rows = input.required<AnyAgreementRows<Row>>();
-  /** The one that is open beside the list. */
+  /** The code of the record that is open next to the list. */
   readonly openCode = input<string>();
   readonly totals = input.required<ListTotal[]>();
-  /** How many wait that came from the online rental. */
+  /** The number of leases that were made online and wait for approval. */
   readonly online = input(0);
   readonly opened = output<Row>();
   readonly created = output();
-  /** The host shows it by `showList`, unless it leads elsewhere. */
+  /** The host must call `showList`, unless it opens another page instead. */
   readonly listChosen = output<string>();
 
   readonly #rights = agreementRights();

@@ -8,7 +8,7 @@ import type { PagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { AgreementKind } from './agreement-kind';
 
-/** The leases or contracts of which one is to be linked. Its host brings the search bar and the `*listRow`. */
+/** Lets the user pick a lease or contract to link. The host passes the search bar and the `*listRow` template. */
 @Component({
   selector: 'agreement-picker',
   imports: [

@@ -14,23 +14,23 @@ export interface DayRange {
 }
 
 export interface AgreementLists {
-  /** Where the last one chosen is kept. */
+  /** Stores the list that the user chose last. */
   choice: ReturnType<typeof textChoice>;
-  /** The one that shows while none is chosen. */
+  /** The default list. */
   usual: string;
   all: readonly { filter: string }[];
-  /** Those that ask from which day to which. */
+  /** Lists with a range of days that the user chooses. */
   ranged: readonly string[];
 }
 
-/** A search, a chosen list, or neither. */
+/** Either a search, a smart list, or neither for the default list. */
 export interface AgreementsQuestion<Search> {
   smartList?: string;
   search?: Search;
   range: DayRange;
 }
 
-/** Only the first page's totals count. */
+/** `totals` is used only from the first page. */
 export type AgreementsPage<Row, Totals> = RowsPage<Row> & { totals: Totals };
 
 export interface AgreementRow {
@@ -38,33 +38,36 @@ export interface AgreementRow {
   code: string | null;
 }
 
-/** For those who show rows, whatever is asked and summed. */
+/** For components that only show rows, whatever the search and totals are. */
 export type AnyAgreementRows<Row> = AgreementRows<Row, { search_text?: string }, unknown>;
 
-/** The leases or contracts of a page and the one question that they answer, so that rows, title and totals always agree. */
+/**
+ * The rows of a list page together with the search or smart list that they belong to, so that rows, title and totals
+ * always match.
+ */
 export abstract class AgreementRows<Row, Search extends { search_text?: string }, Totals> {
   readonly #dates = inject(Dates);
   readonly #lists: AgreementLists;
   readonly #smartList = signal<string | undefined>(undefined);
   readonly #search = signal<Search | undefined>(undefined);
-  /** What somebody has typed. */
+  /** The range that the user has chosen. */
   readonly #range = signal<DayRange | undefined>(undefined);
-  /** From today on, also for a list that was left yesterday. */
+  /** The default range. Set again with every reading, since a page may stay open overnight. */
   readonly #usualRange = signal(this.#nextDays());
   readonly #totals = signal<Totals | undefined>(undefined);
   #wantsFirst = false;
 
-  /** Nothing while a search is shown. */
+  /** Undefined during a search. */
   readonly selectedSmartList = computed(() => (this.#search() ? undefined : (this.#smartList() ?? this.#lists.usual)));
   readonly showsUsual = computed(() => this.selectedSmartList() === this.#lists.usual);
   readonly search = this.#search.asReadonly();
-  /** Only of the lists that have one. */
+  /** Undefined for lists without a range. */
   readonly range = computed(() =>
     this.#lists.ranged.includes(this.selectedSmartList() ?? '') ? this.#shownRange() : undefined,
   );
   readonly totals = this.#totals.asReadonly();
   readonly place = signal<ListPlace | undefined>(undefined);
-  /** The first row of a list that somebody has asked for; where there is room it opens by itself. */
+  /** Emits the first row after the user chose a list or searched. Desktops open it. */
   readonly firstFound = new Subject<Row>();
   readonly list = new PagedList<Row>({
     load: (cursor) =>
@@ -82,7 +85,10 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     cursor: string,
   ): Observable<AgreementsPage<Row, Totals>>;
 
-  /** With the list that was chosen last. Rows that were left a while ago show until the new ones are there. */
+  /**
+   * Starts with the list that the user chose last. If there are rows from an earlier visit, they stay until the new
+   * ones arrive.
+   */
   start(openFirst: boolean): void {
     if (this.list.rows().length) return this.refresh();
     const stored = readChoice(this.#lists.choice);
@@ -110,7 +116,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#ask(this.#smartList(), undefined, false);
   }
 
-  /** The next visit still begins with the list that was chosen. */
+  /** Shows the default list without changing the stored choice. */
   showUsual(): void {
     this.#ask(undefined, undefined, false);
   }

@@ -2,10 +2,10 @@ import { booleanAttribute, Directive, input, model, output } from '@angular/core
 import { plainTaxNumber } from '#core/validation/tax-number';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
 
-/** Whether a text looks like a CPF, right or wrong. */
+/** Whether a text has the length of a CPF, valid or not. */
 export const isCpf = (text: string): boolean => /^\d{11}$/.test(plainTaxNumber(text));
 
-/** Asks for leases or contracts by a text, and where to look for it. Its template stands beside it. */
+/** The base of the search bars for leases and contracts. Subclasses use `agreement-search-header.html`. */
 @Directive({ host: { style: 'display: block' } })
 export abstract class AgreementSearchHeader {
   readonly searchText = model('');
@@ -17,6 +17,6 @@ export abstract class AgreementSearchHeader {
   protected abstract readonly hint: string;
   protected abstract readonly searchFields: readonly SearchField[];
 
-  /** The text is never blank. */
+  /** Called only with a text that isn't blank. */
   protected abstract find(search: FieldSearch): void;
 }

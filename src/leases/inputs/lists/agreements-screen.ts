@@ -10,10 +10,10 @@ import type { AgreementRow, AnyAgreementRows } from './agreement-rows';
 
 const onDesktop = (): boolean => screenType() === ScreenType.desktop;
 
-/** What the pages of the leases and of the contracts have in common: a list, in a `split-page`, beside the one that is open. */
+/** The base of the leases and contracts pages: a list next to the details of the chosen record, in a `split-page`. */
 @Directive({ host: { style: 'display: block; block-size: 100%' } })
 export abstract class AgreementsScreen<Row extends AgreementRow> implements OnInit {
-  /** The declarations of the two pages tell what these mean. */
+  /** See "leases-page" and "contracts-page" in the areas' `names.ts` for these inputs. */
   readonly code = input<RecordKey>();
   readonly row = input<Row>();
   readonly openDocument = input<boolean>();
@@ -24,20 +24,20 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
   protected readonly screen = inject(Screen);
   private readonly panes = viewChild.required(SplitPageComponent);
 
-  /** The parameters that ask the details for something, when they ask for nothing. */
+  /** Resets the parameters that start an action in the details. */
   protected readonly noRequests: ScreenParams = { openDocument: false };
   protected readonly openCode = computed(() =>
     this.code() === 'all' ? undefined : this.code()?.toString() || undefined,
   );
 
-  /** Who may not read them has nothing to search or to choose from. */
+  /** The user may not read these records, so search and smart lists are hidden. */
   protected readonly refused = computed(() => this.rows.list.failed()?.status === 403);
 
   ngOnInit(): void {
     if (!this.code()) this.screen.setParams({ code: 'all' });
   }
 
-  /** Reads the rows and keeps them current. Called once, by the constructor. */
+  /** Loads the rows and updates them after changes. Call it once, in the constructor. */
   protected follow({ changes }: AgreementChanges, mayOpenFirst = () => true): void {
     const { rows } = this;
     let started = false;
@@ -46,7 +46,7 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
       .pipe(takeUntilDestroyed())
       .subscribe(({ code, deleted }) => started && rows.refresh(deleted && code === this.openCode()));
     effect(() => {
-      // A phone that was sent to one record reads no list.
+      // A phone that opens a single record doesn't load the list.
       if (started || (!onDesktop() && this.openCode())) return;
       started = true;
       untracked(() => rows.start(!this.openCode() && mayOpenFirst()));
@@ -62,8 +62,8 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
   }
 
   /**
-   * Without room beside the list a notice tells of it, unless the document form was asked for, which belongs to the
-   * details, or the list leaves it out: nobody would find it there.
+   * Opens a new record. On phones a notice is shown instead, unless the user wants to continue with the document form,
+   * or the list doesn't contain the record.
    */
   protected showCreated(created: { code: string; openDocument: boolean }, notice: string, isListed = true): void {
     if (onDesktop() || created.openDocument || !isListed)

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import type { DayRange } from './agreement-rows';
 
-/** From which day to which a list looks. A day that is half typed asks nothing. */
+/** Two date fields for the range of a list. Emits only complete dates. */
 @Component({
   selector: 'list-range',
   imports: [InputDatePickerComponent],

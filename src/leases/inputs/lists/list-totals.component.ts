@@ -8,7 +8,7 @@ export interface ListTotal {
   value: number;
 }
 
-/** What all rows of a list come to, also those that aren't read yet. */
+/** Totals over all rows of a list, including rows that haven't loaded yet. */
 @Component({
   selector: 'list-totals',
   imports: [TranslatePipe, ValueFormatPipe],

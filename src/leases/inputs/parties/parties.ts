@@ -4,15 +4,15 @@ import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { findField } from '#core/fields/custom-field';
 import type { LeaseOwner, LeaseParty, LeaseProperty } from '../../lease';
 
-/** Which number the tax authority knows this kind of contact by. */
+/** Persons have a CPF, organizations a CNPJ. */
 export const documentKind = (type: string): 'cpf' | 'cnpj' => (type === 'organization' ? 'cnpj' : 'cpf');
 
-/** The CPF of a person or the CNPJ of an organization; empty where there is none. */
+/** The CPF or CNPJ of a contact; '' if it has none. */
 export function documentOf({ type, fields }: Pick<Contact, 'type' | 'fields'>): string {
   return String(findField(fields, documentKind(type))?.value ?? '');
 }
 
-/** A contact as leases and contracts name it. Only a whole contact tells its document; of others it stays unknown. */
+/** Converts a contact for a lease or contract. Search results lack `fields`, so their CPF or CNPJ stays undefined. */
 export function toParty(contact: Contact | FoundContact): LeaseParty {
   const { db_id, code = '', name = '', fullname = '', profile_image_url = null, emails = [], phone = null } = contact;
   const type = contact.type as ContactKind;
@@ -30,10 +30,10 @@ export function toParty(contact: Contact | FoundContact): LeaseParty {
   };
 }
 
-/** Whether the property is known to have no owner; a user may be kept from seeing those it has. */
+/** False if the user may not see the owners. */
 export const lacksOwners = ({ owners, withheld }: LeaseProperty): boolean => !owners?.length && !withheld?.owners;
 
-/** The key of the contact who owns the share; empty while the row has none. */
+/** The key of the owner's contact; '' if none has been chosen yet. */
 export const ownerKey = ({ id, db_key, db_id }: LeaseOwner): string => String(id ?? db_key ?? db_id ?? '');
 
 export function ownerAsParty(owner: LeaseOwner): LeaseParty {
@@ -49,7 +49,7 @@ export function ownerAsParty(owner: LeaseOwner): LeaseParty {
   });
 }
 
-/** Exactly one pays: the one at the given place, else the first who is marked, else the first of all. */
+/** Makes exactly one contact the payer: the one at `place`, else the first payer, else the first contact. */
 export function withOnePayer<T extends { payer?: boolean }>(contacts: readonly T[], place?: number): T[] {
   const first = contacts.findIndex(({ payer }) => payer);
   const paying = place ?? Math.max(first, 0);

@@ -13,7 +13,7 @@ import { toParty } from './parties';
 
 type Keys = Pick<LeaseParty, 'code' | 'db_id' | 'type'>;
 
-/** The contacts behind the parties of a lease or contract: choosing them, reading them whole, and completing them. */
+/** Picks, reads and edits the contacts of a lease or contract. */
 @Injectable({ providedIn: 'root' })
 export class PartyContacts {
   readonly #contacts = inject(ContactsService);
@@ -21,7 +21,7 @@ export class PartyContacts {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
-  /** Those whom somebody picks and who aren't among the present ones yet. */
+  /** Lets the user pick contacts. Returns only those that aren't in `present`. */
   async pick(present: readonly Keys[], searchContactOption: SearchContactOption = 'contact'): Promise<LeaseParty[]> {
     const found = await this.#navigation.openModal(
       'SearchModalComponent',
@@ -39,7 +39,7 @@ export class PartyContacts {
     return added;
   }
 
-  /** Without a word to the user; nothing where the contact can't be read. */
+  /** Emits undefined if the contact can't be read. */
   read({ code, db_id, type }: Keys): Observable<Contact | undefined> {
     return this.#contacts.getContactWs(code, db_id, type).pipe(
       map(({ contact }) => contact),
@@ -47,12 +47,15 @@ export class PartyContacts {
     );
   }
 
-  /** As `read`, for whoever has clicked and is waiting: a failure is told. */
+  /** Like `read`, but shows an error to the user. */
   open({ code, db_id, type }: Keys): Promise<Contact | undefined> {
     return this.#editor.read(code, db_id, type);
   }
 
-  /** Opens the contact's form at a section ("cpf", "cnpj", "pix-container", "banks-container"); gives what was saved. */
+  /**
+   * Opens the contact's form at a section ("cpf", "cnpj", "pix-container", "banks-container"). Resolves with the saved
+   * contact.
+   */
   async complete(
     party: Keys,
     formSection: string,
@@ -61,7 +64,7 @@ export class PartyContacts {
     const contact = await this.open(party);
     const saved = contact && (await openContactForm(this.#navigation, contact, { formSection, parentName }));
     if (!saved || saved === 'close') return undefined;
-    // New bank accounts have their keys only from the server.
+    // Read again: new bank accounts get their ids from the server.
     return (await firstValueFrom(this.read(party))) ?? saved;
   }
 }

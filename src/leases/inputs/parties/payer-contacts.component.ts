@@ -11,7 +11,7 @@ import { PartyContacts } from './party-contacts.service';
 
 let nextId = 0;
 
-/** The tenants of a lease or the customers of a contract. One of them pays, and is asked for a missing CPF or CNPJ. */
+/** The tenants of a lease or the customers of a contract. One is the payer, whose CPF or CNPJ is required. */
 @Component({
   selector: 'payer-contacts',
   imports: [FormSectionComponent, FoundContactComponent, TranslatePipe],
@@ -74,7 +74,7 @@ export class PayerContactsComponent {
   /** Translation keys. */
   readonly heading = input('contacts');
   readonly addText = input('add_contact');
-  /** Nobody joins, leaves or takes over the paying; a document can still be completed. */
+  /** The contacts and the payer can't be changed, but a missing CPF or CNPJ can be added. */
   readonly disabled = input(false);
   readonly parentName = input<ParentName>(ParentNameEnum.lease);
 
@@ -84,7 +84,7 @@ export class PayerContactsComponent {
   protected readonly rows = computed(() => withOnePayer(this.contacts()));
   protected readonly documentKind = documentKind;
   protected readonly nameOf = contactName;
-  /** The key of a payer who came from a search, whose rows don't tell documents. */
+  /** The key of the payer if the CPF or CNPJ is unknown, because the contact comes from a search. */
   readonly #unread = computed(
     () => this.rows().find((row) => row.payer && row[documentKind(row.type)] === undefined)?.db_id,
   );

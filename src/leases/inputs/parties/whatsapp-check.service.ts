@@ -6,20 +6,20 @@ import type { Whatsapp } from '#integrations/integration';
 import { IntegrationTypeEnum } from '#integrations/integration-kinds';
 import { IntegrationsService } from '#integrations/integrations.service';
 
-/** The options of the integration that let a notice go out. */
+/** Options of the WhatsApp integration, one per kind of notice. */
 export type WhatsAppOption =
   | 'send_invoice_to_tenant'
   | 'notification_landlord_onlend'
   | `notification_readjustment_${'lease' | 'sale_contract' | 'monthly_contract'}`;
 
-/** Whether the agency's WhatsApp integration sends a kind of notice, and the way to set it up where it doesn't. */
+/** Checks whether the agency's WhatsApp integration sends a kind of notice, and offers to set it up. */
 @Injectable({ providedIn: 'root' })
 export class WhatsAppCheck {
   readonly #integrations = inject(IntegrationsService);
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
 
-  /** Whether a notice that was switched on may stay on. Where nothing can be found out, it stays. */
+  /** Resolves with whether the notice may be switched on. True if the integration can't be read. */
   async activeIntegration(option: WhatsAppOption, adminsOnly = false): Promise<boolean> {
     const entry = await this.#read();
     const ready = (read?: Whatsapp): boolean => !!read?.active && read[option] && (read.admin || !adminsOnly);
@@ -29,7 +29,7 @@ export class WhatsAppCheck {
     return (await this.#open(entry)) && ready(await this.#read());
   }
 
-  /** Shows what the messages cost. */
+  /** Shows the integration's form with the prices of messages. */
   async checkValues(): Promise<void> {
     const entry = await this.#read();
     if (entry && !entry.admin) await this.#dialogs.alert('integration_whatsapp_user_not_admin');

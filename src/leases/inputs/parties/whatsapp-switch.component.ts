@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { WhatsAppCheck, type WhatsAppOption } from './whatsapp-check.service';
 
-/** A notice by WhatsApp. Switched on, it stays on only where the agency's integration sends it; others stay as they are. */
+/** A switch for a notice by WhatsApp. Switching it on fails unless the agency's integration sends that notice. */
 @Component({
   selector: 'whatsapp-switch',
   imports: [SwitchFieldComponent, TranslatePipe],
@@ -30,7 +30,7 @@ export class WhatsAppSwitchComponent {
   /** A translation key. */
   readonly label = input.required<string>();
   readonly option = input.required<WhatsAppOption>();
-  /** Only those who administer the integration may switch it on. */
+  /** Only administrators of the integration may switch it on. */
   readonly adminsOnly = input(false, { transform: booleanAttribute });
 
   readonly #check = inject(WhatsAppCheck);

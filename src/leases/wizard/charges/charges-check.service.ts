@@ -6,20 +6,20 @@ import { earliestBillDate } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { hasPastInstallment } from './lease-items';
 
-/** The check of the second step, which holds also while that step's code hasn't been loaded. */
+/** Checks the second step. A service, so that the check also works before the step's components have loaded. */
 @Injectable()
 export class ChargesCheck {
   readonly #draft = inject(LeaseDraft);
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
 
-  /** What the items' editors have found missing of a landlord: a translation key. */
+  /** The fault that `LeaseItemListComponent` found in a landlord's data: a translation key, or ''. */
   readonly landlordFault = signal('');
   readonly periodStart = computed(() =>
     this.#draft.isVacationRental() ? null : this.#draft.lease().next_invoice_start_at,
   );
 
-  /** What keeps somebody on the step: a translation key or a text. */
+  /** The first fault that keeps the user on this step: a translation key or a translated text. */
   readonly problem = computed(() => {
     const [lease, start] = [this.#draft.lease(), this.periodStart()];
     const message = lease.items.flatMap((item) => itemFaults(item, start))[0]?.message;

@@ -86,7 +86,7 @@ it('charges an insurance that was entered by hand once, and can take the charge 
   const [old, fresh] = [hired('a'), hired('b')];
   expect(left([fire, renewal], [old, fresh], fresh)).toEqual([fire, { ...renewal, action: 'DELETE' }]);
   expect(left([fire, renewal], [old, fresh], old)).toEqual([{ ...fire, action: 'DELETE' }, renewal]);
-  // The last part of the old one was billed long ago.
+  // The last installment of the old insurance was billed long ago.
   expect(left([renewal], [old, fresh], old)).toBeUndefined();
   expect(left([renewal], [hired('a', 30, 'canceled'), fresh], fresh)).toMatchObject([{ action: 'DELETE' }]);
 });

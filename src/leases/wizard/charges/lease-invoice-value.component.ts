@@ -10,7 +10,7 @@ import { stayInvoices } from './lease-items';
 import { isBeyondEnd, isProportional } from './next-invoice';
 import { NextInvoice } from './next-invoice.service';
 
-/** The next invoice of the lease that is being written; of a stay, all its invoices. */
+/** Shows the next invoice of a lease, or all invoices of a vacation rental. */
 @Component({
   selector: 'lease-invoice-value',
   imports: [LowerCasePipe, NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],

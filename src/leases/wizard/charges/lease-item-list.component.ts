@@ -8,7 +8,7 @@ import { LeaseDraft } from '../lease-draft.service';
 import { ChargesCheck } from './charges-check.service';
 import { withItems } from './lease-items';
 
-/** What the lease charges and credits besides the rent. A removed item keeps its place, marked for the server. */
+/** Charges and credits besides the rent. Removed items stay in the list, marked "DELETE" for the server. */
 @Component({
   selector: 'lease-item-list',
   imports: [FormSectionComponent, InvoiceItemComponent, TranslatePipe],
@@ -52,7 +52,7 @@ export class LeaseItemListComponent {
       .map((item, place) => ({ item, place }))
       .filter(({ item }) => isKept(item)),
   );
-  /** It stays the same while items are typed in, so that a key concerns one editor alone. */
+  /** Compares only what the editors need, so that typing in one item doesn't give all editors a new input. */
   protected readonly itemLease = computed(
     (): ItemLease => {
       const { lease_type, onlending, property } = this.draft.lease();
@@ -66,7 +66,7 @@ export class LeaseItemListComponent {
     },
   );
 
-  /** What is missing of a landlord: a translation key, or nothing. */
+  /** The translation key of what is missing in a landlord's data, or ''. */
   readonly isInvalid = computed(() => {
     if (this.itemComponents().some((editor) => editor.cpfIsMissing())) return 'lease_owner_cpf_is_missing';
     return this.itemComponents().some((editor) => editor.accountIsMissing())

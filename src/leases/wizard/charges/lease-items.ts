@@ -7,17 +7,19 @@ import type { LeaseInsurance } from '../../lease-guarantee';
 import { isCredit } from '../../item-kinds';
 import { chargeOfInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 
-/** Withheld taxes stay at the end, so that their coming and going moves no item that somebody is typing in. */
+/**
+ * Adds items before the withheld taxes. Taxes stay at the end because they come and go while the user types in an item.
+ */
 export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): LeaseItem[] => [
   ...items.filter((item) => !isTax(item)),
   ...added,
   ...items.filter(isTax),
 ];
 
-/** Not what somebody has merely given such a name. */
+/** Withheld tax has an owner; an item that a user merely named so has none. */
 const isTax = (item: LeaseItem): boolean => isWithholding(item) && !!item.owner;
 
-/** The server's taxes in place of the earlier ones. */
+/** Replaces withheld taxes with those of the server's answer. */
 export function withFederalIncomeTax(
   items: readonly LeaseItem[],
   taxes: readonly WithheldTax[],
@@ -31,13 +33,13 @@ export function withFederalIncomeTax(
   ];
 }
 
-/** Each insurance that was entered by hand is charged to the tenant, once. */
+/** Adds a charge for each new insurance that was entered by hand. `item_created` prevents a second one. */
 export function createLeaseItemForNewInsurances(
   { insurances, items }: Pick<Lease, 'insurances' | 'items'>,
   today: Day,
 ): Partial<Lease> {
   const fresh = insurances.filter((one) => one.action === 'POST' && one.source === 'kavori' && !one.item_created);
-  // One that costs nothing is no charge, and would be refused as an item.
+  // Skip insurances without a price: the server refuses items without a value.
   const charged = fresh.filter(({ value }) => value);
   if (!charged.length) return {};
   return {
@@ -46,7 +48,10 @@ export function createLeaseItemForNewInsurances(
   };
 }
 
-/** What becomes of a new insurance's charge when the insurance changes: it changes too, or goes. One that somebody has edited stays. */
+/**
+ * Updates or removes the charge of a new insurance after the insurance was edited. A charge that the user has edited
+ * stays as it is.
+ */
 export function followInsurance(
   items: readonly LeaseItem[],
   before: LeaseInsurance,
@@ -64,7 +69,7 @@ export function followInsurance(
     : { items: items.toSpliced(place, 1), item_created: false };
 }
 
-/** The items without the one that charges the insurance; nothing where none does. */
+/** Removes the item that charges the insurance. Returns undefined if there is none. */
 export function withoutItemOfFireInsurance(
   { items, insurances }: Pick<Lease, 'items' | 'insurances'>,
   insurance: LeaseInsurance,
@@ -75,7 +80,7 @@ export function withoutItemOfFireInsurance(
   return item.action === 'POST' ? items.toSpliced(place, 1) : items.with(place, { ...item, action: 'DELETE' });
 }
 
-/** What the first invoice of a stay comes to, and whether the others come to something else. */
+/** The total of a stay's first invoice, and whether other invoices differ from it. */
 export function stayInvoices({ items, vacation_rental_receipt_option: { installments } }: Lease): {
   invoicesValue: number;
   diferenceValues: boolean;
@@ -93,7 +98,7 @@ export function stayInvoices({ items, vacation_rental_receipt_option: { installm
   };
 }
 
-/** No bank slip can be made for a day that has passed; one that exists already may well be overdue. */
+/** The bank refuses slips with a due date in the past. Installments that have an invoice may be overdue. */
 export function hasPastInstallment(lease: Lease, today: Day): boolean {
   const toBill = lease.status === 'active' || lease.status === 'in_progress';
   if (lease.lease_type !== 'vacation_rental' || lease.receipt_method !== 'bank_slip' || !toBill) return false;

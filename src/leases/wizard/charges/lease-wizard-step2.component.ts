@@ -8,7 +8,7 @@ import { LeaseInvoiceValueComponent } from './lease-invoice-value.component';
 import { LeaseItemListComponent } from './lease-item-list.component';
 import { withFederalIncomeTax } from './lease-items';
 
-/** What the invoices hold besides the rent, what the next one comes to, and how they are paid. */
+/** The second step: items besides the rent, the next invoice, and how the tenant pays. */
 @Component({
   selector: 'lease-wizard-step2',
   imports: [

@@ -18,10 +18,10 @@ import {
   withReference,
 } from './next-invoice';
 
-/** Milliseconds after the last key. */
+/** Debounce in milliseconds. */
 const PAUSE = 300;
 
-/** Keeps the draft's next invoice as the server works it out: one calculation for each pause in the typing. */
+/** Asks the server for the draft's next invoice whenever its terms change, debounced. */
 @Injectable()
 export class NextInvoice {
   readonly #draft = inject(LeaseDraft);
@@ -32,19 +32,21 @@ export class NextInvoice {
   readonly #injector = inject(Injector);
   readonly #calculation = new LatestAnswer();
   readonly #failed = signal(false);
-  /** The terms that the draft's days belong to. Under other terms they are worked out anew, never sent again. */
+  /**
+   * The terms that the draft's invoice dates were calculated for. If the terms differ, the server calculates new dates.
+   */
   #datedFor = '';
   #look?: () => void;
 
   readonly nextInvoiceTotalLoading = this.#calculation.pending;
-  /** The figures are those from before the last change. */
+  /** The last calculation failed, so the draft still has the old figures. */
   readonly failed = this.#failed.asReadonly();
 
   readonly billedAgainFrom = computed(() =>
     billedAgainFrom(this.#draft.lease(), this.#draft.opened(), this.#draft.today()),
   );
 
-  /** The tax that is withheld depends on who the landlords will be. */
+  /** The withheld tax depends on the new owners. */
   readonly #owners = computed(() => (this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined));
 
   start(): void {
@@ -56,7 +58,10 @@ export class NextInvoice {
     if (isNew() || lease().status === 'in_progress') this.nextInvoiceTotalUpdate(PAUSE);
   }
 
-  /** Resolves when the draft's days fit its terms; fails where they can't be had, since old ones would be billed. */
+  /**
+   * Waits until the invoice dates match the draft's terms. Throws if they can't be calculated: the server would bill
+   * with the old dates.
+   */
   async settled(): Promise<void> {
     this.#look?.();
     if (this.#failed()) this.nextInvoiceTotalUpdate();

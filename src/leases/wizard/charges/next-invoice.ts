@@ -6,18 +6,20 @@ import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
 import { isWithholding } from '../../lease-item';
 import { withFederalIncomeTax } from './lease-items';
 
-/** What the next invoice's days follow from. After an invoice the period has begun, and only its due date and its end can move. */
+/**
+ * The fields that determine the dates of the next invoice. After the first invoice the start of the period is fixed.
+ */
 export function periodTerms(lease: Lease): string {
   const { due_day, billing_mode, start_at, end_at, in_progress, first_rental_in_next_invoice } = lease;
   const first = lease.has_invoice ? [] : [start_at, in_progress, first_rental_in_next_invoice];
   return [due_day, billing_mode, lease.indeterminate || end_at, ...first].join();
 }
 
-/** Whether the lease is over before its next period begins. */
+/** True if the lease ends before its next invoice period begins. */
 export const isBeyondEnd = ({ indeterminate, end_at, next_invoice_start_at: start }: Lease): boolean =>
   !indeterminate && !!start && start > end_at.slice(0, 10);
 
-/** What its amount follows from besides; the words of an item are not among it. */
+/** The other fields that determine the invoice's amount. */
 export function amountTerms(lease: Lease): unknown {
   const items = lease.items.filter((item) => isKept(item) && !isWithholding(item) && item.value);
   const payer = lease.tenants.find((tenant) => tenant.payer);
@@ -34,7 +36,10 @@ export function amountTerms(lease: Lease): unknown {
   ];
 }
 
-/** Whether there is a rent to bill, and enough is known of it. A lease that is canceled now still needs its open period. */
+/**
+ * Whether the next invoice can be calculated. A lease that the user has just canceled needs it too, for the start of
+ * the period that wasn't billed.
+ */
 export function hasNextInvoice(lease: Lease): boolean {
   const billed = lease.status === 'active' || lease.status === 'in_progress';
   const needed = billed || (lease.status === 'canceled' && !lease.next_invoice_start_at);
@@ -42,18 +47,21 @@ export function hasNextInvoice(lease: Lease): boolean {
   return lease.lease_type !== 'vacation_rental' && needed && known;
 }
 
-/** The first invoice is for the rest of a month. */
+/** True if the first invoice covers only the rest of a month. */
 export const isProportional = (lease: Lease): boolean =>
   !lease.has_invoice && !lease.in_progress && !lease.first_rental_in_next_invoice;
 
-/** Whether a lease that rested, and had been billed before, goes on. */
+/** True if the user reactivates an ended, canceled or suspended lease that was billed before. */
 export function goesOnAgain(lease: Lease, opened: Pick<Lease, 'status'>): boolean {
   const resting: readonly LeaseStatus[] = ['ended', 'canceled', 'suspended'];
   const again = resting.includes(opened.status) && lease.status === 'active' && lease.lease_type !== 'vacation_rental';
   return again && (lease.has_invoice || lease.in_progress);
 }
 
-/** From when on such a lease is billed, where that time may be paid already, or not owed. */
+/**
+ * The day from which a reactivated lease is billed again, if the tenant may already have paid for that time or may not
+ * owe it.
+ */
 export function billedAgainFrom(lease: Lease, opened: Lease, today: Day): Day | null {
   const start = lease.next_invoice_start_at;
   if (!start || !goesOnAgain(lease, opened) || isBeyondEnd(lease)) return null;
@@ -62,7 +70,7 @@ export function billedAgainFrom(lease: Lease, opened: Lease, today: Day): Day | 
   return start < today || charged ? start : null;
 }
 
-/** The server's answer in the lease. Days that were chosen stay, but not a due date that has passed. */
+/** The changes from the server's answer. Dates that the user chose stay, except for a due date in the past. */
 export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates: boolean, today: Day): Partial<Lease> {
   const { next_invoice_value, next_invoice_due_date, next_invoice_generate_in } = answer;
   const { next_invoice_start_at, next_invoice_end_at } = answer;
@@ -75,7 +83,7 @@ export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates:
   };
 }
 
-/** A period and due date that somebody has chosen. Later invoices are due on the same day of their months. */
+/** The changes for a period and due date that the user chose. Later invoices are due on the same day of the month. */
 export function withReference(lease: Lease, [start, end, due]: readonly [Day, Day, Day]): Partial<Lease> {
   const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
   return {
@@ -83,7 +91,8 @@ export function withReference(lease: Lease, [start, end, due]: readonly [Day, Da
     next_invoice_end_at: end,
     next_invoice_due_date: due,
     next_invoice_generate_in: addDays(due, -lease.next_invoice_generate_days_before),
-    // A due date that was left alone may be today only because the usual day has passed.
+    // Keep `due_day` if the user left the due date unchanged: that date may be today only because the usual day has
+    // passed.
     ...(due !== lease.next_invoice_due_date && { due_day }),
   };
 }

@@ -13,21 +13,21 @@ const sharesOf = (shares: [key: string, percent: number | string][]): string =>
     .join();
 const ownerShares = (owners: readonly LeaseOwner[]): string =>
   sharesOf(owners.map((one) => [ownerKey(one), one.percentage]));
-/** Rows that have no contact yet get no money. */
+/** Skips rows in which the user hasn't chosen a contact yet. */
 const named = (owners: readonly LeaseOwner[]): LeaseOwner[] => owners.filter(ownerKey);
 
-/** In who they are, or in their shares; their order says nothing. */
+/** Compares owners and their shares; the order doesn't matter. */
 export const ownersDiffer = (one: readonly LeaseOwner[], other: readonly LeaseOwner[]): boolean =>
   ownerShares(one) !== ownerShares(other);
 
 export const matchOwners = (payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): boolean =>
   sharesOf(payees.map((one) => [one.db_id, one.percent])) === ownerShares(named(owners));
 
-/** To a hundredth, so that three thirds do. Without beneficiaries the owners are paid. */
+/** Rounded to a hundredth, so that three rounded thirds pass. True without beneficiaries: the owners are then paid. */
 export const addUpTo100 = (payees: readonly LeaseBeneficiary[]): boolean =>
   !payees.length || Math.round(payees.reduce((sum, { percent }) => sum + percent, 0) * 100) === 10_000;
 
-/** The owners as beneficiaries; those who were among them keep their accounts. */
+/** Makes the owners the beneficiaries. Those who were beneficiaries before keep their accounts. */
 export function fromOwners(payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): LeaseBeneficiary[] {
   return named(owners).map((owner) => ({
     ...(payees.find(({ db_id }) => db_id === ownerKey(owner)) ?? { ...ownerAsParty(owner), ...toAccount(1) }),
@@ -35,7 +35,7 @@ export function fromOwners(payees: readonly LeaseBeneficiary[], owners: readonly
   }));
 }
 
-/** Beneficiaries that somebody has set apart from the owners stay as they are. */
+/** Keeps beneficiaries that the user has set to others than the owners. */
 export function followOwners(
   payees: LeaseBeneficiary[],
   before: readonly LeaseOwner[],
@@ -44,10 +44,10 @@ export function followOwners(
   return !payees.length || matchOwners(payees, before) ? fromOwners(payees, owners) : payees;
 }
 
-/** The bank splits a slip's money among bank accounts as it comes in; all other payouts may also go by Pix. */
+/** With this type the bank splits each payment among bank accounts. All other types can also pay by Pix. */
 export const needsBankAccount = (type: OnlendingType): boolean => type === OnlendingType.AutomaticOnReceipt;
 
-/** Whether there is an account that this way of paying reaches. */
+/** Whether the beneficiary has an account that can be used with this type. */
 export const hasAccount = ({ bank_data, split_pix }: Account, type: OnlendingType): boolean =>
   !!(bank_data ?? (!needsBankAccount(type) && split_pix));
 
@@ -57,7 +57,7 @@ export function toAccount(chosen: OnlendingAccount): Account {
   return { bank_data: null, split_pix: { pix_key: chosen.pix_key, pix_key_type: chosen.pix_key_type } };
 }
 
-/** Where a contact's money goes when there is no doubt about it: the main Pix key, or the only bank account. */
+/** The contact's account if the choice is clear: the default or only Pix key, or the only bank account. */
 export function usualAccount({ pix, bank_data }: Pick<Contact, 'pix' | 'bank_data'>, type: OnlendingType): Account {
   const key = needsBankAccount(type) ? undefined : (pix.find((one) => one.default) ?? (pix.length === 1 && pix[0]));
   return toAccount(key || (bank_data.length === 1 ? bank_data[0]! : 1));

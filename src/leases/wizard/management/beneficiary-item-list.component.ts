@@ -11,7 +11,7 @@ import { LeaseDraft } from '../lease-draft.service';
 import { addUpTo100, fromOwners, matchOwners, toAccount, usualAccount } from './beneficiaries';
 import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.component';
 
-/** Who gets the rent: the owners, or whom they have named. */
+/** The contacts that receive the rent, by default the owners. */
 @Component({
   selector: 'beneficiary-item-list',
   imports: [FormSectionComponent, LeaseBeneficiaryItemComponent, TranslatePipe],
@@ -55,7 +55,10 @@ export class BeneficiaryItemListComponent {
     return owners.length && !matchOwners(payees, owners) ? 'lease_beneficiaries_dont_match_owners' : '';
   });
 
-  /** What is paid by itself needs an account: those who have none at all get the one that leaves no doubt. */
+  /**
+   * Automatic payouts need an account. Fills it in for beneficiaries without one if `usualAccount` finds a clear
+   * choice.
+   */
   getBeneficiaries(): void {
     const without = this.beneficiaries().filter(({ bank_data, split_pix }) => !bank_data && !split_pix);
     if (this.type() === OnlendingType.Manual || !without.length) return this.accounts.cancel();

@@ -7,11 +7,11 @@ import { OnlendingType } from '../../lease-enums';
 import type { LeaseItem } from '../../lease-item';
 import { addUpTo100, hasAccount } from './beneficiaries';
 
-/** Exact enough that the percentage, which is what gets billed, gives the amount back to the cent. */
+/** Six decimals, because the server bills the percentage and must arrive at the same amount to the cent. */
 export const percentageOf = (part: number, whole: number): number =>
   whole ? Number(((part / whole) * 100).toFixed(6)) : 0;
 
-/** Equal parts to the cent; one part is no list. */
+/** Splits the fee on the first rent into equal parts. Returns an empty list for a single part. */
 export function splitFirstRent(
   { first_rent_value, first_rent_percent }: Lease['management_fee'],
   count: number,
@@ -22,7 +22,7 @@ export function splitFirstRent(
   return shareOut(first_rent_value, equal).map((value, i) => ({ value, percent: percents[i], invoice_id: null }));
 }
 
-/** What the parts leave of the fee on the first rent. */
+/** The difference between the fee on the first rent and its installments. */
 export const installmentTotalValue = ({ management_fee, first_rental_installment }: Lease): number =>
   sumMoney([management_fee.first_rent_value, ...first_rental_installment.map(({ value }) => -value)]);
 
@@ -32,7 +32,7 @@ export const installmentHasLinkInvoice = ({ has_invoice, first_rental_installmen
 const startsInTime = ({ start_date }: LeaseItem, lease: Lease): boolean =>
   !start_date || start_date < (lease.next_invoice_due_date ?? '');
 
-/** The first rent net of what the landlord bears. */
+/** The base for the fee on the first rent: the next invoice, adjusted by the credits that landlords bear. */
 function nextRentalValue(lease: Lease): number {
   const borne = lease.items.filter(
     (item) => isKept(item) && isCredit(item) && concernsLandlords(item) && !item.until_due_date,
@@ -48,13 +48,14 @@ const creditsWithFee = ({ items }: Lease): LeaseItem[] =>
   items.filter((item) => isKept(item) && isCredit(item) && item.charge_management_fee);
 const sumOf = (items: readonly LeaseItem[]): number => sumMoney(items.map(({ value }) => value));
 
-/** What the tenant saves by paying in time, as far as the agency's fee bears it too. */
+/** The credits for paying by the due date that also lower the agency's fee; negative. */
 export const punctualityDiscount = (lease: Lease): number =>
   sumOf(creditsWithFee(lease).filter((item) => item.until_due_date && startsInTime(item, lease)));
 
 /**
- * The fee on the first rent of a new lease: a percentage of the rent less the credits that bear the fee. Without a
- * percentage it is all that a punctual tenant pays, and what the first invoice doesn't bring comes from the second.
+ * Calculates the fee on the first rent of a new lease. With `percent` it is that part of the rent minus the credits
+ * that lower the fee. Without, it is all that a punctual tenant pays; if the first invoice is lower than that, the rest
+ * is taken from the second one.
  */
 export function calculateProportionalRent(lease: Lease, percent?: number): Partial<Lease> {
   const next_rental_value = nextRentalValue(lease);
@@ -74,7 +75,7 @@ export function calculateProportionalRent(lease: Lease, percent?: number): Parti
   );
 }
 
-/** What keeps somebody on the third step. */
+/** The faults that keep the user on the third step. */
 export function managementFaults(lease: Lease): Fault[] {
   const { management_fee: fee, onlending, beneficiaries, first_rental_installment: parts } = lease;
   if (fee.management_type === 'own_properties') return [];

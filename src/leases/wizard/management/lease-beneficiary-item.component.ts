@@ -13,7 +13,7 @@ import type { LeaseBeneficiary } from '../../lease';
 import type { OnlendingType } from '../../lease-enums';
 import { needsBankAccount, toAccount } from './beneficiaries';
 
-/** Somebody who gets a share of the rent, and the account that it goes to. */
+/** A contact that receives a share of the rent, and its account. */
 @Component({
   selector: 'lease-beneficiary-item',
   imports: [FoundContactComponent, InputFieldComponent, TranslatePipe],
@@ -94,9 +94,9 @@ export class LeaseBeneficiaryItemComponent {
 
   readonly #people = inject(PartyContacts);
   readonly #navigation = inject(Navigation);
-  /** A Pix key waits out of sight for another way of paying, until a bank account takes its place. */
+  /** Hides a Pix key while only bank accounts can be used. It stays stored until the user chooses a bank account. */
   protected readonly banksOnly = computed(() => needsBankAccount(this.onlending_type()));
-  /** The key of one who came without word of a document. */
+  /** The contact's key if the beneficiary was stored without CPF or CNPJ; the contact is then read. */
   readonly #unread = computed(() => {
     const payee = this.beneficiary();
     return payee[documentKind(payee.type)] === undefined ? payee.db_id : undefined;
@@ -131,7 +131,7 @@ export class LeaseBeneficiaryItemComponent {
     );
   }
 
-  /** One of those that the contact has, or one that is added to it on the spot. */
+  /** Lets the user choose one of the contact's bank accounts or add one. */
   async #bankAccountOf(contact: Contact, element: Element): Promise<BankAccountEntry | undefined> {
     const bankAccounts = contact.bank_data;
     const bankAccountSelected = bankAccounts.find(({ id }) => id === this.beneficiary().bank_data?.id);

@@ -11,7 +11,7 @@ import { LeaseDraft } from '../lease-draft.service';
 import { installmentHasLinkInvoice, installmentTotalValue, managementFaults, percentageOf } from './fees';
 import { LeaseFees } from './lease-fees.service';
 
-/** What the agency keeps: of each rent, and of the first one, at once or in parts. */
+/** The agency's fee on each rent and on the first rent, which may be split into installments. */
 @Component({
   selector: 'lease-fee-controls',
   imports: [

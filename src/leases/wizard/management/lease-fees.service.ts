@@ -13,15 +13,15 @@ import {
   splitFirstRent,
 } from './fees';
 
-/** Keeps what the agency earns in step with the rent: amounts follow their percentages, and the other way round. */
+/** Keeps amounts and percentages of the agency's fees consistent when the user changes one of them, or the rent. */
 @Injectable()
 export class LeaseFees {
   readonly #draft = inject(LeaseDraft);
   readonly #injector = inject(Injector);
-  /** Somebody has set the first rent's amount or its parts, which then no longer follow by themselves. */
+  /** The user has set the fee on the first rent or its installments, so they are no longer calculated. */
   #firstRentalHasChange = false;
 
-  /** A stay has no first rent, and that of a running lease was somebody else's to bill. */
+  /** False for vacation rentals, and for leases whose first rent was billed before they were registered here. */
   readonly hasFirstRent = computed(() => {
     const { in_progress, first_rental_installment } = this.#draft.lease();
     return !this.#draft.isVacationRental() && (!in_progress || first_rental_installment.length > 0);
@@ -98,7 +98,7 @@ export class LeaseFees {
   }
 }
 
-/** An agency that takes the whole first rent takes what a punctual tenant pays. */
+/** Undefined (all that a punctual tenant pays) if the agency takes 100 % and there is a discount for paying in time. */
 function firstRentPercent(lease: Lease): number | undefined {
   const percent = lease.management_fee.first_rent_percent;
   return percent === 100 && punctualityDiscount(lease) < 0 ? undefined : percent;

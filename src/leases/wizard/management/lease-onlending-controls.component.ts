@@ -10,7 +10,7 @@ import { OnlendingMode, OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
 import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } from './onlending';
 
-/** How and when the rent goes on to the landlords. */
+/** How and when the rent is paid out to the landlords. */
 @Component({
   selector: 'lease-onlending-controls',
   imports: [
@@ -25,7 +25,7 @@ import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } fro
   styleUrl: '../../inputs/blocks.css',
 })
 export class LeaseOnlendingControlsComponent {
-  /** Another way of paying may need other accounts. */
+  /** Emits when the type of payout changes, because beneficiaries may then need another account. */
   readonly calculateBeneficiariesOnlending = output<void>();
 
   protected readonly draft = inject(LeaseDraft);

@@ -13,9 +13,9 @@ import { LeaseOnlendingControlsComponent } from './lease-onlending-controls.comp
 interface Notice {
   field: keyof LeaseNotification;
   label: string;
-  /** What the WhatsApp integration must allow. */
+  /** The option of the WhatsApp integration that must be on. */
   option?: WhatsAppOption;
-  /** It means something only where rent is passed on, or only where it is readjusted. */
+  /** Hides the notice for leases without landlords to pay ("landlord"), or for vacation rentals ("rent"). */
   needs?: 'landlord' | 'rent';
 }
 
@@ -46,7 +46,7 @@ const NOTICES: readonly Notice[] = [
   { field: 'send_insurance_closeduedate_to_tenant', label: 'lease_notice_insurance' },
 ];
 
-/** What the agency keeps, how the rest reaches the landlords, and who is told what. */
+/** The third step: the agency's fees, payouts to the landlords, and notices. */
 @Component({
   selector: 'lease-wizard-step3',
   imports: [

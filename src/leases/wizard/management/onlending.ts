@@ -3,11 +3,11 @@ import { OnlendingMode, OnlendingType } from '../../lease-enums';
 
 export type Payout = Pick<Lease, 'onlending' | 'guaranteed' | 'onlending_charge' | 'create_onlending_item'>;
 
-/** A rent that is passed on as it comes in can be guaranteed only out of the digital account. */
+/** If the rent is paid out on receipt, the agency can guarantee it only from its digital account. */
 export const canGuarantee = (type: OnlendingType, accountType?: string): boolean =>
   type !== OnlendingType.AutomaticOnReceipt || accountType === 'digital_account';
 
-/** A landlord's debts can't be kept back from what is promised in full, or from what the bank pays out by itself. */
+/** Debts can't be deducted from a guaranteed rent, or from payouts that the bank makes automatically on a fixed day. */
 export const canDiscountDebts = ({ onlending, guaranteed }: Payout, accountType?: string): boolean =>
   onlending.onlending_type !== OnlendingType.AutomaticWithFixedDay &&
   !guaranteed &&
@@ -20,7 +20,7 @@ export function withOnlendingType(payout: Payout, onlending_type: OnlendingType,
   return withGuaranteed({ ...payout, onlending }, payout.guaranteed && canGuarantee(onlending_type, accountType));
 }
 
-/** Whoever guarantees the rent keeps the fine and the interest, and pays in full. */
+/** An agency that guarantees the rent keeps fines and interest, and deducts no debts. */
 export function withGuaranteed(payout: Payout, guaranteed: boolean): Payout {
   const { onlending, onlending_charge, create_onlending_item } = payout;
   if (!guaranteed) return { onlending, guaranteed, onlending_charge, create_onlending_item };

@@ -8,18 +8,18 @@ import { rentFor } from '../../rent';
 
 type Billed = Pick<Invoice, 'status' | 'start_at' | 'end_at' | 'original_value' | 'payments'>;
 
-/** Invoices that ask for days after the end of a lease. */
+/** Invoices whose period reaches beyond the end of the lease. */
 export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day): T[] =>
   invoices.filter(({ status, end_at }) => status !== 'canceled' && status !== 'deleted' && (end_at ?? '') > end);
 
-/** Nothing of it is owed once the lease is over. */
+/** Whether an invoice can be canceled: its whole period is after the end, and nothing was paid. */
 export const canGo = ({ start_at, payments }: Billed, end: Day): boolean => (start_at ?? '') > end && !payments.length;
 
-/** The part of its rent that an invoice asks for days after the end. */
+/** The part of an invoice's rent that is for days after the end. */
 export const rentAfter = ({ start_at, end_at }: Billed, end: Day, monthly: number): number =>
   rentFor(monthly, [start_at ?? '', addDays(end, 1)].sort()[1]!, end_at!);
 
-/** What a tenant has paid for days after the end; what came in covers the rest of each invoice first. */
+/** The rent that a tenant has paid for days after the end. Payments cover the rest of each invoice first. */
 function paidAfter(invoices: readonly Billed[], end: Day, monthly: number): number {
   const parts = billedAfter(invoices, end).map((invoice) => {
     const rent = rentAfter(invoice, end, monthly);
@@ -29,14 +29,16 @@ function paidAfter(invoices: readonly Billed[], end: Day, monthly: number): numb
   return sumMoney(parts);
 }
 
-/** The calculation counts every day up to the next invoice as paid. Only what has come in can be given back. */
+/**
+ * The server's calculation assumes that all issued invoices are paid. Limits the refund to what the tenant has paid.
+ */
 export function withReceipts(
   answer: RescissionAnswer,
   { value, in_progress }: Pick<Lease, 'value' | 'in_progress'>,
   invoices: readonly Billed[],
   end: Day,
 ): RescissionAnswer {
-  // What came before a running lease was registered was billed and paid elsewhere.
+  // A lease that had started before it was registered here may have been paid elsewhere.
   if (answer.rental_value >= 0 || (in_progress && !invoices.length)) return answer;
   const paid = paidAfter(invoices, end, value);
   return {

@@ -7,7 +7,7 @@ import type { Lease, LeaseOwner } from '../../lease';
 import { dueDays } from '../../lease-enums';
 import { addsUpTo } from './installments';
 
-/** What keeps somebody on the first step, in the order in which it is told. */
+/** The faults that keep the user on the first step, in the order in which they are shown. */
 export function firstStepFaults(
   lease: Lease,
   owners: readonly LeaseOwner[],
@@ -96,7 +96,7 @@ function sponsorFaults({ guarantee: { guarantee_type, sponsors } }: Lease): Faul
   return faultsOf([[guarantee_type !== 'none' && first && !(first.db_id && first.type), 'sponsor_invalid']]);
 }
 
-/** A company withholds income tax from the rent that it pays to a person. */
+/** Companies must withhold income tax from rent that they pay to persons. */
 export function withholdingApplies({ lease_type, tenants }: Lease, owners: readonly LeaseOwner[]): boolean {
   const payer = tenants.find((tenant) => tenant.payer) ?? tenants[0];
   const toPerson = owners.some(({ type }) => type !== 'organization');

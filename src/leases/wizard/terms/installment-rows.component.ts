@@ -6,7 +6,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import type { VacationRentalInstallment } from '../../lease';
 
-/** Amounts that are due on days of their own: the parts of a stay's price, or of what is owed at the end. */
+/** Editable installments of a stay's price, or of what a tenant owes at the end of a lease. */
 @Component({
   selector: 'installment-rows',
   imports: [InputDatePickerComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],

@@ -10,11 +10,11 @@ export const MOST_INSTALLMENTS = 60;
 
 export const totalOf = (parts: readonly { value: number }[]): number => sumMoney(parts.map(({ value }) => value));
 
-/** Whole units count: three times 33.30 pass for 100. */
+/** Compares rounded amounts, so that 3 × 33.30 passes for 100. */
 export const addsUpTo = (parts: readonly Installment[], value: number): boolean =>
   Math.round(totalOf(parts)) === Math.round(value);
 
-/** Newly calculated parts keep the words and the invoice of those that stood in their places. */
+/** Keeps the descriptions and invoices of the previous installments, by position. */
 export function keepingWords(parts: readonly Installment[], before: readonly Installment[]): Installment[] {
   return parts.map((part, i) => ({
     ...part,
@@ -23,7 +23,7 @@ export function keepingWords(parts: readonly Installment[], before: readonly Ins
   }));
 }
 
-/** Names the stay on each invoice that is still to be written, unless somebody has put it in words of their own. */
+/** Describes each installment without an invoice, unless the user has written a description. */
 export function insertInstallmentDescription(
   parts: readonly Installment[],
   { start_at, end_at }: Pick<Lease, 'start_at' | 'end_at'>,
@@ -41,11 +41,11 @@ function written(moment: string): string {
   return `${day} ${timeOf(moment) || '00:00'}`;
 }
 
-/** What a tenant who moves out owes; below zero where more was paid than used. */
+/** What a tenant who moves out owes. Negative if the tenant has paid too much. */
 export const owedAtEnd = (answer: RescissionAnswer, proportionalDays: boolean): number =>
   sumMoney([proportionalDays ? answer.rental_value : 0, answer.items_value]);
 
-/** Equal parts a month apart, the first on the day of moving out but not before tomorrow. Nothing owed, no parts. */
+/** Equal monthly installments. The first is due on the day of moving out, but not before tomorrow. */
 export function terminationInstallments(total: number, count: number, moveOut: Day | null, today: Day): Installment[] {
   if (total <= 0 || count < 1) return [];
   const first = moveOut && moveOut > today ? moveOut : addDays(today, 1);

@@ -16,7 +16,7 @@ import { LeaseDraft } from '../lease-draft.service';
 import { billedAfter, canGo } from './after-end';
 import { momentOf, withEnd } from './lease-term';
 
-/** A change of the status, and the questions that come with a lease's end. */
+/** Changes the status of a lease, and asks what else should end with it: the stay, insurances, invoices. */
 @Injectable()
 export class LeaseEnding {
   readonly #draft = inject(LeaseDraft);
@@ -35,7 +35,10 @@ export class LeaseEnding {
     await this.#showLeaseInsuranceCancelMessage(word);
   }
 
-  /** Cancels a hired insurance at the broker, at once, and offers to stop charging it. False where it is still hired. */
+  /**
+   * Cancels a hired insurance at the broker at once, then offers to remove its charge. Resolves with false if that
+   * failed.
+   */
   async cancelFireInsurance(insurance: LeaseInsurance): Promise<boolean> {
     const { insurance_id } = insurance;
     try {
@@ -56,7 +59,7 @@ export class LeaseEnding {
     return true;
   }
 
-  /** Those of the lease; nothing where the user may not see them. */
+  /** The lease's invoices; undefined if the user may not read them. */
   readInvoices(): Observable<Invoice[] | undefined> {
     const { db_id, has_invoice } = this.#draft.lease();
     if (!db_id || !has_invoice) return of([]);
@@ -66,7 +69,7 @@ export class LeaseEnding {
     );
   }
 
-  /** The open invoices that nobody owes any more once the lease has ended with the next save. */
+  /** Unpaid invoices for time after the end of the lease, if the next save ends it. */
   async needlessInvoices(): Promise<Invoice[]> {
     const { status, end_at, termination } = this.#draft.lease();
     if (this.#draft.known().status === status || this.#draft.isVacationRental()) return [];
@@ -97,7 +100,7 @@ export class LeaseEnding {
     if (items && (await this.#dialogs.confirm({ title: 'remove_lease_item_insurance' }))) this.#draft.change({ items });
   }
 
-  /** Guests who leave early free the house from now on; the price stays as agreed. */
+  /** If guests leave early, offers to end the stay now. The price doesn't change. */
   async #showPropertyCalendarMessage(status: string): Promise<void> {
     const { day, time } = clockAt(new Date(), this.#dates.style().timeZone);
     const now = momentOf(day, time.slice(0, 5));

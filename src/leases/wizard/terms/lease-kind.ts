@@ -11,7 +11,10 @@ type Rental = Partial<RentalParameters>;
 const STAY_NIGHTS = 7;
 const LEASE_MONTHS = 30;
 
-/** A stay is counted in nights and ends; it has no index, no withheld tax and no fee on a first rent. */
+/**
+ * The changes that make a lease a vacation rental, which is counted in nights and has no index, withheld tax or fee on
+ * a first rent.
+ */
 export function stayDefaults(lease: Lease, rental: Rental): Partial<Lease> {
   return {
     lease_type: 'vacation_rental',
@@ -35,7 +38,7 @@ function stayExtras(lease: Lease, property: LeaseProperty | null, rental: Rental
   };
 }
 
-/** What the property asks: by the month, or for a stay by the night. One that asks nothing changes nothing. */
+/** The property's price: per month, or per night for a stay. Changes nothing if the property has no price. */
 export function askingValues(lease: Lease, property: LeaseProperty | null, rental: Rental): Partial<Lease> {
   const asked = Number(property?.rental_value) || 0;
   if (lease.lease_type !== 'vacation_rental') return asked ? { value: asked } : {};
@@ -43,7 +46,7 @@ export function askingValues(lease: Lease, property: LeaseProperty | null, renta
   return { ...price, ...stayExtras(lease, property, rental) };
 }
 
-/** A typed or agreed rent stays with another kind of lease. Only between a rent and a stay does the price mean something else. */
+/** Changes the kind of lease. The price is reset only when the lease becomes a vacation rental or stops being one. */
 export function withKind(lease: Lease, lease_type: LeaseType, rental: Rental): Partial<Lease> {
   const toStay = lease_type === 'vacation_rental';
   if (toStay === (lease.lease_type === 'vacation_rental')) return { lease_type };
@@ -69,7 +72,7 @@ export function withKind(lease: Lease, lease_type: LeaseType, rental: Rental): P
   return { ...unpriced, ...askingValues({ ...lease, ...unpriced }, lease.property, rental) };
 }
 
-/** Only what exists can be canceled, and only what waits for approval can fail to get it. */
+/** Only a stored lease can be canceled, and only one that waits for approval can be rejected. */
 export function statusChoices(status: LeaseStatus, saved: boolean): LeaseStatus[] {
   const usual: LeaseStatus[] = ['active', 'ended', saved ? 'canceled' : 'in_progress', 'suspended'];
   return status === 'in_progress' ? [...usual, 'not_approved'] : usual;

@@ -7,7 +7,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ownerAsParty } from '../../inputs/parties/parties';
 import { LeaseDraft } from '../lease-draft.service';
 
-/** The owners of the let property, and the way to change them. */
+/** Shows the owners of the property and lets the user change them. */
 @Component({
   selector: 'lease-owners',
   imports: [FormSectionComponent, FoundContactComponent, PropertyFormOwnersComponent, TranslatePipe, ValueFormatPipe],

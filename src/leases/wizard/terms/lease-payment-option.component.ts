@@ -11,7 +11,7 @@ import { addsUpTo, totalOf } from './installments';
 import { isStayBilled } from './lease-term';
 import { LeaseTerms } from './lease-terms.service';
 
-/** Whether a stay is paid at once or in parts, and when each is due. Once one has its invoice, all of it stands. */
+/** Whether a stay is paid at once or in installments. Read-only once an installment has an invoice. */
 @Component({
   selector: 'lease-payment-option',
   imports: [ChoiceFieldComponent, InputFieldComponent, InstallmentRowsComponent, TranslatePipe, ValueFormatPipe],

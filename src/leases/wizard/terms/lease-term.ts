@@ -5,14 +5,17 @@ import type { Lease } from '../../lease';
 export const CHECK_IN = '14:00';
 export const CHECK_OUT = '12:00';
 
-/** "14:00"; empty for a plain day. A stay's times are those of the clock at the house, whatever zone their text ends in. */
+/**
+ * The time of a text such as "2026-03-01T14:00:00.000Z"; '' for a day without time. Despite the "Z" it is the local
+ * time at the property.
+ */
 export const timeOf = (moment: string): string => /T(\d\d:\d\d)/.exec(moment)?.[1] ?? '';
 
-/** A day alone, or with a time. While the day is being typed the text keeps the time. */
+/** Joins a day and a time. Without a day, the text keeps the time while the user types the day. */
 export const momentOf = (day: Day | null, time: string): string =>
   time ? `${day ?? ''}T${time}:00.000Z` : (day ?? '');
 
-/** How long a term is in its unit, to the nearest whole one and at least 1. Months include the last day; days are nights. */
+/** The duration in the given unit, rounded, at least 1. Months include the last day; days are counted as nights. */
 export function durationBetween(start: Day, end: Day, unit: string): number {
   if (unit === 'day') return Math.max(daysBetween(start, end), 1);
   const after = addDays(end, 1);
@@ -23,11 +26,11 @@ export function durationBetween(start: Day, end: Day, unit: string): number {
   return Math.max(unit === 'year' ? Math.round(months / 12) : months, 1);
 }
 
-/** Whether a part of the stay's price has its invoice, so that the price stands. */
+/** Once an installment of a stay has an invoice, the price can't change. */
 export const isStayBilled = ({ lease_type, vacation_rental_receipt_option }: Lease): boolean =>
   lease_type === 'vacation_rental' && vacation_rental_receipt_option.installments.some((part) => part.invoice_id);
 
-/** More nights cost more; where the price stands, each night costs less. */
+/** Adjusts the price of a stay to its duration; if the price is fixed, adjusts the price per night instead. */
 export function withDuration(lease: Lease, duration: number, priceStands = isStayBilled(lease)): Partial<Lease> {
   if (lease.lease_type !== 'vacation_rental' || !duration || duration === lease.duration) return { duration };
   return priceStands
@@ -35,7 +38,7 @@ export function withDuration(lease: Lease, duration: number, priceStands = isSta
     : { duration, value: toCents(lease.daily_value * duration) };
 }
 
-/** Another end, and the duration that follows from it. */
+/** Sets the end and the duration that follows from it. */
 export function withEnd(lease: Lease, end_at: string, priceStands?: boolean): Partial<Lease> {
   const [start, end] = [readDay(lease.start_at), readDay(end_at)];
   if (!start || !end || end < start) return { end_at };

@@ -23,7 +23,7 @@ import { MOST_INSTALLMENTS, owedAtEnd, terminationInstallments, totalOf } from '
 import { LeaseEnding } from './lease-ending.service';
 import { LeaseTerms } from './lease-terms.service';
 
-/** The end of a canceled lease: when the tenant leaves, what is still owed, and in which parts. */
+/** The end of a canceled lease: the day of moving out, and what the tenant still owes, in installments. */
 @Component({
   selector: 'lease-termination-controls',
   imports: [
@@ -50,7 +50,7 @@ export class LeaseTerminationControlsComponent {
   protected readonly installmentsAlreadyCreated = computed(() =>
     this.termination().installments.some((part) => part.invoice_id),
   );
-  /** Only a rent that was running until now has days and items that are still to be billed. */
+  /** Only a lease that is being canceled now has days and items that are still to be billed. */
   protected readonly calculates = computed(
     () =>
       this.#draft.opened().status !== 'canceled' &&
@@ -59,9 +59,9 @@ export class LeaseTerminationControlsComponent {
   );
   protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
   protected readonly failed = signal(false);
-  /** Open invoices that ask for days before the end, too, so that they can't just be canceled. */
+  /** Invoices that also cover days before the end. The user must correct them by hand instead of canceling them. */
   protected readonly toCorrect = signal<readonly { code: string | null; value: number }[]>([]);
-  /** No invoice gives money back. */
+  /** The amount that the agency owes the tenant. Shown as a text, because invoices can't be negative. */
   protected readonly owedBack = computed(() => {
     const answer = this.answer();
     return answer && Math.max(-owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
@@ -69,7 +69,7 @@ export class LeaseTerminationControlsComponent {
   protected readonly total = computed(() => totalOf(this.termination().installments));
   protected readonly count = signal<number | null>(this.termination().installments.length || 1);
 
-  /** Neither the tax that is withheld from a rent nor what is given for paying it in time is left over. */
+  /** Items that the tenant still owes. Withheld tax and discounts for paying in time end with the rent. */
   readonly #items = computed(() =>
     this.#draft.lease().items.filter((item) => isKept(item) && !isWithholding(item) && !item.until_due_date),
   );
@@ -112,7 +112,7 @@ export class LeaseTerminationControlsComponent {
     const day = lease.termination.move_out_date;
     this.failed.set(false);
     if (!this.calculates() || !day || !lease.next_invoice_start_at) return this.calculation.cancel();
-    // Who never moved in owes no items.
+    // A tenant who never moved in owes no items.
     const items = day < lease.start_at ? [] : this.#items();
     this.calculation.ask({
       ask: () =>
@@ -130,7 +130,7 @@ export class LeaseTerminationControlsComponent {
     });
   }
 
-  /** A fine that somebody has added stays, whatever else is owed. */
+  /** Splits what the tenant owes into installments. Keeps the amount that the user has added, such as a fine. */
   #propose(): void {
     const answer = this.answer();
     if (!answer) return;

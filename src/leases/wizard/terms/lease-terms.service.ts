@@ -11,11 +11,11 @@ import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from '.
 import { withKind } from './lease-kind';
 import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
 
-/** Milliseconds after the last key. */
+/** Debounce in milliseconds. */
 const VALUE_PAUSE = 850;
 const COUNT_PAUSE = 300;
 
-/** The dates of the lease and the installments of a stay, which the server works out as the first step is filled in. */
+/** Asks the server for the lease's dates and a stay's installments while the user fills in the first step. */
 @Injectable()
 export class LeaseTerms {
   readonly #draft = inject(LeaseDraft);
@@ -28,10 +28,10 @@ export class LeaseTerms {
   #usualIndex?: ReadjustmentIndex;
   #lookAtPrice?: () => void;
 
-  /** How many installments are wanted; null while the field is empty. */
+  /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
   readonly installmentsLoading = this.#installments.pending;
-  /** What is owed at a lease's end; its section asks. */
+  /** Calculates what the tenant owes at the end. `LeaseTerminationControlsComponent` asks for it. */
   readonly termination = new LatestAnswer();
   readonly calculating = computed(() =>
     [this.#dates, this.#installments, this.termination].some((one) => one.pending()),
@@ -64,7 +64,7 @@ export class LeaseTerms {
     this.calculateLeaseEndDate();
   }
 
-  /** New leases begin with it, unless somebody was faster. */
+  /** Sets the agency's usual index on a new lease, unless the user has already chosen one. */
   takeUsualIndex(index: ReadjustmentIndex): void {
     const first = !this.#usualIndex;
     this.#usualIndex = index;
@@ -87,7 +87,7 @@ export class LeaseTerms {
     this.calculateLeaseEndDate();
   }
 
-  /** An end before the start takes the start along, unless that has been billed from. */
+  /** If the new end is before the start, moves the start too, unless the lease has invoices. */
   setEnd(day: Day | null): void {
     this.#dates.cancel();
     this.#draft.change((lease) => withEnd(lease, momentOf(day, timeOf(lease.end_at))));
@@ -161,7 +161,7 @@ export class LeaseTerms {
     });
   }
 
-  /** The year until a new lease's first readjustment begins with the lease. */
+  /** The first readjustment of a new lease is counted from its start. */
   #startingAt(lease: Lease, day: Day | null): Partial<Lease> {
     const follows = day && this.#draft.leaseState() === LeaseState.CREATE;
     return { start_at: momentOf(day, timeOf(lease.start_at)), ...(follows && { last_annual_readjustment_at: day }) };

@@ -11,7 +11,6 @@ const FIELDS = [
   { name: 'service_fee', label: 'service_fee', mask: 'currency' },
 ] as const;
 
-/** The guests of a stay, and its service fee. */
 @Component({
   selector: 'lease-vacation-controls',
   imports: [FormSectionComponent, InputFieldComponent, TranslatePipe],

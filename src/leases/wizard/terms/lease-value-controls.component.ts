@@ -16,7 +16,7 @@ import { LeasePaymentOptionComponent } from './lease-payment-option.component';
 import { isStayBilled } from './lease-term';
 import { LeaseTerms } from './lease-terms.service';
 
-/** The rent and when it is due; of a stay, its price and how that is paid. */
+/** The rent and its due day, or the price of a stay and how it is paid. */
 @Component({
   selector: 'lease-value-controls',
   imports: [
@@ -46,7 +46,7 @@ export class LeaseValueControlsComponent {
   protected readonly billingModes: BillingMode[] = [BillingMode.Normal, BillingMode.Early];
   protected readonly errors = computed(() => errorsByField(this.draft.firstStepFaults()));
   protected readonly billed = computed(() => isStayBilled(this.draft.lease()));
-  /** Somebody may have overlooked that the lease was running already, and would bill all of it again. */
+  /** Warns that months in the past will be billed: the user may have forgotten to set `in_progress`. */
   protected readonly billsPastMonths = computed(() => {
     const { has_invoice, in_progress, start_at } = this.draft.lease();
     const start = readDay(start_at);

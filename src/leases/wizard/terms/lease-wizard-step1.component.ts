@@ -24,7 +24,7 @@ import { LeaseTerms } from './lease-terms.service';
 import { LeaseVacationControlsComponent } from './lease-vacation-controls.component';
 import { LeaseValueControlsComponent } from './lease-value-controls.component';
 
-/** What is let, to whom, for how long and for how much. */
+/** The first step: property, tenants, term and price. */
 @Component({
   selector: 'lease-wizard-step1',
   imports: [
@@ -69,7 +69,7 @@ export class LeaseWizardStep1Component {
   protected readonly kinds = leaseTypes;
   protected readonly readDay = readDay;
   protected readonly timeOf = timeOf;
-  /** What was billed as rent doesn't become a stay, nor the other way round. */
+  /** Kinds that are disabled: a lease with invoices can't become a vacation rental or stop being one. */
   protected readonly otherKinds = computed(() =>
     this.draft.lease().has_invoice
       ? leaseTypes.filter((kind) => (kind === 'vacation_rental') !== this.draft.isVacationRental())
@@ -77,14 +77,17 @@ export class LeaseWizardStep1Component {
   );
   protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !!this.draft.lease().db_id));
   protected readonly units = computed(() => (this.draft.isVacationRental() ? ['day'] : ['month', 'year', 'day']));
-  /** A house for holidays is free on some days though it is let on others. */
+  /** A holiday home can be booked for free days while it is let on others. */
   protected readonly search = computed((): PropertyPickerParams =>
     this.draft.isVacationRental()
       ? { interest: 'vacation_rental', status: ['available', 'reserved', 'with_proposal', 'rented'] }
       : { interest: 'rent', status: ['available', 'reserved', 'with_proposal'] },
   );
 
-  /** The same property comes a second time, with its owners; a rent that was typed in between stays. */
+  /**
+   * A chosen property comes a second time when its owners have been read. Only a different property sets the price, so
+   * that a rent typed in between stays.
+   */
   protected getPropertyValues(property: LeaseProperty | null): void {
     const lease = this.draft.lease();
     const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id;
