@@ -5,11 +5,11 @@ import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { ENotas } from '#integrations/integration';
 
-/** How a city hall uses a field. */
+/** Whether a city hall ignores, accepts or requires a field. */
 export const ENotasFieldRequirementEnum = { NaoUtiliza: 0, Opcional: 1, Obrigatorio: 2 } as const;
 export type ENotasFieldRequirementEnum = (typeof ENotasFieldRequirementEnum)[keyof typeof ENotasFieldRequirementEnum];
 
-/** How the agency proves to a city hall who it is. */
+/** How the agency signs in to the city hall's service. */
 export const ENotasAuthTypeEnum = {
   Nenhuma: 0,
   Certificado: 1,
@@ -19,7 +19,7 @@ export const ENotasAuthTypeEnum = {
 } as const;
 export type ENotasAuthTypeEnum = (typeof ENotasAuthTypeEnum)[keyof typeof ENotasAuthTypeEnum];
 
-/** What a city hall asks of service invoices. The names are the provider's. */
+/** The city hall's requirements for notas fiscais. The field names are the provider's. */
 export interface PrefeituraCaracteristicas {
   nomeCidade: string;
   tipoAutenticacao: ENotasAuthTypeEnum;
@@ -31,21 +31,20 @@ export interface PrefeituraCaracteristicas {
   suportaCancelamento: boolean;
   helpDescricaoServico: string;
   helpItemListaServico: string;
-  /** No provider was asked: the answer is only played. */
+  /** True from the local services, which invent the answer instead of asking the provider. */
   simulated: boolean;
 }
 
-/** A city as the provider knows it. */
 export interface ENotasCity {
   db_id: string;
   name: string;
   fullname: string;
   administrative_area_level_1: string;
-  /** The city's number in the national register. */
+  /** The city's number in the national register (IBGE). */
   details: { codigonovo: string };
 }
 
-/** The provider through which the agency issues service invoices. */
+/** eNotas, the provider through which the agency issues notas fiscais. */
 @Injectable({ providedIn: 'root' })
 export class ENotasService {
   readonly #requests = inject(RequestService);

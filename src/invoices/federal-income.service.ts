@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { Dimob, LandlordIncomeReport } from './federal-income';
 
-/** The yearly declaration for the tax office, and the income reports that landlords need for theirs. */
+/** The yearly DIMOB declaration, and the income reports that landlords need for their tax returns. */
 @Injectable({ providedIn: 'root' })
 export class FederalIncomeService {
   readonly #requests = inject(RequestService);
@@ -14,7 +14,7 @@ export class FederalIncomeService {
     return this.#get(`/dimob/${year}`);
   }
 
-  /** Writes the file that the tax office takes. */
+  /** Creates the file for the tax office. */
   generateDimob(year: number): Observable<Dimob> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/dimob/${year}/generate`, '{}');
   }
@@ -25,12 +25,12 @@ export class FederalIncomeService {
     );
   }
 
-  /** The address of one landlord's report as a document. */
+  /** The address of a landlord's report as a document. */
   getIncomeReportDocument(year: number, landlordId: string): Observable<{ url: string }> {
     return this.#get(`/landlord-income-reports/${year}/${encodeURIComponent(landlordId)}/document`);
   }
 
-  /** Sends the reports by e-mail to the landlords named, and tells whom it didn't reach. */
+  /** Sends the reports by e-mail. Answers with the keys of the landlords for whom it worked and failed. */
   sendIncomeReports(year: number, landlordIds: readonly string[]): Observable<{ sent: string[]; failed: string[] }> {
     return this.#requests.new_post(
       `${this.#api.apiUrl()}/landlord-income-reports/${year}/send`,

@@ -1,14 +1,14 @@
-/** What the fiscal declarations page shows first. */
+/** The tab with which the fiscal declarations page opens. */
 export const FederalIncomeSegmentEnum = { DIMOB: 0, IncomeReport: 1 } as const;
 export type FederalIncomeSegmentEnum = (typeof FederalIncomeSegmentEnum)[keyof typeof FederalIncomeSegmentEnum];
 
-/** What a landlord has earned by a lease in a month. */
+/** A landlord's income from one lease in one month. */
 export interface MonthIncome {
-  /** From 1. */
+  /** 1 to 12. */
   month: number;
   rent: number;
   fee: number;
-  /** Income tax that the tenant has withheld. */
+  /** Income tax that the tenant withheld. */
   withheld: number;
 }
 
@@ -20,7 +20,7 @@ export interface TaxPayer {
   document: string;
 }
 
-/** One landlord's part of one lease in a year. */
+/** A landlord's income from one lease in a year. */
 export interface LeaseIncome {
   lease: { db_id: number; code: string };
   property_address: string;
@@ -32,7 +32,7 @@ export interface LeaseIncome {
   withheld: number;
 }
 
-/** What a buyer has paid one owner of a sold property in a year. */
+/** The amount that a buyer paid to one owner of a sold property in a year. */
 export interface SaleIncome {
   contract: { db_id: number; code: string };
   property_address: string;
@@ -41,23 +41,23 @@ export interface SaleIncome {
   value: number;
 }
 
-/** The yearly declaration of real-estate activities. */
+/** The DIMOB, the yearly declaration of real-estate activities. */
 export interface Dimob {
   year: number;
-  /** Nothing while it was never generated. */
+  /** Null if the file was never created. */
   generated_at: string | null;
   url: string;
-  /** What it declares now; the file holds what was there when it was generated. */
+  /** Current figures. The file has those of the day on which it was created. */
   incomes: LeaseIncome[];
   sales: SaleIncome[];
   rent: number;
   fee: number;
   withheld: number;
-  /** Who lacks a CPF or CNPJ. The tax office takes no file without them. */
+  /** Landlords, owners and payers without CPF or CNPJ. The tax office refuses a file without them. */
   missing: TaxPayer[];
 }
 
-/** A landlord's income in a year, for the landlord's own tax return. */
+/** A landlord's income in a year, for the landlord's tax return. */
 export interface LandlordIncomeReport {
   year: number;
   landlord: TaxPayer;
@@ -65,6 +65,6 @@ export interface LandlordIncomeReport {
   rent: number;
   fee: number;
   withheld: number;
-  /** When the landlord was last sent it. */
+  /** When the report was last sent to the landlord. */
   sent_at: string | null;
 }

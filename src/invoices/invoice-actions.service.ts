@@ -22,7 +22,7 @@ import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
 import { invoiceRefusal } from './refusals';
 
-/** What lists and details do with an invoice. Each answers whether there is something new to read. */
+/** Actions on an invoice, shared by lists and details. Each resolves with whether the invoice should be read again. */
 @Injectable({ providedIn: 'root' })
 export class InvoiceActions {
   readonly #service = inject(InvoiceService);
@@ -35,7 +35,7 @@ export class InvoiceActions {
   readonly #texts = inject(TranslateUtils);
   readonly #values = new ValueFormatPipe();
   readonly #dates = inject(Dates);
-  /** A second click finds the first still at work. */
+  /** Running actions, to ignore a second click. */
   readonly #running = new Set<string>();
 
   mayWrite(): boolean {
@@ -72,7 +72,7 @@ export class InvoiceActions {
       return !!(await this.#step(action, invoice, element));
     } catch (error) {
       this.#notices.error(invoiceRefusal(error, 'invoice_action_failed'), { duration: 6000 });
-      // A refusal often means that the invoice isn't any more as it is shown.
+      // Read the invoice again: an action is often refused because the shown invoice is outdated.
       return true;
     } finally {
       this.#running.delete(key);
@@ -115,7 +115,7 @@ export class InvoiceActions {
     }
   }
 
-  /** What is shown may not know of the last payment yet, and would ask for it again. */
+  /** Reads the invoice first, because the shown one may lack the latest payment. */
   async #payOff(id: string, element?: Element): Promise<unknown> {
     const invoice = await this.#wait(this.#service.get(id));
     if (isOwed(invoice)) return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
@@ -137,7 +137,7 @@ export class InvoiceActions {
     return true;
   }
 
-  /** Where the server can't reach the payer by itself, the person writes. */
+  /** Lets the user write the e-mail if the payer has no address. */
   async #writeEmail(invoice: Invoice): Promise<void> {
     const body = (await this.#message(invoice)).map((line) => `<p>${escapeHtml(line)}</p>`).join('');
     const subject = this.#texts.getTranslation('invoice_numbered', invoice);
@@ -155,7 +155,7 @@ export class InvoiceActions {
     const amount = this.#values.transform(openOn(invoice, this.#dates.today()).open, 'currency');
     const about = { description: invoice.description, amount, due: this.#dates.format(invoice.due_date) };
     const line = invoice.bank_slip?.status === 'registered' ? [invoice.bank_slip.digitable_line] : [];
-    // Whoever gets the message is not in this app.
+    // Make the address absolute, since the payer opens it outside the app.
     return [this.#texts.getTranslation('invoice_message', about), ...line, new URL(url, settings.filesUrl).href];
   }
 

@@ -8,7 +8,7 @@ type Terms = Pick<Invoice, 'original_value' | 'discount' | 'due_date' | 'fine_pe
   Partial<Pick<Invoice, 'payments'>>;
 
 export interface AmountDue {
-  /** The discount is still to be had. */
+  /** The discount that still applies on that day. */
   discount: number;
   fine: number;
   interest: number;
@@ -18,7 +18,7 @@ export interface AmountDue {
 export const receivedFor = ({ payments }: Pick<Invoice, 'payments'>): number =>
   sumMoney(payments.map((payment) => payment.value));
 
-/** What is still to be paid on a day, and how much of it is for late payment. */
+/** The amount still to be paid on a day, and the fine and interest in it. `agreed` replaces the calculated ones. */
 export function openOn(
   invoice: Terms & Pick<Invoice, 'payments'>,
   day: Day,
@@ -29,31 +29,31 @@ export function openOn(
   return { open: sumMoney([invoice.original_value, -discount, extra, -receivedFor(invoice)]), interest: extra };
 }
 
-/** What is owed on a day by a payer who doesn't earn the discount. */
+/** The amount still to be paid on a day, without the discount for paying in time. */
 export const owedOn = (invoice: Terms & Pick<Invoice, 'payments'>, day: Day): number =>
   openOn({ ...invoice, discount: 0 }, day).open;
 
-/** What lists show: what is still owed or, of an invoice that is closed, what it came to. */
+/** The amount for lists: what is still owed, or the total of a closed invoice. */
 export const amountOf = (invoice: Invoice, today: Day): number =>
   isOwed(invoice) ? owedOn(invoice, today) : invoice.total_value;
 
-/** What is due on a day on which banks are closed can be paid on the next working day. */
+/** An invoice that is due on a day without banking can be paid on the next working day. */
 const lastDayInTime = workingDayFrom;
 
 export const isOverdue = (invoice: Pick<Invoice, 'status' | 'due_date'>, today: Day): boolean =>
   isOwed(invoice) && today > lastDayInTime(invoice.due_date);
 
-/** Up to this due date, what is still owed is overdue. */
+/** Open invoices with a due date up to this one are overdue. */
 export const lastOverdueDate = workingDayBefore;
 
-/** What is to be paid for an invoice on a day: less in time, more when it is late. */
+/** The amount of an invoice on a day, with the discount before the due date, and fine and interest after it. */
 export function amountDueOn(terms: Terms, day: Day): AmountDue {
   const discount = day <= lastDayInTime(terms.due_date) ? terms.discount : 0;
   const { fine, interest } = lateCharges(terms, day);
   return { discount, fine, interest, total: sumMoney([terms.original_value, -discount, fine, interest]) };
 }
 
-/** Only what wasn't paid in time costs more. A late payment covers the fine and the interest before the rest. */
+/** Fine and interest on the part that wasn't paid in time. Late payments cover these charges before the rest. */
 function lateCharges(
   { original_value, due_date, fine_percent, interest_percent, payments = [] }: Terms,
   day: Day,
@@ -67,7 +67,7 @@ function lateCharges(
       interest = toCents(interest + percentOf(owed, interest_percent * daysBetween(since, paid_at)));
       since = paid_at;
     }
-    // The agreement takes the place of all charges up to that day; later days cost interest again.
+    // An agreed amount replaces all charges up to that day. Interest continues on later days.
     if (late_charges !== undefined) [fine, interest] = [0, late_charges];
     const more = Math.min(value, toCents(fine + interest - covered));
     covered = toCents(covered + more);

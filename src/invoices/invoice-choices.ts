@@ -13,15 +13,14 @@ export const invoiceActionIcons = {
 } as const;
 export type InvoiceAction = keyof typeof invoiceActionIcons;
 
-/** Why an entry of the menu can't be chosen, as a translation key; nothing where it can. */
+/** The translation key of why an action is disabled; '' if it isn't. */
 export const obstacleTo = (action: InvoiceAction, { reversal_obstacle }: Pick<Invoice, 'reversal_obstacle'>): string =>
   action === 'invoice_reverse' ? reversal_obstacle : '';
 
-/** Something is still owed. */
 export const isOwed = ({ status }: Pick<Invoice, 'status'>): boolean =>
   status === 'pending' || status === 'expired' || status === 'partially_paid';
 
-/** What can be done with an invoice as it stands, in the order of its menu. */
+/** The actions that the status and the user's rights allow, in the order of the menu. */
 export function actionsOf(
   invoice: Pick<Invoice, 'status' | 'payments'>,
   may: { write: boolean; delete: boolean },

@@ -8,28 +8,28 @@ import { RequestService } from '#core/requests/request.service';
 import type { Invoice } from './invoice';
 import type { InvoiceChannel, InvoiceStatus } from './invoice-enums';
 
-/** What a list of invoices is narrowed to. Absent keys narrow nothing. */
+/** Filters a list of invoices. Missing fields don't filter. */
 export interface InvoiceFilter {
   contact_type?: string;
   contact_id?: string;
-  /** Keys of a lease, a contract or a property. */
+  /** The key of a lease, contract or property. */
   lease_id?: string | number;
   contract_id?: string | number;
   property_id?: string | number;
   status?: InvoiceStatus;
-  /** The days between which the invoices fall due. */
+  /** The range of due dates. */
   start_at?: Day;
   end_at?: Day;
-  /** Beginnings of words of the payer's name or the description, or the code. */
+  /** The code, or the first letters of words in the payer's name or the description. */
   search_text?: string;
   without_deleted?: boolean;
-  /** Asks for the sums, too. */
+  /** Also returns `totals`. */
   with_totals?: boolean;
-  /** As the last reply's `next_page` said. */
+  /** `next_page` of the last answer. */
   page?: string;
 }
 
-/** Of all that a filter finds in any status: what came in, and what is still owed today. */
+/** Sums over all invoices that match the filter, ignoring `status`. */
 export interface InvoiceTotals {
   received: number;
   open: number;
@@ -37,29 +37,29 @@ export interface InvoiceTotals {
 }
 
 export interface InvoiceList {
-  /** The latest due date first; deleted invoices stand among them. */
+  /** Latest due date first. Includes deleted invoices, unless `without_deleted` is set. */
   invoices: Invoice[];
-  /** Empty when there are no further pages. */
+  /** Empty on the last page. */
   next_page: string;
-  /** Of all pages. */
+  /** Over all pages. */
   count: number;
   totals?: InvoiceTotals;
 }
 
 export interface InvoicePayOff {
   paid_at: Day;
-  /** What was received; all that is open when it is missing. Less leaves the invoice partially paid. */
+  /** The amount received; without it, all that is open. A smaller amount leaves the invoice partially paid. */
   value?: number;
-  /** What was open on that day when the person chose the value. A payment or a change since then would make it wrong. */
+  /** The amount that was open when the user chose the value. The server refuses the payment if it has changed. */
   open_before?: number;
-  /** For late payment, where it was agreed otherwise than the invoice says. */
+  /** Fine and interest agreed with the payer instead of the calculated ones. */
   interest_value?: number;
   payment_method?: string;
-  /** The agency's account that the money has reached. */
+  /** The agency's account that received the money. */
   account_id?: string;
 }
 
-/** The agency's invoices to tenants and customers. Failures keep the server's own words. */
+/** The agency's invoices to tenants and customers. Methods fail with the server's own message. */
 @Injectable({ providedIn: 'root' })
 export class InvoiceService {
   readonly #requests = inject(RequestService);
@@ -86,12 +86,11 @@ export class InvoiceService {
     return this.#requests.new_delete(this.#api.apiUrl() + one(invoiceId)).pipe(map(() => true as const));
   }
 
-  /** The money has come in. */
   payOff(invoiceId: string, payment: InvoicePayOff): Observable<Invoice> {
     return this.#change(invoiceId, '/pay-off', payment);
   }
 
-  /** Takes back what was paid: the invoice is open again. */
+  /** Removes the payments, so that the invoice is open again. */
   reverse(invoiceId: string): Observable<Invoice> {
     return this.#change(invoiceId, '/reverse');
   }
@@ -100,17 +99,17 @@ export class InvoiceService {
     return this.#change(invoiceId, '/cancel');
   }
 
-  /** Sends the invoice with its bank slip to its payer. */
+  /** Sends the invoice and its bank slip to the payer. */
   send(invoiceId: string, channel: InvoiceChannel): Observable<Invoice> {
     return this.#change(invoiceId, '/send', { channel });
   }
 
-  /** Registers the bank slip anew, after the bank has refused it. */
+  /** Registers the bank slip again, after the bank has refused it. */
   registerBankSlip(invoiceId: string): Observable<Invoice> {
     return this.#change(invoiceId, '/bank-slip');
   }
 
-  /** The address of the invoice as a document, with the bank slip where there is one. */
+  /** The address of the invoice as a document, including the bank slip. */
   getDocument(invoiceId: string): Observable<{ url: string }> {
     return this.#read(`${one(invoiceId)}/document`);
   }
@@ -119,7 +118,7 @@ export class InvoiceService {
     return this.#requests.new_post(this.#api.apiUrl() + one(invoiceId) + action, JSON.stringify(body));
   }
 
-  /** Every read tells the user's level on invoices. */
+  /** Also stores the user's rights on invoices, which come with each answer. */
   #read<T>(path: string, query = ''): Observable<T> {
     return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(
       map(({ body, accessLevel }) => {

@@ -17,51 +17,49 @@ export interface InvoiceContact {
   profile_image_url: string | null;
 }
 
-/** One line of an invoice: the rent, a month of a contract, or what comes on top. */
+/** One line of an invoice, such as the rent or a contract's installment. */
 export interface InvoiceItem {
   description: string;
-  /** Below zero for what lowers the invoice. */
+  /** Negative for credits. */
   value: number;
-  /** Whose money it is. Items of contracts are the agency's. */
+  /** Who gets the money. For contracts always the agency. */
   behavior: LeaseItemBehavior;
-  /** The payer gets the discount only by paying until the due date. */
+  /** The discount applies only if the payer pays by the due date. */
   until_due_date: boolean;
   include_in_dimob: boolean;
-  /** The agency takes the lease's fee of it. */
+  /** The agency takes its fee on this item. */
   charge_management_fee: boolean;
-  /** Keys of the landlords that the item concerns; without any it concerns all. */
+  /** Keys of the landlords that the item concerns; missing or empty for all landlords. */
   landlords?: string[];
-  /** The key of the contract's item that it bills, on a last installment that is written ahead. */
+  /** On a last installment that is billed early: the key of the contract's item. */
   contract_item?: string;
-  /** Of a bill that the agency pays, by itself or when somebody does it. Without a day it is due with the invoice. */
+  /** Set for a bill that the agency pays. Without a date it is due with the invoice. */
   due_date?: Day;
   contact?: LeaseItem['contact'];
   bar_code?: string;
   autopay_on_due_date?: boolean;
 }
 
-/** The bank's side of an invoice. */
 export interface BankSlip {
   status: 'registered' | 'refused' | 'paid' | 'canceled';
-  /** Why the bank refuses the slip; empty when it doesn't. */
+  /** Why the bank refused the slip; otherwise empty. */
   message: string;
-  /** The bank's own number for it, and the line that the payer types. */
+  /** The bank's number of the slip, and the digits that the payer types. */
   number: string;
   digitable_line: string;
-  /** A Pix code to copy. */
   pix_code: string;
-  /** No bank was asked: its answer is only played. */
+  /** True from the local services, which invent the bank's answer. */
   simulated: boolean;
 }
 
-/** What of an invoice is passed on to a landlord. */
+/** The payout to one landlord from this invoice. */
 export interface InvoiceOnlending {
   landlord_account_id: string;
   name: string;
-  /** The rent with the items that are the landlord's, less the withheld tax. */
+  /** The rent and the landlord's items, minus withheld tax. */
   value: number;
   fee: number;
-  /** What is left for the landlord. */
+  /** The amount that the landlord receives. */
   total: number;
 }
 
@@ -69,20 +67,20 @@ interface InvoicePayment {
   paid_at: Day;
   value: number;
   payment_method: string;
-  /** What was agreed to be charged for late payment up to that day, where it isn't what the invoice says. */
+  /** Fine and interest up to that day, if another amount than the calculated one was agreed. */
   late_charges?: number;
-  /** The transaction in the agency's cash book. */
+  /** The key of the transaction in the agency's cash book. */
   transaction_id: string;
 }
 
 export interface Invoice {
-  /** Null until the server knows the invoice. */
+  /** Null until the invoice is stored. */
   invoice_id: string | null;
   /** The short number that users see. */
   code: string | null;
   status: InvoiceStatus;
   description: string;
-  /** What it bills; nothing where it isn't for a period. */
+  /** The billed period; null if there is none. */
   start_at: Day | null;
   end_at: Day | null;
   due_date: Day;
@@ -90,47 +88,49 @@ export interface Invoice {
   paid_at: Day | null;
 
   items: InvoiceItem[];
-  /** The sum of its items, and less until the due date. */
+  /** The sum of the items, and the discount for paying by the due date. */
   original_value: number;
   discount: number;
-  /** What was paid or, until then, what it comes to today, with what came in already. */
+  /** The amount paid. For an open invoice, today's total including what was paid already. */
   total_value: number;
-  /** For late payment, as of today or of the day on which it was paid. */
+  /** Fine and interest, as of the payment or of today. */
   interest_value: number;
-  /** In percent: once, and for each day. */
+  /** The fine is charged once, the interest per day; both in percent. */
   fine_percent: number;
   interest_percent: number;
 
   contact: InvoiceContact | null;
   property: { db_id: string; code: string; address: string; address_complement: string } | null;
   lease: { db_id: number; code: string } | null;
-  /** A last installment says which one its writer has seen as the next. */
+  /**
+   * `installment`, only sent with a last installment that is billed early, is the one that the user saw as the next.
+   */
   contract: { db_id: string; code: string; installment?: number } | null;
   contract_code: string;
 
   receipt_method: InvoiceReceiptMethod;
   payment_method: string;
   payments: InvoicePayment[];
-  /** The key of why they can't be taken back; empty where nothing speaks against it. */
+  /** The translation key of why the payments can't be reversed; otherwise empty. */
   reversal_obstacle: '' | 'invoice_error_onlent' | 'invoice_error_conciliated';
   bank_slip: BankSlip | null;
-  /** The names of the chosen category line. */
+  /** The names of the chosen category and subcategory. */
   category: string;
   subcategory: string;
   onlendings: InvoiceOnlending[];
 
-  /** Collects the deposit of a lease, or a contract's last month ahead of its time. */
+  /** `bail_invoice` bills the deposit of a lease, `anticipate_invoice` a contract's last installment early. */
   bail_invoice: boolean;
   anticipate_invoice: boolean;
   include_in_dimob: boolean;
-  /** A service invoice goes with it. */
+  /** A nota fiscal is issued with the invoice. */
   nota_fiscal: boolean;
   nota_fiscal_key: string | null;
   send_by_email: boolean;
   send_by_whatsapp: boolean;
-  /** When it was last sent to its payer. */
+  /** When the invoice was last sent to the payer. */
   sent_at: string | null;
-  /** Of a new invoice: the one that it was duplicated from, whose rent or contract's terms it may bill anew. */
+  /** On a new invoice: the one that it was copied from. The server then allows billing the same period again. */
   copy_of?: string | null;
 }
 
@@ -194,7 +194,7 @@ export function fillInvoice(given: Partial<Invoice> = {}): Invoice {
   );
 }
 
-/** A new invoice with the content of another one. Nothing has happened to it yet. */
+/** A new invoice with the content of another one, without its payments and status. */
 export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
   const {
     description,
@@ -224,7 +224,7 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
     description,
     start_at,
     end_at,
-    // No bill is paid twice.
+    // Don't copy the bills: they would be paid twice.
     items: items.map(({ bar_code: _, autopay_on_due_date: __, ...item }) => item),
     original_value,
     discount,
@@ -247,7 +247,7 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
 
 type Sums = Pick<Invoice, 'original_value' | 'discount'>;
 
-/** What the items come to, and how much less for those who pay in time. */
+/** The sum of the items, and the discount for paying by the due date. */
 export function sumsOfItems(items: readonly Pick<InvoiceItem, 'value' | 'until_due_date'>[]): Sums {
   const [later, own] = [items.filter(isDiscount), items.filter((item) => !isDiscount(item))];
   return {

@@ -16,7 +16,7 @@ it.each([
   ['late, with the fine and five days of interest', '2026-03-11', 1101.65],
 ])('asks for the amount %s', (_, day, total) => expect(amountDueOn(terms, day).total).toBe(total));
 
-it('charges only what was not paid in time, and less after each late payment', () => {
+it('charges interest only on what was not paid in time', () => {
   const paid = (paid_at: string, value: number): Invoice['payments'][number] => ({
     paid_at,
     value,
@@ -61,7 +61,7 @@ it.each([
   expect(['2026-03-22', '2026-04-01'].map((day) => openOn({ ...rent, payments }, day).open)).toEqual([then, later]);
 });
 
-it('copies what an invoice asks for, and nothing of what has happened to it', () => {
+it('copies the content of an invoice without its payments and status', () => {
   const items = [
     {
       description: 'Aluguel',
@@ -108,7 +108,7 @@ it('takes off the taxes that a client withholds', () => {
   expect(netValueOf({ valorTotal: 200, servico: { ...servico, issRetidoFonte: true } })).toBe(187);
 });
 
-it('speaks to the server by its paths, and keeps the level on invoices', async () => {
+it("calls the server's paths, and stores the user's rights on invoices", async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const http = TestBed.inject(HttpTestingController);
   TestBed.inject(InvoiceService).getList({ contact_type: 'person', contact_id: '3', search_text: 'a&b' }).subscribe();

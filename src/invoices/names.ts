@@ -11,11 +11,13 @@ import type { NotaFiscal, NotaFiscalAddress } from './nota-fiscal';
 declare module '#core/navigation/names' {
   interface Screens {
     'federal-income': Opens<{ segmentState?: FederalIncomeSegmentEnum }>;
-    /** A popover. Books the payment, and closes with the invoice as it is then. */
+    /** A popover to book a payment. Closes with the updated invoice. */
     'invoice-pay-off': Opens<{ invoice: Invoice }, Invoice>;
-    /** Closes with true when the invoice was changed. */
+    /** Closes with true if the invoice was changed. */
     InvoiceDetailsComponent: Opens<{ invoice: { invoice_id?: RecordKey } }, boolean>;
-    /** A given invoice is changed, or copied with the `formType` Duplicate. Closes with what was saved. */
+    /**
+     * Edits `invoice`, or copies it if `formType` is Duplicate. Without it, creates one. Closes with the saved invoice.
+     */
     InvoiceFormPage: Opens<
       {
         formType?: CopyMode;
@@ -27,10 +29,13 @@ declare module '#core/navigation/names' {
       },
       Invoice
     >;
-    /** A popover. Closes with what is charged for paying late on that day. */
+    /** A popover to change fine and interest for that day. Closes with the agreed amount. */
     InvoiceInterestValueComponent: Opens<{ invoice: Invoice; day: Day; value: number }, number>;
     'invoices-page': Opens;
-    /** A stored one, which it reads again; or a new one for a contact's entries. Closes with true after a change. */
+    /**
+     * Edits `notaFiscal`, which is read again, or creates one for entries of a contact's account. Closes with true
+     * after a change.
+     */
     NotaFiscalFormComponent: Opens<
       {
         notaFiscal?: Pick<NotaFiscal, 'db_key'>;
@@ -45,7 +50,7 @@ declare module '#core/navigation/names' {
 
   interface Blocks {
     'contact-finances': Shows<{ contact: Contact; contactType: string }>;
-    /** The invoices of one lease or contract. It reads them again when `refresh` changes. */
+    /** The invoices of a lease or contract. Reads them again when `refresh` changes. */
     'invoices-list': Shows<{ lease?: Lease; contract?: Contract; refresh?: number }>;
   }
 }

@@ -12,20 +12,20 @@ export interface NotaFiscalFilter {
   status?: NotaFiscalStatus;
   contact_id?: string;
   contact_type?: string;
-  /** As the last reply's `next_page` said. */
+  /** `next_page` of the last answer. */
   page?: string;
 }
 
 export interface NotaFiscalList {
   notas_fiscais: NotaFiscal[];
-  /** Empty when there are no further pages. */
+  /** Empty on the last page. */
   next_page: string;
-  /** Of all pages, and the sum of those that were accepted. */
+  /** Over all pages. `total` is the sum of the accepted ones. */
   count: number;
   total: number;
 }
 
-/** The agency's service invoices. Failures keep the server's own words. */
+/** The agency's notas fiscais (service invoices). Methods fail with the server's own message. */
 @Injectable({ providedIn: 'root' })
 export class NotaFiscalService {
   readonly #requests = inject(RequestService);
@@ -39,12 +39,12 @@ export class NotaFiscalService {
     return this.#requests.read<NotaFiscal>(this.#one(key));
   }
 
-  /** Issues a service invoice, or keeps it as a draft for later. */
+  /** Issues a nota fiscal, or stores it as a draft. */
   create(notaFiscal: NotaFiscal, draft = false): Observable<NotaFiscal> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/notas-fiscais`, JSON.stringify({ ...notaFiscal, draft }));
   }
 
-  /** Changes a draft or a denied one, and issues it. */
+  /** Changes and issues a draft or denied nota fiscal. */
   update(notaFiscal: NotaFiscal, draft = false): Observable<NotaFiscal> {
     return this.#requests.new_post(this.#one(notaFiscal.db_key ?? ''), JSON.stringify({ ...notaFiscal, draft }));
   }
@@ -57,7 +57,7 @@ export class NotaFiscalService {
     return this.#requests.new_post(`${this.#one(key)}/cancel`, '{}');
   }
 
-  /** Only what was never accepted can go. */
+  /** Only a nota fiscal that was never accepted can be deleted. */
   delete(key: string): Observable<true> {
     return this.#requests.new_delete(this.#one(key)).pipe(map(() => true as const));
   }

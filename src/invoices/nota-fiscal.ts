@@ -4,11 +4,14 @@ import { sumMoney, percentOf } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { ENotas } from '#integrations/integration';
 
-/** The city hall accepts or denies a service invoice. Each is the key of its name, after "nota_fiscal_status_". */
+/**
+ * "Autorizada" and "Negada" are the city hall's answers. With the prefix "nota_fiscal_status_" each is a translation
+ * key.
+ */
 export const notaFiscalStatuses = ['draft', 'Autorizada', 'Negada', 'Cancelada'] as const;
 export type NotaFiscalStatus = (typeof notaFiscalStatuses)[number];
 
-/** An address as the provider of service invoices takes it. */
+/** An address with the provider's field names. */
 export interface NotaFiscalAddress {
   cep: string;
   logradouro: string;
@@ -19,7 +22,6 @@ export interface NotaFiscalAddress {
   uf: string;
 }
 
-/** Who is billed. */
 export interface NotaFiscalClient {
   db_id: string;
   type: string;
@@ -34,10 +36,10 @@ export interface NotaFiscalWork {
   descricao: string;
   codigoServicoMunicipio: string;
   itemListaServicoLC116: string;
-  /** In percent. */
+  /** The municipal service tax, in percent. */
   aliquotaIss: number;
   issRetidoFonte: boolean;
-  /** What the client withholds, in percent. */
+  /** Taxes that the client withholds, in percent. */
   valorIr: number;
   valorPis: number;
   valorCofins: number;
@@ -45,14 +47,17 @@ export interface NotaFiscalWork {
   valorInss: number;
 }
 
-/** A service invoice of the agency. The names are the provider's. */
+/**
+ * A nota fiscal: the official invoice for a service, which the city hall must accept. The field names are the
+ * provider's.
+ */
 export interface NotaFiscal {
-  /** Safe in an address; null until the server knows the record. */
+  /** A key that is safe in web addresses; null until the record is stored. */
   db_key: string | null;
   status: NotaFiscalStatus;
   /** Why the city hall denied it. */
   motivoStatus: string;
-  /** Given by the city hall. */
+  /** Assigned by the city hall. */
   numero: string;
   codigoVerificacao: string;
   dataCompetencia: Day;
@@ -62,11 +67,11 @@ export interface NotaFiscal {
   servico: NotaFiscalWork;
   enviarPorEmail: boolean;
   linkDownloadPDF: string;
-  /** What it was issued for: an invoice, or entries of a landlord's account. */
+  /** The invoice or the landlord's account entries that it was issued for. */
   invoice_id: string | null;
   transactions: string[];
   created_at: string | null;
-  /** No city hall was asked: its answer is only played. */
+  /** True from the local services, which invent the city hall's answer. */
   simulated: boolean;
 }
 
@@ -103,7 +108,6 @@ const emptyService: NotaFiscalWork = {
   valorInss: 0,
 };
 
-/** A new service invoice, or a given one with every known field. */
 export function fillNotaFiscal(given: Partial<NotaFiscal> = {}): NotaFiscal {
   const filled = fill<NotaFiscal>(
     {
@@ -134,7 +138,7 @@ export function fillNotaFiscal(given: Partial<NotaFiscal> = {}): NotaFiscal {
   };
 }
 
-/** A service on the terms that the agency has set up with the provider. Only companies withhold taxes. */
+/** A service with the agency's settings for the provider. Only companies withhold taxes. */
 export function usualService(settings: ENotas | undefined, about: string, clientType: string): NotaFiscalWork {
   if (!settings) return { ...emptyService, descricao: about };
   const { itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss } = settings;
@@ -144,18 +148,17 @@ export function usualService(settings: ENotas | undefined, about: string, client
   return { ...emptyService, ...withheld, aliquotaIss, itemListaServicoLC116, codigoServicoMunicipio, descricao };
 }
 
-/** The address in a contact's fields, where the street and the number stand together. */
+/** The address from a contact's fields, where street and number are one text. */
 export function addressFrom(field: (name: string) => string): NotaFiscalAddress {
   const [logradouro = '', numero = ''] = field('address').split(/,\s*(?=\d)/);
   const place = { bairro: field('neighborhood'), cidade: field('city'), uf: field('state') };
   return { cep: field('zipcode'), logradouro, numero, complemento: field('address_complement'), ...place };
 }
 
-/** Whether the record can still be changed and issued. */
 export const canBeIssued = ({ status }: Pick<NotaFiscal, 'status'>): boolean =>
   status === 'draft' || status === 'Negada';
 
-/** What the client pays once all taxes that are withheld have been taken off. */
+/** The amount that the client pays after withholding taxes. */
 export function netValueOf({ valorTotal, servico }: Pick<NotaFiscal, 'valorTotal' | 'servico'>): number {
   const { valorIr, valorPis, valorCofins, valorCsll, valorInss, issRetidoFonte, aliquotaIss } = servico;
   const rates = [valorIr, valorPis, valorCofins, valorCsll, valorInss, issRetidoFonte ? aliquotaIss : 0];

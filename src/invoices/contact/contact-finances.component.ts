@@ -15,7 +15,7 @@ import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
 import { ContactInvoiceComponent } from './contact-invoice.component';
 
-/** A contact's latest invoices and, of a landlord, the balance of the account. */
+/** A contact's latest invoices, and the account balance if the contact is a landlord. */
 @Component({
   selector: 'contact-finances',
   imports: [

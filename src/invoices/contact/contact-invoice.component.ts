@@ -6,7 +6,6 @@ import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import type { Invoice } from '../invoice';
 import { amountOf } from '../invoice-amounts';
 
-/** One invoice among a contact's. */
 @Component({
   selector: 'contact-invoice',
   imports: [DatedRowComponent, InvoiceStatusComponent, ValueFormatPipe],

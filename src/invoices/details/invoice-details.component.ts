@@ -23,10 +23,10 @@ import { InvoiceLinesComponent } from './invoice-lines.component';
 import { InvoiceSlipComponent } from './invoice-slip.component';
 
 const SENDING: InvoiceAction[] = ['send_email', 'send_whatsapp'];
-/** These have buttons of their own. */
+/** Actions that have their own buttons, and so aren't in the menu. */
 const IN_SIGHT: InvoiceAction[] = ['invoice_pay_off', 'invoice_document', ...SENDING];
 
-/** One invoice: what it asks for, what has come in, whose money that is, and all that can be done with it. */
+/** An invoice with its items, payments and payouts, and all actions on it. */
 @Component({
   selector: 'invoice-details',
   imports: [
@@ -58,7 +58,7 @@ export class InvoiceDetailsComponent {
     params: () => String(this.invoice().invoice_id),
     stream: ({ params }) => this.#service.get(params),
   });
-  /** A row of a list is a whole invoice, and shows until the newest has arrived. */
+  /** Shows the list's row until the invoice has been read: rows are whole invoices. */
   protected readonly shown = linkedSignal<Invoice | undefined, Invoice | undefined>({
     source: () => (this.reading.hasValue() ? this.reading.value() : undefined),
     computation: (read, before) =>

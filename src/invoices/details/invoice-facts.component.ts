@@ -16,7 +16,7 @@ interface Fact {
   open?: (() => unknown) | undefined;
 }
 
-/** What an invoice belongs to, and its terms. */
+/** The records that an invoice belongs to, and its terms. */
 @Component({
   selector: 'invoice-facts',
   imports: [DetailsCardComponent, TranslatePipe],
@@ -46,7 +46,7 @@ interface Fact {
 })
 export class InvoiceFactsComponent {
   readonly invoice = input.required<Invoice>();
-  /** The person wants a page. */
+  /** Emits the page that the user wants to open. */
   readonly left = output<Destination>();
 
   readonly #navigation = inject(Navigation);

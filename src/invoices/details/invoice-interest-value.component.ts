@@ -7,7 +7,7 @@ import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currenc
 import type { Invoice } from '../invoice';
 import { amountDueOn } from '../invoice-amounts';
 
-/** What paying late costs by the invoice's terms, and what is charged instead. */
+/** Shows fine and interest for late payment, and lets the user charge another amount. */
 @Component({
   selector: 'invoice-interest-value',
   imports: [InputValueCurrencyComponent, TranslatePipe, ValueFormatPipe],

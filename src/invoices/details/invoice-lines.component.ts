@@ -9,7 +9,7 @@ import { sumMoney } from '#core/money/money';
 import { type Invoice, type InvoiceOnlending, isDiscount } from '../invoice';
 import { amountDueOn } from '../invoice-amounts';
 
-/** The money of an invoice: its items, its payments, and what is passed on to landlords. */
+/** The items, payments and payouts to landlords of an invoice. */
 @Component({
   selector: 'invoice-lines',
   imports: [DetailsCardComponent, MoneyAmountComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
@@ -86,7 +86,7 @@ export class InvoiceLinesComponent {
 
   readonly #today = inject(Dates).today();
   protected readonly isDiscount = isDiscount;
-  /** What the payer got, or still gets, for paying in time. */
+  /** The discount for paying in time, if the payer got it or can still get it. */
   protected readonly discount = computed(
     () => amountDueOn(this.invoice(), this.invoice().paid_at ?? this.#today).discount,
   );

@@ -24,7 +24,7 @@ import { paymentMethodOf } from '../invoice-enums';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
 
-/** Books what a payer has paid: all that is open on that day, unless the person says otherwise. */
+/** Books a payment. Suggests the whole amount that is open on the chosen day. */
 @Component({
   selector: 'invoice-pay-off',
   imports: [
@@ -51,7 +51,7 @@ import { invoiceRefusal } from '../refusals';
         (valueChange)="value.set($event === null ? null : +$event)"
       />
       <select-field [label]="'payment_method' | translate" [items]="methods" [(value)]="method" />
-      <!-- Who may not see the accounts leaves the choice to the server. -->
+      <!-- Users who may not see the accounts leave the choice to the server. -->
       @if (accounts()?.length !== 0) {
         <pick-field
           class="wide"
@@ -102,16 +102,16 @@ export class InvoicePayOffComponent {
         catchError((error: unknown) => (RequestError.from(error).status === 403 ? of([]) : throwError(() => error))),
       ),
   });
-  /** Undefined until they are read. */
+  /** Undefined until the accounts have loaded. */
   protected readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value() : undefined));
   readonly #accountsSettled = toObservable(this.choices.isLoading).pipe(filter((isLoading) => !isLoading));
 
   protected readonly day = signal<Day | null>(this.#today);
-  /** For late payment, where it isn't what the invoice says. */
+  /** Fine and interest that the user has agreed with the payer instead of the calculated ones. */
   readonly #agreed = signal<number | undefined>(undefined);
   protected readonly due = computed(() => openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()));
   readonly #open = computed(() => Math.max(this.due().open, 0));
-  /** Follows what is open until the person types another value, which then stays. */
+  /** Follows the open amount until the user types another one. */
   protected readonly value = linkedSignal<number, number | null>({
     source: this.#open,
     computation: (open, before) => (before && before.value !== before.source ? before.value : open),
@@ -154,7 +154,7 @@ export class InvoicePayOffComponent {
     this.saving.set(true);
     await firstValueFrom(this.#accountsSettled);
     if (!this.accounts()) {
-      // Without them the money would be booked wherever the server likes.
+      // Without the accounts the server would choose one that the user hasn't seen.
       this.saving.set(false);
       this.choices.reload();
       return this.failure.set('financial_accounts_not_read');
@@ -167,7 +167,7 @@ export class InvoicePayOffComponent {
       const refusal = invoiceRefusal(error, 'invoice_not_paid_off');
       const isClosed = refusal === 'invoice_error_paid' || refusal === 'invoice_error_canceled';
       if (isClosed || refusal === 'invoice_error_changed_meanwhile') {
-        // Somebody else was quicker. What stands behind this reads the invoice again.
+        // A colleague has changed the invoice. Close, so that the screen below reads it again.
         this.#notices.error(isClosed ? 'invoice_no_longer_open' : refusal, { duration: 6000 });
         return this.screen.close(this.invoice());
       }

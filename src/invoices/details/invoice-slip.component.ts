@@ -4,7 +4,7 @@ import { CopyButtonComponent } from '#integrations/copy-button.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { BankSlip } from '../invoice';
 
-/** What the payer pays an invoice with, or why the bank won't have it. */
+/** The codes of the bank slip, or the reason why the bank refused it. */
 @Component({
   selector: 'invoice-slip',
   imports: [CopyButtonComponent, DetailsCardComponent, TranslatePipe],

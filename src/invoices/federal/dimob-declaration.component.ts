@@ -23,7 +23,7 @@ import { FederalIncomeService } from '../federal-income.service';
 import { invoiceRefusal } from '../refusals';
 import { figureColumns, figureSums } from './income-figures';
 
-/** An owner's part of a lease or of a sale. */
+/** A row: one owner's income from a lease or a sale. */
 interface Declared extends Pick<LeaseIncome, 'rent' | 'fee' | 'withheld'> {
   key: string;
   owner: string;
@@ -46,7 +46,7 @@ const SALES: TableColumn<Declared> = {
   sortable: true,
 };
 
-/** What the agency declares for a year, who keeps it from being declared, and the file for the tax office. */
+/** The DIMOB of a year: its figures, the contacts without CPF or CNPJ, and the file for the tax office. */
 @Component({
   selector: 'dimob-declaration',
   imports: [
@@ -152,7 +152,7 @@ export class DimobDeclarationComponent {
     return [...leases, ...sales];
   });
   readonly #sales = computed(() => sumMoney(this.rows()?.map(({ sale }) => sale) ?? []));
-  /** Few agencies bill sales. */
+  /** Shown only if there are sales, which few agencies bill. */
   protected readonly columns = computed(() => (this.#sales() ? [...COLUMNS, SALES] : COLUMNS));
   protected readonly sums = computed((): SumCard[] => {
     const [rents, fees, withheld] = figureSums(this.rows()) as [SumCard, SumCard, SumCard];

@@ -8,7 +8,7 @@ import { FederalIncomeSegmentEnum } from '../federal-income';
 import { DimobDeclarationComponent } from './dimob-declaration.component';
 import { IncomeReportsComponent } from './income-reports.component';
 
-/** What the tax office gets for a year, and what the landlords get for their own returns. */
+/** The DIMOB declaration and the landlords' income reports of a year. */
 @Component({
   selector: 'federal-income',
   imports: [DimobDeclarationComponent, IncomeReportsComponent, PageHeaderComponent, TabBarComponent, TranslatePipe],
@@ -65,6 +65,6 @@ export class FederalIncomePage {
     Number(this.segmentState()) === FederalIncomeSegmentEnum.IncomeReport ? 'reports' : 'dimob',
   );
   protected readonly thisYear = partsOf(inject(Dates).today()).year;
-  /** A year is declared once it is over. */
+  /** Last year, because a year is declared after it has ended. */
   protected readonly year = signal(this.thisYear - 1);
 }

@@ -23,7 +23,7 @@ const COLUMNS: TableColumn<LandlordIncomeReport>[] = [
   ...figureColumns,
 ];
 
-/** What each landlord has earned in a year. A row opens the report; the chosen ones, or all, are sent by e-mail. */
+/** The landlords' incomes of a year. A tap opens a report; the button sends the selected reports, or all. */
 @Component({
   selector: 'income-reports',
   imports: [DataTableComponent, ItemEmptyMessageComponent, ReadingNoteComponent, SumCardsComponent, TranslatePipe],
@@ -112,7 +112,7 @@ export class IncomeReportsComponent {
         .join(', ');
       if (names) this.#notices.error('income_reports_not_reached', { params: { names }, duration: 10_000 });
       else this.#notices.show('income_reports_sent', { params: { count: sent.length } });
-      // Whom it didn't reach stays chosen.
+      // Keep the landlords selected whom the e-mail didn't reach.
       this.selected.set(failed.length ? new Set(failed) : undefined);
       this.reading.reload();
     } catch (error) {

@@ -50,7 +50,7 @@ it.each([
   ).toBe(fault);
 });
 
-it('asks how much a fine is before it lets the invoice charge none', () => {
+it('requires a percentage if the fine is switched on', () => {
   const items = [fillInvoiceItem({ description: 'a', value: 80 })];
   const draft = toDraft(blankInvoice('2026-03-01', { items, contact: toPayer({ db_id: '1' }) }));
   expect(draftFaults({ ...draft, fine_charge: true })).toMatchObject([{ message: 'invoice_fine_missing' }]);

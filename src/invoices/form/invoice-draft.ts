@@ -9,7 +9,7 @@ import type { Lease, LeaseParty } from '#leases/lease';
 import type { LeaseItem } from '#leases/lease-item';
 import { fillInvoice, type Invoice, type InvoiceContact, type InvoiceItem, sumsOfItems } from '../invoice';
 
-/** An invoice while it is written. Its items have all that their editors ask for, and a key to be followed by. */
+/** An invoice in the form. Its items have all fields that the editors need, and a key to track them. */
 export interface InvoiceDraft
   extends Omit<Invoice, 'items' | 'due_date'>, Pick<Charges, 'fine_charge' | 'interest_charge'> {
   due_date: Day | null;
@@ -74,7 +74,7 @@ export function toPayer(
   return { db_id: String(db_id), code, type, name: fullname || name || '', email, profile_image_url };
 }
 
-/** What an invoice takes over from a lease and from a contract alike. */
+/** The terms that an invoice copies from a lease or contract. */
 function termsOf(agreement: Lease | Contract): Partial<Invoice> {
   const { db_id, code, address, address_complement } = agreement.property ?? {};
   return {
@@ -126,7 +126,7 @@ const line = (description: string, value: number, until_due_date = false): Invoi
   charge_management_fee: false,
 });
 
-/** The deposit stays with the agency, and is no service of it. Nothing for a lease with another guarantee. */
+/** An invoice for the deposit, which is no income of the agency. Empty if the lease has another guarantee. */
 export function ofBail({ guarantee, code }: Lease, say: Say): Partial<Invoice> {
   if (guarantee.guarantee_type !== 'bail') return {};
   const { value = 0, credit_approval_rate: rate } = guarantee.details;
@@ -137,10 +137,10 @@ export function ofBail({ guarantee, code }: Lease, say: Say): Partial<Invoice> {
   return { items, bail_invoice: true, nota_fiscal: false };
 }
 
-/** The contract bills one installment fewer afterwards, so that installment stands before its items. */
+/** An invoice for the contract's last installment, billed early. The contract then has one installment less. */
 export function ofLastInstallment(contract: Contract, say: Say): Partial<Invoice> {
   const kept = contract.items.filter(({ action }) => action !== 'DELETE');
-  // No cent of a sale's price is lost.
+  // `periodValue` includes the cents that remain when a sale's price is divided.
   const value = contract.contract_type === 'sale' ? periodValue(contract) : contract.monthly_value;
   const terms = ofContract(contract, contract.contacts[0]);
   return {
@@ -176,7 +176,7 @@ export function draftFaults(draft: InvoiceDraft): Fault[] {
   ];
 }
 
-/** An item of an invoice that is all the agency's: its sign says what it is. */
+/** Converts an item for an invoice without landlords, where the sign of the value determines the kind. */
 export const withoutLandlords = (item: DraftItem): DraftItem => ({
   ...item,
   behavior: kindWithoutLandlords(item.value),

@@ -49,7 +49,7 @@ import {
 } from './invoice-draft';
 import { InvoiceItemsComponent } from './invoice-items.component';
 
-/** Writes an invoice: of a lease, of a contract or on its own; anew, as a copy, or once more while it is open. */
+/** Creates, copies or edits an invoice, for a lease, a contract or a single charge. */
 @Component({
   selector: 'invoice-form',
   imports: [
@@ -105,7 +105,7 @@ export class InvoiceFormPage {
     const { invoice_id, anticipate_invoice } = this.start();
     return invoice_id ? 'invoice_edit' : anticipate_invoice ? 'contract_generate_last_invoice' : 'invoice_new';
   });
-  /** Only an invoice that began from nothing can be given a lease or a contract. */
+  /** Only a new invoice that was opened without a record can be linked to a lease or contract. */
   protected readonly free = computed(() => !this.lease() && !this.contract() && !this.invoice());
   protected readonly payer = computed(() => this.draft().contact as ContactLink | null);
   protected readonly charges = computed((): Charges => {
@@ -153,7 +153,7 @@ export class InvoiceFormPage {
     const terms = item && (await this.#termsOf(item.name).catch(() => this.#notices.error('invoice_origin_not_read')));
     if (!terms) return;
     const { due_date, items: typed } = this.draft();
-    // Only a lease has landlords to pass money on to.
+    // Only invoices of a lease have landlords.
     const kept = terms.lease ? typed : typed.map(withoutLandlords);
     this.draft.set({ ...toDraft({ ...toInvoice(this.draft()), ...terms }), due_date, items: kept });
   }
@@ -165,7 +165,7 @@ export class InvoiceFormPage {
     const invoice = toInvoice(this.draft());
     this.saving.set(true);
     try {
-      // The whole invoice travels, and somebody else may have changed it while this form was open.
+      // The server replaces the whole invoice, so apply the user's edits to its latest version.
       const saved = await firstValueFrom(
         invoice.invoice_id
           ? this.#service

@@ -11,7 +11,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { sumsOfItems } from '../invoice';
 import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
 
-/** The items of an invoice that is being written, and what they come to. */
+/** The items of an invoice in the form, and their total. */
 @Component({
   selector: 'invoice-items',
   imports: [
@@ -78,7 +78,7 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
 })
 export class InvoiceItemsComponent {
   readonly items = model.required<DraftItem[]>();
-  /** Each item then says whose money it is. */
+  /** Shows for each item who gets the money. */
   readonly ofLease = input.required<boolean>();
   readonly dueDate = input.required<Day | null>();
 

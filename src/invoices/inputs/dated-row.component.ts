@@ -3,7 +3,7 @@ import type { Day } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 
-/** A row of a narrow list: a day, two lines, and what it holds at its end. */
+/** A row of a list on phones: a day, two lines of text, and content at the end. */
 @Component({
   selector: 'dated-row',
   imports: [ListTextComponent, LocalizedDatePipe],

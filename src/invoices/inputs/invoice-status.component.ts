@@ -19,13 +19,13 @@ const TONES: Record<InvoiceStatus | NotaFiscalStatus, string> = {
   Cancelada: 'void',
 };
 
-/** The key of a status's name. "pending" by itself names a list, in the plural. */
+/** The translation key of a status. "pending" itself is the name of a list, in the plural. */
 export function statusName(status: InvoiceStatus | NotaFiscalStatus): string {
   if (notaFiscalStatuses.includes(status as NotaFiscalStatus)) return `nota_fiscal_status_${status}`;
   return status === 'pending' ? 'invoice_pending' : status;
 }
 
-/** How an invoice or a service invoice stands. */
+/** The status of an invoice or nota fiscal, with its color. */
 @Component({
   selector: 'invoice-status',
   imports: [TranslatePipe],
@@ -35,7 +35,7 @@ export function statusName(status: InvoiceStatus | NotaFiscalStatus): string {
 })
 export class InvoiceStatusComponent {
   readonly status = input.required<InvoiceStatus | NotaFiscalStatus>();
-  /** The due date of an invoice, so that a rest that is overdue is seen. */
+  /** The invoice's due date, to mark a partially paid invoice as overdue. */
   readonly due = input<Day>();
 
   readonly #today = inject(Dates).today();

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { statusName } from './invoice-status.component';
 
-/** The button that narrows a table to one status, or to none. */
+/** A button to filter a table by status. */
 @Component({
   selector: 'status-choice',
   imports: [TranslatePipe],

@@ -18,7 +18,7 @@ import { InvoiceActions } from '../invoice-actions.service';
 import { amountOf, isOverdue } from '../invoice-amounts';
 import { isOwed } from '../invoice-choices';
 
-/** Invoices in columns. A row opens its invoice, its status pays it off, and the rows are read again after a change. */
+/** A table of invoices. A tap on a row opens the invoice, a tap on its status pays it off. */
 @Component({
   selector: 'invoice-table',
   imports: [
@@ -64,7 +64,7 @@ import { isOwed } from '../invoice-choices';
 })
 export class InvoiceTableComponent {
   readonly rows = input.required<PagedList<Invoice>>();
-  /** All are of one lease or contract, within whose page they scroll. */
+  /** All rows belong to one lease or contract, and scroll with its page. */
   readonly ofOne = input(false, { transform: booleanAttribute });
   /** A translation key. */
   readonly emptyText = input.required<string>();
@@ -76,7 +76,7 @@ export class InvoiceTableComponent {
   protected readonly today = inject(Dates).today();
   readonly #wide = hasRoom(1000);
   readonly #roomy = hasRoom(700);
-  /** The narrowest fit beside the list of leases on a window of 1024 pixels. */
+  /** The fewest columns fit next to the list of leases in a window of 1024 px. */
   protected readonly columns = computed((): TableColumn<Invoice>[] => [
     { name: 'due_date', width: 108, fixed: true, format: 'date' },
     ...(this.#roomy() ? [{ name: 'code', title: 'invoice', width: 72, fixed: true }] : []),

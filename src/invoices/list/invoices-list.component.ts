@@ -7,7 +7,6 @@ import type { Invoice } from '../invoice';
 import { InvoiceService } from '../invoice.service';
 import { InvoiceTableComponent } from './invoice-table.component';
 
-/** The invoices of one lease or contract. */
 @Component({
   selector: 'invoices-list',
   imports: [InvoiceTableComponent],
@@ -32,7 +31,7 @@ import { InvoiceTableComponent } from './invoice-table.component';
 export class InvoicesListComponent {
   readonly lease = input<Lease>();
   readonly contract = input<Contract>();
-  /** Any change has the invoices read again. */
+  /** Reads the invoices again whenever this changes. */
   readonly refresh = input<number>();
 
   readonly #service = inject(InvoiceService);

@@ -22,7 +22,7 @@ import { type InvoiceStatus, invoiceStatuses } from '../invoice-enums';
 import { type InvoiceFilter, InvoiceService, type InvoiceTotals } from '../invoice.service';
 import { InvoiceTableComponent } from './invoice-table.component';
 
-/** All invoices of the agency by their due dates, and what has come in of them. */
+/** All invoices of the agency, by due date, with their totals. */
 @Component({
   selector: 'invoices-page',
   imports: [
@@ -93,7 +93,7 @@ export class InvoicesPage {
   protected readonly status = signal<InvoiceStatus | undefined>(undefined);
   protected readonly period = signal(monthOf(inject(Dates).today()));
   readonly #search = settledText(this.typed);
-  /** A search, and what is overdue, reach over all dates until somebody chooses a period for them. */
+  /** A search and the overdue invoices cover all dates, until the user chooses a period. */
   readonly #reaches = computed(() => !!this.#search() || this.status() === 'expired');
   protected readonly allDates = linkedSignal(this.#reaches);
 
@@ -143,7 +143,7 @@ export class InvoicesPage {
     this.searching.set(shown);
   }
 
-  /** The new invoice may be due in another month, so it opens by itself. */
+  /** Opens the new invoice, because it may not be in the list: it can be due in another month. */
   protected async add(): Promise<void> {
     const invoice = await this.#actions.openForm({ formType: CopyMode.New });
     if (!invoice) return;

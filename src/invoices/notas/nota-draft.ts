@@ -7,7 +7,7 @@ import { plainTaxNumber } from '#core/validation/tax-number';
 import { documentOf } from '#leases/inputs/parties/parties';
 import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalAddress, usualService } from '../nota-fiscal';
 
-/** A service invoice for the fees that a contact has paid, on the agency's usual terms. */
+/** A nota fiscal for the fees that a contact has paid, with the agency's settings. */
 export function newNotaFiscal(
   contact: Pick<Contact, 'db_id' | 'type' | 'name'> & Partial<Contact>,
   entries: readonly LandlordTransaction[],

@@ -41,7 +41,7 @@ const ADDRESS = [
 ] as const;
 const TAXES = ['aliquotaIss', 'valorIr', 'valorPis', 'valorCofins', 'valorCsll', 'valorInss'] as const;
 
-/** One service invoice. A new one, a draft and a denied one can be changed and issued; the others are only shown. */
+/** Shows a nota fiscal. New, draft and denied ones can be edited and issued. */
 @Component({
   selector: 'nota-fiscal-form',
   imports: [
@@ -114,7 +114,7 @@ export class NotaFiscalFormComponent {
     });
   }
 
-  /** What the city hall denies stays open, with its reason. */
+  /** If the city hall denies the nota fiscal, the form stays open and shows the reason. */
   protected async issue(): Promise<void> {
     if (this.saving() || !this.attempts.check()) return;
     const nota = fillNotaFiscal(this.record());
@@ -175,7 +175,7 @@ export class NotaFiscalFormComponent {
     this.reading.set(nota);
   }
 
-  /** Of a contact that can't be read, the person types what is missing. */
+  /** If the contact can't be read, the user must fill in its fields. */
   #read(): Observable<NotaFiscal> {
     const [key, contact] = [this.notaFiscal()?.db_key, this.contact()];
     if (key) return this.#service.getByUrlSafe(key);

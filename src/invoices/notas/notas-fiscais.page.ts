@@ -29,7 +29,7 @@ const COLUMNS: TableColumn<NotaFiscal>[] = [
   { name: 'valorTotal', title: 'value', width: 140, fixed: true, format: 'currency' },
 ];
 
-/** The agency's service invoices, and what the city hall has said to each. */
+/** The list of the agency's notas fiscais with their status. */
 @Component({
   selector: 'notas-fiscais-page',
   imports: [
@@ -113,7 +113,7 @@ export class NotasFiscaisPage {
   protected readonly statuses = notaFiscalStatuses;
   protected readonly status = signal<NotaFiscalStatus | undefined>(undefined);
   protected readonly period = signal(monthOf(inject(Dates).today()));
-  /** What waits to be issued is wanted whatever its month. */
+  /** Drafts and denied ones still have to be issued, so they are shown for all months. */
   protected readonly allDates = linkedSignal(() => this.status() === 'Negada' || this.status() === 'draft');
   readonly #question = computed((): NotaFiscalFilter => ({
     ...(!this.allDates() && this.period()),

@@ -70,7 +70,7 @@ describe('another kind of guarantee', () => {
     });
   });
 
-  it("begins today at a partner, with the property's charges and the agency's coverages", () => {
+  it("starts today for a partner, with the property's charges and the agency's coverages", () => {
     expect(withKind(guarantors, 'credpago', {}, TODAY)).toMatchObject({
       end_at: '2025-03-09',
       details: { condominium_value: 650 },
@@ -140,7 +140,7 @@ describe('a fire insurance', () => {
     expect(insuranceRequest(unreachable, insurance, TODAY)).toBe('tenant_phone_missing');
   });
 
-  it('is hired by its place among those that the server keeps, and removed ones are no mistake', () => {
+  it('is hired by its position without removed ones, which have no faults', () => {
     const named = { ...insurance, description: 'Seguro' };
     const lease = { ...shop, insurances: [named, { ...insurance, action: 'DELETE' as const }, named] };
     expect(insuranceHire(lease, 2)['index_to_save']).toBe(1);
@@ -172,7 +172,7 @@ it.each([
   expect(requiredData(message)).toEqual(missing);
 });
 
-it('a lease takes the last standing proposal, or else the first reserve', () => {
+it('a lease is made from the last active proposal, or else the first reserve', () => {
   const reserves = [
     { proposal: false, status: 'active' },
     { proposal: true, status: 'accepted' },

@@ -31,7 +31,7 @@ it("makes a stay of a deal's days, at the agreed price", () => {
   });
 });
 
-it('gives a running lease its initial value, and a readjusted one the fee that is billed', () => {
+it('fills in the initial value of a running lease, and the current fee of a readjusted one', () => {
   const stored = lease({ in_progress: true, management_fee: { ...fee(8, 0), value: 200 } });
   expect(toEdit(stored)).toMatchObject({ initial_value: 3000, management_fee: { value: 240 } });
 });
@@ -58,13 +58,13 @@ it.each([
   expect(answered(lease(), question, yes)).toEqual(changes),
 );
 
-it("doesn't send a stay's days as those of a next rent", () =>
+it("doesn't send invoice dates for a stay", () =>
   expect([toSent(stay(null)), toSent(lease())].map((sent) => sent.next_invoice_due_date)).toEqual([
     null,
     '2026-04-05',
   ]));
 
-it("leaves alone what wasn't changed, which may be a colleague's by now", () => {
+it('sends only changed fields, so that changes by colleagues stay', () => {
   const tax = fillLeaseItem({ description: 'IRRF - Bia', value: -9, behavior: 'credit_tenant_and_charge_landlord' });
   const known = lease({ db_id: '1', has_invoice: true, next_invoice_start_at: '2026-04-01', guaranteed: true });
   const marks = { db_id: '1', has_invoice: true, next_invoice: '', next_invoice_start_at: '2026-04-01' };

@@ -36,7 +36,7 @@ it('waits for prices that are still on their way, and then asks', async () => {
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ amounts }));
 });
 
-it('sends nothing while the prices fail, but lets a draft and a free sending pass', async () => {
+it('saves only drafts and free analyses if the prices fail to load', async () => {
   reply.error(new Error());
   const answer = fees.analysisValuesConfirmation(analysis);
   reply.error(new Error());

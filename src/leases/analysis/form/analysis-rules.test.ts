@@ -40,12 +40,12 @@ describe('applicants', () => {
     expect(organization).not.toHaveProperty('financial_profile');
   });
 
-  it('adds nobody twice, also where the server keeps the key in the snapshot', () => {
+  it('adds no contact twice, even if only its snapshot has the key', () => {
     const nested = stored({ contact_id: '', suitor: { ...stored().suitor, db_id: '77', contact_id: '1' } });
     for (const known of [stored(), nested]) expect(addSuitor([known], ana)).toEqual([known]);
   });
 
-  it('takes a removed applicant back without charging an analyzed one again', () => {
+  it('restores a removed applicant without charging for the analysis again', () => {
     const removed = removeSuitor([stored({ status: 'analyzed' })], '1');
     expect(removed).toMatchObject([{ action: 'DELETE' }]);
     expect(addSuitor(removed, ana, 'guarantor')).toMatchObject([
@@ -53,7 +53,7 @@ describe('applicants', () => {
     ]);
   });
 
-  it('keeps a new applicant new through changes, and forgets them when removed', () => {
+  it('keeps a changed new applicant marked as new, and drops it when removed', () => {
     const changed = changeSuitor(addSuitor([], ana), '1', { suitor_type: 'others' });
     expect([changed[0]!.action, removeSuitor(changed, '1')]).toEqual(['POST', []]);
   });
@@ -68,7 +68,7 @@ describe('applicants', () => {
   });
 });
 
-it('keeps what a colleague has changed in an analysis that was edited here', () => {
+it("keeps a colleague's changes to an analysis that was edited here", () => {
   const [bia, caio, davi] = ['2', '3', '4'].map((contact_id) => stored({ contact_id }));
   const eva = { ...ana, db_id: '5' };
   const before = fillAnalysis({ lease_value: 900, iptu_value: 50, suitors: [stored(), bia!, caio!] });

@@ -58,7 +58,7 @@ it.each([
   },
 );
 
-it('charges an insurance that was entered by hand once, and can take the charge of a hired one back', () => {
+it('charges an insurance that was entered by hand once, and removes the charge of a hired one', () => {
   const insurances = [
     fillLeaseInsurance({ action: 'POST', description: 'Vida', value: 40 }),
     fillLeaseInsurance({ action: 'POST', source: 'migra', value: 300 }),
@@ -101,7 +101,7 @@ it.each([
   expect([changes.due_day, changes.next_invoice_generate_in]).toEqual([dueDay, generateIn]);
 });
 
-it('takes the withheld taxes anew, and a due date only where the old one has passed', () => {
+it('replaces the withheld taxes, and the due date only if it has passed', () => {
   const tax = { description: 'IRRF - Helena', value: -90, owner: { code: '1', db_id: '1' } };
   const answer = {
     ...{ next_invoice_value: 1, next_invoice_due_date: '2024-03-05', next_invoice_generate_in: '2024-02-24' },

@@ -20,7 +20,7 @@ it.each<[items: LeaseItem[], invoice: number, percent: number | undefined, net: 
   [[borne({ start_date: '2026-05-01' })], 1000, 50, 1000, 450, []],
   [[borne({ charge_management_fee: false })], 900, 50, 1000, 500, []],
   [[borne({ value: -2000 })], 100, 50, 0, 0, []],
-])('the first rent and its fee (case %#)', (items, next_invoice_value, percent, net, fee, parts) => {
+])('calculates the fee on the first rent (case %#)', (items, next_invoice_value, percent, net, fee, parts) => {
   const lease = fillLease({ value: 1000, items, next_invoice_value, next_invoice_due_date: '2026-04-05' });
   expect(calculateProportionalRent(lease, percent)).toMatchObject({
     next_rental_value: net,
@@ -50,7 +50,7 @@ describe('the payout', () => {
   const discounting: Lease = { ...usual, onlending: { ...usual.onlending, onlending_mode: 'debit_balance_discount' } };
   const guaranteed: Payout = { ...usual, guaranteed: true, onlending: { ...usual.onlending, mode: 'fixed_day' } };
 
-  it('on a fixed day is guaranteed, and keeps no debts back', () => {
+  it('on a fixed day is guaranteed, without deducting debts', () => {
     const payout = withOnlendingType(discounting, 'automatic_with_fixed_day');
     expect(payout).toMatchObject({
       guaranteed: true,
@@ -70,7 +70,7 @@ describe('the payout', () => {
     }),
   );
 
-  it('by hand and guaranteed makes an item, and keeps fine and interest', () =>
+  it('by hand and guaranteed adds an item, and leaves fine and interest to the agency', () =>
     expect(withGuaranteed(usual, true)).toMatchObject({ create_onlending_item: true, onlending_charge: false }));
 });
 
@@ -78,7 +78,7 @@ it.each<[Lease['onlending']['onlending_type'], boolean]>([
   ['manual', true],
   ['automatic_with_fixed_day', true],
   ['automatic_on_receipt', false],
-])('a rent that is passed on as %s reaches a Pix key: %s', (onlending_type, reached) => {
+])('a payout of type %s can go to a Pix key: %s', (onlending_type, reached) => {
   const split_pix = { pix_key: 'a@b.c', pix_key_type: 'email' as const };
   const owners = [{ id: 1, name: 'N', type: 'person', percentage: 100 } as LeaseOwner];
   const beneficiaries = followOwners([], [], owners).map((payee) => ({ ...payee, split_pix }));
@@ -88,7 +88,7 @@ it.each<[Lease['onlending']['onlending_type'], boolean]>([
   );
 });
 
-it('lets beneficiaries follow the owners, until somebody has set them apart', () => {
+it('updates the beneficiaries with the owners, until the user changes them', () => {
   const owners = (...shares: number[]): LeaseOwner[] =>
     shares.map((percentage, i) => ({ id: i + 1, name: 'N', type: 'person', percentage }) as LeaseOwner);
   const split_pix = { pix_key: 'a@b.c', pix_key_type: 'email' as const };

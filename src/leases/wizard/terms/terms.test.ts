@@ -49,7 +49,7 @@ it('prices a stay by its nights, until a part of it is billed', () => {
   expect(withEnd(stay([]), '2026-03-12T09:30:00.000Z', true)).toMatchObject({ duration: 2, daily_value: 50 });
 });
 
-it('keeps a typed rent with another kind, but not between a rent and a stay', () => {
+it('keeps the price when the kind changes, except to or from a vacation rental', () => {
   expect(withKind(lease(), 'commercial', {})).toEqual({ lease_type: 'commercial' });
   expect(withKind(lease({ irrf: true }), 'vacation_rental', {})).toMatchObject({
     ...{ daily_value: 400, value: 2800, duration_type: 'day', indeterminate: false, irrf: false },
@@ -70,7 +70,7 @@ it.each([
   expect(statusChoices(status, saved).join(' ')).toBe(offered),
 );
 
-it("rewrites a stay's descriptions, but neither somebody's own nor a billed one", () => {
+it("updates a stay's descriptions, except billed ones and those that the user wrote", () => {
   const before = [part(1, { description: 'Sinal' }), part(1, { description: 'Parcela 2/2, antiga' })];
   const parts = insertInstallmentDescription(keepingWords([part(1), part(1), part(1)], before), stay([]));
   expect(parts.map(({ description }) => description)).toEqual([
