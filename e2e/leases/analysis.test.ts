@@ -45,7 +45,7 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await closeForm(page);
   await expect(rows(page).first()).toContainText(/Aguardando análise.*Análise do aluguel/);
 
-  // Changes to a draft that a colleague sends meanwhile aren't told as saved.
+  // The form must report that a colleague has sent the draft, not that the changes were saved.
   await rows(page).filter({ hasText: 'André Kawasaki' }).click();
   await choose(applicant(page, 'André Kawasaki'), 'Papel no aluguel', 'Fiador');
   const { db_id: draft } = analysisRecords(services).all(AGENCY, { name: 'andré kawasaki' })[0]!;
@@ -68,7 +68,7 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   ]);
   expect(file.suggestedFilename()).toMatch(/^Parecer \d+\.pdf$/);
 
-  // Only who is asked about again is paid for again.
+  // Only the applicant who is analyzed again is charged again.
   await button(beatriz, 'Refazer a consulta').click();
   await button(form(page), 'Analisar novamente').click();
   await answer(page, '29,90', 'Sim');
@@ -88,7 +88,7 @@ test("a deal's contact is analyzed, and its history and the fee lead back to the
   await page.locator('deal-data button[aria-haspopup=listbox]', { hasText: 'badge' }).click();
   await page.getByRole('option', { name: 'FC Análise' }).click();
   await expect(applicant(page, 'Tatiana Moreira')).toBeVisible();
-  // Its reserve has run out, so the deal brings only its value.
+  // The deal's reserve has expired, so only the deal's value is taken.
   await expect(input(form(page), 'Valor do aluguel')).toHaveValue('2.950,00');
   await button(form(page), 'Vincular imóvel').click();
   await page.getByRole('dialog').last().locator('property-item').first().click();

@@ -3,7 +3,7 @@ import * as propertyForm from '#e2e/properties/form-steps';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 import { button, field, next, wizard } from './wizard-steps.ts';
 
-/** Begins with the name that was searched for in vain. */
+/** Expects the form to start with the name that the search didn't find. */
 async function create(page: Page, first: string): Promise<void> {
   const form = page.locator('create-contact-popover');
   await expect(form.getByLabel('Nome *')).toHaveValue(first);

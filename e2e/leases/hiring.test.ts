@@ -27,7 +27,7 @@ const question = (page: Page): Locator => page.getByRole('alertdialog');
 const charged = (lease: StoredLease, name: string): unknown[] =>
   lease.items.filter((item) => item.description === name);
 
-/** The tenant of whom the insurer knows enough, and their lease. */
+/** The lease of a tenant with all data that the insurer needs. */
 function knownLease(product: Product): StoredLease {
   const { db_id, values } = contact(product, ({ name }) => name === TENANT);
   const known = { birthday: '1990-05-17', zipcode: '05409-000', city: 'São Paulo' };
@@ -54,7 +54,7 @@ async function addFireInsurance(page: Page): Promise<Locator> {
   return page.locator('fire-insurance').first();
 }
 
-test('a new lease is saved for its quote, hires only what is confirmed, and keeps its policy', async ({
+test('a new lease is saved to get a quote, hires only after a confirmation, and keeps its policy', async ({
   page,
   product,
 }) => {
@@ -99,7 +99,7 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   const { code } = knownLease(product);
   await openAtGuarantee(page, product, code);
   await button(page.locator('lease-insurance'), /^Remover/).click();
-  // Whoever has taken the broker's by mistake takes another kind.
+  // The user can change the kind of insurance afterwards.
   await (await addFireInsurance(page)).getByLabel('Descrição').click();
   await page.getByRole('option', { name: 'Seguro incêndio', exact: true }).click();
   await button(page.locator('lease-insurance'), 'Remover Seguro incêndio').click();
@@ -117,7 +117,7 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   expect(stored(product, code).insurances).toMatchObject([{ status: 'active', base_value: 200_000 }]);
   expect(charged(stored(product, code), 'Seguro incêndio')).toMatchObject([{ value: 18, repeat_total: 11 }]);
 
-  // Who moves out owes what is left of it, unless it is cancelled.
+  // A tenant who moves out owes the remaining installments, unless the insurance is canceled.
   await choose(page, 'Situação', 'Cancelado');
   await button(question(page), 'Não').click();
   const termination = page.locator('lease-termination-controls');
@@ -144,7 +144,7 @@ test('a failed quote says so, a broker that is off gives an estimate, and CredPa
   await page.route(/type=guarantee/, (route) => route.fulfill(refusal), { times: 1 });
   await field(page, 'Valor do aluguel').fill('5000');
   await expect(bond.getByRole('alert')).toHaveText('CEP fora da área atendida');
-  // The last prices are back.
+  // The last offers are shown again.
   await expect(bond.getByRole('radio').first()).toBeChecked();
   saveIntegration(product.services, AGENCY, 'migraSeguros', { active: false });
   await button(bond, 'Calcular seguro').click();

@@ -72,7 +72,7 @@ test('ticks are saved together, and refused ones are taken back', async ({ page,
   await expect(page.getByText('O checklist não foi salvo')).toBeVisible();
   await expect(card).toContainText('67%');
 
-  // A tick that is left at once still belongs to its own lease.
+  // A tick is saved on its own lease, even if the user opens another one at once.
   await button(card, /Expandir/).click();
   await card.getByLabel('Vistoria').uncheck();
   await rows(page)
@@ -82,7 +82,7 @@ test('ticks are saved together, and refused ones are taken back', async ({ page,
   await expect.poll(() => stored(product, code).checklist.map((step) => step.checked)).toEqual([false, true, false]);
 });
 
-test('the signature activates an online lease only after a yes', async ({ page, product }) => {
+test('ticking the signature activates an online lease after a confirmation', async ({ page, product }) => {
   const checklist = ['Assinatura de Contrato', 'Chaves'].map((name) => ({ name, checked: false }));
   const { code } = change(product, (one) => one.status === 'in_progress' && one.source, { checklist });
   await openLeases(page, product, code);
@@ -149,7 +149,7 @@ test('an edit shows in details and list; only a lease without invoices is delete
   expect(stored(product, code)).toBeUndefined();
 });
 
-test('who may only read leases changes nothing', async ({ page, product }) => {
+test('users who may only read leases can change nothing', async ({ page, product }) => {
   await page.route(/\/v1\/leases?(\/|\?|$)/, async (route) => {
     const response = await route.fetch();
     await route.fulfill({ response, headers: { ...response.headers(), 'x-access-level': 'read' } });
@@ -162,7 +162,7 @@ test('who may only read leases changes nothing', async ({ page, product }) => {
   for (const name of ['Editar', 'Excluir']) await expect(page.getByRole('menuitem', { name })).toBeDisabled();
 });
 
-test('who may not read leases finds neither a search nor lists', async ({ page, product, faults }) => {
+test('users who may not read leases see neither search nor lists', async ({ page, product, faults }) => {
   faults.expect(/403/);
   await signIn(page, product, 'bruno');
   await expect(page.locator('home-page')).toBeVisible();

@@ -8,7 +8,7 @@ export const AGENCY = 'serra-azul';
 export const wizard = (page: Page): Locator => page.locator('lease-form');
 export const button = (within: Page | Locator, name: string | RegExp): Locator =>
   within.getByRole('button', { name, exact: typeof name === 'string' });
-/** Of the step that is shown. */
+/** A field of the current step. */
 export const field = (page: Page, label: string): Locator =>
   wizard(page).getByLabel(label, { exact: true }).locator('input:scope').filter({ visible: true });
 
@@ -28,7 +28,7 @@ export async function useMenu(page: Page, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
-/** For a new lease, or for the one with that code. */
+/** Opens the wizard for a new lease, or for the lease with the given code. */
 export async function openWizard(page: Page, product: Product, code?: string): Promise<void> {
   await openLeases(page, product, code);
   await (code ? useMenu(page, 'Editar') : page.locator('add-button button').click());
@@ -40,7 +40,7 @@ export async function choose(page: Page, label: string, option: string): Promise
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-/** The first property that the search offers. */
+/** Adds the first property of the search. */
 export async function addProperty(page: Page): Promise<void> {
   await button(page, 'Adicionar imóvel').click();
   await page.locator('property-item').first().click();
@@ -61,11 +61,11 @@ export async function addTenant(page: Page, name: string): Promise<void> {
 
 export const next = (page: Page): Promise<void> => page.locator('#next-btn').click();
 
-/** Goes on to the last step, where the wizard ends with a document or without. */
+/** Goes to the last step and saves. */
 export async function save(page: Page): Promise<void> {
   if (!(await page.locator('#conclude-btn').count())) await wizard(page).locator('nav button').last().click();
   await page.locator('#conclude-btn').click();
 }
 
-/** "01/03/2026" */
+/** Formats a day as typed: "01/03/2026". */
 export const typed = (day: string): string => day.split('-').toReversed().join('/');

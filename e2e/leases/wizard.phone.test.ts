@@ -33,7 +33,7 @@ test('a holiday stay is paid in installments', async ({ page, product }) => {
   await save(page);
   await button(page, 'Gerar agora').click();
   await expect(wizard(page)).toHaveCount(0);
-  // The list that follows has no stays.
+  // The list behind the wizard doesn't show vacation rentals, so the details open.
   await expect(page.locator('lease-details')).toContainText('5 noites');
 
   const { vacation_rental_receipt_option: option, ...stay } = newest(product);

@@ -39,10 +39,10 @@ test('a lease is written with an item and a split fee, and gets its first invoic
   await field(page, 'Valor do aluguel').fill('3000');
   await choose(page, 'Tipo de aluguel', 'Comercial');
   await expect(field(page, 'Valor do aluguel')).toHaveValue('3.000,00');
-  // The invoice has been worked out for today by now; it must follow the start.
+  // The invoice was calculated for a start today, and must follow the new start.
   await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(today)}`);
   await field(page, 'Início *').fill(typed(start));
-  // A double click goes on by one step.
+  // A double click must go on by one step only.
   await page.locator('#next-btn').dblclick();
 
   const box = page.locator('next-invoice-box');
@@ -60,7 +60,7 @@ test('a lease is written with an item and a split fee, and gets its first invoic
   await choose(page, 'Parcelas da taxa do primeiro aluguel', '3');
   await expect(field(page, 'Parcela 3')).toHaveValue('1.000,00');
 
-  // Neither a question that is waved away nor a refusal leaves anything behind.
+  // Nothing is stored if the user closes the question or the server refuses the lease.
   const before = leases(product).length;
   await save(page);
   await expect(page.getByRole('alertdialog')).toContainText('Gerar a fatura agora?');
@@ -96,7 +96,7 @@ test('a lease is written with an item and a split fee, and gets its first invoic
   });
 });
 
-test('changed owners go on as another lease, whose beneficiaries they are', async ({ page, product }) => {
+test('a change of owners creates a new lease with them as beneficiaries', async ({ page, product }) => {
   const lease = running(product);
   const [owner] = propertyRecords(product.services).get(AGENCY, lease.property_id!)!.owners;
   const heir = contact(product, (one) => one.type === 'person' && one.db_id !== owner!.id && one.pix.length);
@@ -198,7 +198,7 @@ test('a lease that is canceled before it begins owes nothing back, and its open 
   expect(invoices()).toEqual(['canceled']);
 });
 
-test('an item is saved as it stands, also within the typing pause, and one pause asks once', async ({
+test('an item is saved as shown, even within the debounce time, and typing asks the server once', async ({
   page,
   product,
 }) => {

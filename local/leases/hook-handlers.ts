@@ -7,20 +7,20 @@ import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { owedStill, restoreLease } from './lease-restoring.ts';
-import { letPayeesFollow } from './payees.ts';
+import { updatePayees } from './payees.ts';
 import { LeaseView } from './lease-view.ts';
 
-/** Sets the hooks of other areas that need leases. */
+/** Sets hooks of other areas that need data of leases. */
 export function registerHookHandlers(services: Services): void {
   const leases = leaseRecords(services);
 
   registerDeletionGuard(services, 'property', (database, id) =>
     leases.count(database, { property: id }) ? 'propertyHasLease' : undefined,
   );
-  followsOwners(services, (...changed) => letPayeesFollow(services, ...changed));
+  followsOwners(services, (...changed) => updatePayees(services, ...changed));
   registerDeletionGuard(services, 'contact', (database, id) => {
     const contact = { has: String(id) };
-    // A lease that is over needs its tenants, one that runs its guarantors and payees as well.
+    // A lease that is over keeps only its tenants; a running one also needs its guarantors and payees.
     const needs = [{ tenants: contact }, { sponsors: contact, over: false }, { payees: contact, over: false }];
     return needs.some((where) => leases.count(database, where)) ? 'contactHasLease' : undefined;
   });

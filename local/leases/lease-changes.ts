@@ -7,12 +7,12 @@ import { isCredit } from '#leases/item-kinds';
 import { fillLeaseItem, isWithholding } from '#leases/lease-item';
 import { refuseField } from '#local/rest/shapes';
 import type { OwnerShare } from '#properties/property';
-import { itemsIn } from './asked.ts';
+import { itemsIn } from './calculation-body.ts';
 import { plainFields, type StoredLease } from './lease-records.ts';
 
-/** A lease as it is sent, whole or in part. */
+/** A lease or some of its fields, as the client sends it. */
 export type SentLease = Partial<Lease> & {
-  /** The owners of the property, only where the user has changed them. */
+  /** Only sent if the user changed the owners of the property. */
   owners?: OwnerShare[];
 };
 
@@ -21,15 +21,18 @@ export const toShares = (owners: readonly OwnerShare[]): { id: number; percentag
     .map(({ id, db_key, percentage }) => ({ id: Number(id ?? db_key), percentage: Number(percentage) || 0 }))
     .filter((owner) => owner.id);
 
-/** Files and the checklist are saved by themselves. All else may bear on what is billed. */
+/** True if the sent fields can affect what is billed: all but files and checklist, which are saved separately. */
 export const changesTerms = (sent: SentLease): boolean =>
   Object.keys(sent).some((name) => name !== 'files' && name !== 'checklist');
 
 const keyOf = (contact: { db_id?: string | number | null; contact_id?: string | number | null }): number =>
   Number(contact.db_id ?? contact.contact_id) || 0;
 
-/** Elsewhere null says nothing: a lease that isn't billed shows no next invoice, and still knows up to when it was. */
-const MAY_BE_NOTHING = new Set<string>([
+/**
+ * Fields that null clears. In other fields null means no change: `next_invoice_start_at`, for example, is null for
+ * leases that aren't billed, but the stored date is still needed.
+ */
+const NULLABLE = new Set<string>([
   'next_rental_value',
   'guests',
   'additional_guests',
@@ -37,11 +40,11 @@ const MAY_BE_NOTHING = new Set<string>([
   'service_fee',
 ]);
 
-/** What a sent lease changes in the stored one. What it doesn't name stays as it is. */
+/** The changes to a stored lease. Fields that weren't sent stay as they are. */
 export function changesOf(sent: SentLease, before?: StoredLease): Partial<StoredLease> {
   const changes: Partial<StoredLease> = {};
   for (const field of plainFields)
-    if (sent[field] !== undefined && (sent[field] !== null || MAY_BE_NOTHING.has(field)))
+    if (sent[field] !== undefined && (sent[field] !== null || NULLABLE.has(field)))
       Object.assign(changes, { [field]: sent[field] });
   if (changes.status && !leaseStatuses.includes(changes.status)) refuse(400, 'Invalid request');
   if (changes.lease_type && !leaseTypes.includes(changes.lease_type)) refuse(400, 'Invalid request');
@@ -70,7 +73,7 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
     }));
   if (sent.items)
     changes.items = itemsIn(sent)
-      // Withheld taxes are worked out anew for each invoice.
+      // Withheld taxes are calculated for each invoice.
       .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
       .map(({ action: _, ...item }) =>
         fillLeaseItem({ ...item, value: isCredit(item) ? -Math.abs(item.value) : item.value }),
@@ -79,7 +82,7 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
   return changes;
 }
 
-/** Nobody hires an insurance by naming a policy. */
+/** Keeps the policy number and status of hired insurances: they can't be set by saving a lease. */
 function insurancesOf(sent: readonly LeaseInsurance[], before?: StoredLease): LeaseInsurance[] {
   const hired = new Map(before?.insurances.map((insurance) => [insurance.insurance_id, insurance.status]));
   return sent

@@ -8,7 +8,7 @@ import { accountIn, rulesIn } from '#local/users/user-records';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { ownersOf, payerOf } from './billing/next-invoice.ts';
 
-/** Whoever looks after leases sees on the menu how many aren't complete yet. */
+/** Updates the number of incomplete leases in the menu of users who may read leases. */
 export function countInProgress(services: Services, database: string): void {
   const { documents, values } = services;
   const count = leaseRecords(services).count(database, { status: 'in_progress' });
@@ -19,7 +19,10 @@ export function countInProgress(services: Services, database: string): void {
   }
 }
 
-/** Landlords have an account for their rents, and the bank accounts that rents go to can't be removed. */
+/**
+ * Creates missing accounts for the landlords, and marks the payees' bank accounts that running leases use, so that they
+ * can't be removed.
+ */
 export function keepAccounts(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
   if (lease.status === 'active')
     for (const owner of ownersOf(services, database, lease)) landlordAccountOf(services, database, owner.id);
@@ -41,7 +44,7 @@ export function keepAccounts(services: Services, database: string, lease: Stored
 
 type StatusTold = 'active' | 'ended' | 'canceled' | 'suspended' | 'reactivated' | 'deleted';
 
-/** The lease, its property and its tenants each tell what became of it. */
+/** Adds a change of status to the history of the lease, its property and its tenants. */
 export function tellStatus(
   services: Services,
   database: string,
@@ -78,7 +81,7 @@ export function tellStatus(
   });
 }
 
-/** Something that concerns the lease alone. */
+/** Adds an entry to the history of the lease alone. */
 export function tellLease(
   services: Services,
   database: string,

@@ -21,7 +21,7 @@ interface Range {
   to?: string;
 }
 
-/** The saved selections, by the key that the client sends. Those with a range are sorted by its days. */
+/** The smart lists, by the client's key. Lists with a range are sorted by its day. */
 const SMART_LISTS: Record<string, (range: Range, today: string) => Pick<ListQuery, 'where' | 'order'>> = {
   all: () => ({}),
   checklist_pending_items: () => ({ where: { status: ['active', 'in_progress'], unchecked: true } }),
@@ -46,7 +46,7 @@ const SMART_LISTS: Record<string, (range: Range, today: string) => Pick<ListQuer
   }),
 };
 
-/** Running leases and no stays: what a list shows that nobody has chosen. */
+/** The default list: active leases except vacation rentals. */
 const usual = (): Pick<ListQuery, 'where'> => ({ where: { status: 'active', stay: false } });
 
 export function listLeases(services: Services, call: Call): LeaseList {
@@ -82,7 +82,7 @@ function answer(services: Services, call: Call, query: ListQuery): LeaseList {
     count,
   } = records.page(database, { order: NEWEST, ...query, limit: PAGE, ...(cursor && { cursor }) });
   const view = new LeaseView(services, call);
-  // The sums stand below the list from its first page on.
+  // Totals are needed only with the first page.
   const sum = (column: string): number => (cursor ? 0 : records.sum(database, column, query));
   return {
     leases: rows.map((lease) => view.row(lease)),
@@ -94,10 +94,13 @@ function answer(services: Services, call: Call, query: ListQuery): LeaseList {
   };
 }
 
-/** More people than that have no common name. */
-const MANY = 300;
+/** Limits the contacts or properties that a search considers. */
+const MAX_MATCHES = 300;
 
-/** What a search looks for, by its field. A search for nothing in particular finds leases by all that people know them by. */
+/**
+ * The query for a search. Without a field it searches the code, the address, and the names and numbers of tenants and
+ * landlords.
+ */
 function searched(
   services: Services,
   database: string,
@@ -106,11 +109,11 @@ function searched(
 ): Pick<ListQuery, 'where' | 'either'> {
   const contacts = (search: string | string[]): number[] =>
     contactRecords(services)
-      .page(database, { search, limit: MANY })
+      .page(database, { search, limit: MAX_MATCHES })
       .rows.map((contact) => contact.db_id);
   const properties = (search: string): number[] =>
     propertyRecords(services)
-      .page(database, { search, limit: MANY })
+      .page(database, { search, limit: MAX_MATCHES })
       .rows.map((property) => property.db_id);
   const [who, what = ''] = field.split('.');
   const digits = numberIn(text);
@@ -132,7 +135,7 @@ function searched(
   return { either: [...groups, isNumber ? { code: digits } : { property: properties(text) }] };
 }
 
-/** The leases of some landlords: of what they own, and those that were over while they did. */
+/** The leases of the given landlords: running leases of their properties, and ended ones that stored them as owners. */
 function leasesOf(services: Services, database: string, owners: readonly number[]): number[] {
   const keys = owners.map(String);
   const owned = propertyRecords(services)

@@ -4,7 +4,7 @@ import type { Services } from '#local/services';
 import { payerOf } from './billing/next-invoice.ts';
 import type { StoredLease } from './lease-records.ts';
 
-/** "Helena Prado, Rua Aspicuelta, 300, Apto. 12": who lives where. */
+/** The tenant and the address, such as "Helena Prado, Rua Aspicuelta, 300, Apto. 12". */
 export function nameOfLease(services: Pick<Services, 'db'>, database: string, lease: StoredLease): string {
   const tenant = contactRecords(services).get(database, payerOf(lease) ?? 0)?.name ?? '';
   const { address = '', address_complement } =

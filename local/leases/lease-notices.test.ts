@@ -26,7 +26,7 @@ const toldOf = async (who: string, lease: StoredLease): Promise<string[]> => {
     .flatMap(({ type, title }) => (type === 'system' ? title : type));
 };
 
-it('tells whoever looks after leases, once, of guarantees and insurances that end', async () => {
+it('notifies the responsible user once of guarantees and insurances that will end', async () => {
   const { rental } = server.services.documents.get<{ rental: object }>('parameters', AGENCY)!;
   const days = { guarantee_expiring_notify_days: 20, insurance_expiring_notify_days: 45 };
   server.services.documents.update('parameters', AGENCY, { rental: { ...rental, ...days } });
@@ -42,7 +42,7 @@ it('tells whoever looks after leases, once, of guarantees and insurances that en
   expect(addDays('2031-05-11', 20)).toBe(guarantee.end_at);
 });
 
-it('announces guests to those chosen for it', async () => {
+it('notifies the chosen users of arriving and leaving guests', async () => {
   const stay = leaseWith({ stay: true }, { start_at: after(26).toISOString(), end_at: after(200).toISOString() });
   tellOfLeases(server.services, after(1.5));
   expect(await toldOf('leticia', stay)).toEqual([]);
@@ -51,6 +51,6 @@ it('announces guests to those chosen for it', async () => {
   tellOfLeases(server.services, after(26));
   const announced = ['start_vacation_rental', 'start_vacation_rental_shortly', 'start_vacation_rental_tomorrow'];
   expect(await toldOf('leticia', stay)).toEqual(announced);
-  // Sofia may not open leases.
+  // Sofia may not read leases.
   expect(await toldOf('sofia', stay)).toEqual([]);
 });

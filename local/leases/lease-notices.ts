@@ -13,7 +13,7 @@ import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 
 const HOUR = 3_600_000;
-/** Guests are announced the day before, the hour before and at the time itself. */
+/** Notices about guests come a day before, an hour before, and at the time of arrival or departure. */
 const BEFORE = { _tomorrow: 24 * HOUR, _shortly: HOUR, '': 0 };
 
 interface Span {
@@ -21,7 +21,10 @@ interface Span {
   now: Date;
 }
 
-/** Tells the users whom the agency has chosen for it which guests come and go, and which guarantees and insurances end. */
+/**
+ * Notifies the users chosen in the agency's parameters about arriving and leaving guests, and about guarantees and
+ * insurances that will end.
+ */
 export function tellOfLeases(services: Services, now = new Date()): void {
   const { documents } = services;
   services.db.forEach(documents.find<AgencyParameters>('parameters'), ({ id: database, data }) => {
@@ -44,7 +47,7 @@ function tellOfStays(
 ): void {
   const readers = readersOf(services, database);
   const told = chosen.includes('all') ? readers : readers.filter((uid) => chosen.includes(uid));
-  // A notice that comes much later than this helps nobody.
+  // Skip notices that are more than an hour late.
   const from = Math.max(since.getTime(), now.getTime() - HOUR);
   const days = { from: addDays(agencyDay(now), -1), to: addDays(agencyDay(now), 2) };
   for (const [column, moment] of [
@@ -98,7 +101,7 @@ function tell(
   });
 }
 
-/** Who works here and may open a lease. */
+/** Users of the agency who may read leases. */
 function readersOf(services: Services, database: string): string[] {
   return staffOf(services, database)
     .filter((profile) => allows(levelOn(rulesIn(services, profile, database), 'lease_management'), 'read'))

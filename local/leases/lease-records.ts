@@ -7,7 +7,7 @@ import type { LeaseStatus } from '#leases/lease-enums';
 import type { LeaseGuarantee } from '#leases/lease-guarantee';
 import { nextReadjustment } from '#leases/readjustment-day';
 
-/** The fields that a sent lease may name and that are kept as they come. */
+/** Fields that are stored as the client sends them. */
 export const plainFields = [
   'lease_type',
   'status',
@@ -61,11 +61,11 @@ export const plainFields = [
 
 export interface StoredBeneficiary extends Pick<LeaseBeneficiary, 'percent' | 'split_pix'> {
   id: number;
-  /** Which of the contact's bank accounts receives the money. */
+  /** The id of the contact's bank account that receives the money. */
   bank_account: string | null;
 }
 
-/** A change of the rent by its index. */
+/** A change of the rent by its price index. */
 export interface Readjustment {
   day: Day;
   index: string;
@@ -74,31 +74,31 @@ export interface Readjustment {
   to: number;
 }
 
-/** Contacts and properties stand here by their keys. */
+/** A lease as it is stored, with the keys of contacts and properties instead of their data. */
 export interface StoredLease
   extends Stored, Pick<Lease, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'items' | 'insurances'> {
   property_id: number | null;
-  /** The reserve or proposal that it was written from. */
+  /** The reserve or proposal that the lease was made from. */
   reserve_id?: number | null;
-  /** The landlords of a lease that is over; while it runs they are the owners of its property. */
+  /** The landlords of a lease that is over. Null while it runs: then the property's owners are the landlords. */
   owners: { id: number; percentage: number }[] | null;
-  /** The key of the lease that this one goes on from with other landlords. */
+  /** The key of the previous lease, if this one continues it with other landlords. */
   continues?: number;
   tenants: { id: number; payer: boolean }[];
   guarantee: Omit<LeaseGuarantee, 'sponsors'> & { sponsors: number[] };
   beneficiaries: StoredBeneficiary[];
   readjustments: Readjustment[];
-  /** The uid of who made it. */
+  /** The user's uid. */
   created_by: string;
   created_at: string;
   updated_at: string;
 }
 
-/** In these a lease holds its property. */
+/** With these statuses a lease occupies its property. */
 const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
 export const isOver = ({ status }: Pick<StoredLease, 'status'>): boolean => !RUNNING.includes(status);
 
-/** As lists show it: the usual fee, or that of the first rent where there is no other. */
+/** The agency's fee for lists: on each rent, else on the first one. */
 export function monthlyFee({
   value,
   management_fee: { management_type, percent, first_rent_percent },
@@ -106,14 +106,17 @@ export function monthlyFee({
   return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
 }
 
-/** The day on which the rent changes. An invoice that is written ahead of its period needs the new rent earlier. */
+/**
+ * The day on which the rent must be readjusted. It is earlier than the readjustment itself if the invoice for that
+ * period is created earlier.
+ */
 export function newRentFrom(lease: StoredLease): Day | null {
   const day = nextReadjustment(lease);
   const { next_invoice_start_at: start, next_invoice_generate_in: written } = lease;
   return day && start && written && start >= day && written < day ? written : day;
 }
 
-/** The first day on which one of the lease's insurances ends that no later one of its kind follows. */
+/** The first day on which an insurance ends, looking only at the last one of each description. */
 function insuredUntil({ insurances }: StoredLease): Day {
   const ends = new Map<string, Day>();
   for (const { description, end_at, status } of insurances)
@@ -133,7 +136,7 @@ export const leaseRecords = openOnce<StoredLease>({
     sponsors: (lease) => lease.guarantee.sponsors.map(String),
     payees: (lease) => lease.beneficiaries.map((payee) => String(payee.id)),
     over: isOver,
-    /** Days. */
+    /** Without the time of vacation rentals. */
     start: (lease) => lease.start_at.slice(0, 10),
     end: (lease) => lease.end_at.slice(0, 10),
     readjusted: (lease) => nextReadjustment(lease) ?? '',
@@ -145,12 +148,12 @@ export const leaseRecords = openOnce<StoredLease>({
     unchecked: (lease) => lease.checklist.some((step) => !step.checked),
     value: (lease) => lease.value,
     fee: monthlyFee,
-    /** The newest first. */
+    /** Sorts the newest first. */
     age: (lease) => -Date.parse(lease.created_at),
   },
   orders: [
     ...[['property'], ['end'], ['readjusted'], ['new_rent'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
-    // Lists and searches find their rows, counts and sums in these, without reading a record.
+    // Covering indexes: lists, searches and their totals don't read the records.
     ['status', 'stay', 'age', 'db_id', 'online', 'value', 'fee'],
     ['age', 'db_id', 'property', 'tenants', 'code', 'value', 'fee'],
   ],

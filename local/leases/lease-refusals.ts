@@ -16,11 +16,11 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 const TERM = ['lease_type', 'start_at', 'end_at', 'indeterminate'] as const;
 type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
-/** An agency that earns only the first rent ends a new lease at once, and the tenant stays. */
+/** True for a new lease of an agency that only finds the tenant: it is stored as ended, but the tenant lives there. */
 export const leavesTenant = ({ status, lease_type, end_at }: Checked): boolean =>
   status === 'ended' && lease_type !== 'vacation_rental' && end_at > agencyDay();
 
-/** Refuses a lease that can't be. */
+/** Refuses a lease that can't be stored. */
 export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const { database } = call;
   const now = agencyDay();
@@ -42,7 +42,7 @@ export function requireSound(services: Services, call: Caller, lease: Checked, b
 
   for (const { description, autopay_on_due_date, bar_code, due_date } of lease.items) {
     if (!autopay_on_due_date) continue;
-    // The digits of a bill: 47 of a bank slip, 48 of a utility or a tax, or 44 as a scanner reads them.
+    // A bar code has 44 digits when scanned. Typed, it has 47 for bank slips, and 48 for utilities and taxes.
     if (![44, 47, 48].includes(bar_code.replace(/\D/g, '').length))
       refuse(400, `Confira o ${leaseRefusals.barcodeInvalid} de "${description}"`);
     if (due_date < now && !before) refuse(400, `Prazo de ${leaseRefusals.billIsOverdue}: "${description}"`);
@@ -58,7 +58,8 @@ function requireProperty(services: Services, call: Caller, lease: Checked, befor
   if (!moves && TERM.every((field) => lease[field] === before[field])) return;
   for (const field of ['start_at', 'end_at'] as const) if (!readDay(lease[field])) refuseField(field);
   requireFree(services, call, property, claimOfLease(lease), {
-    // A lease goes on, and may last longer, in a home that was sold or promised meanwhile; not over another one.
+    // A lease may continue and be extended although its property was sold or reserved meanwhile, but it can't overlap
+    // with another lease.
     where: ({ by, use }) => moves || by === 'lease' || use === 'stay',
     refusal: ({ use }) => [400, use === 'stay' ? 'homeIsHeldThen' : 'homeIsHeld'],
   });

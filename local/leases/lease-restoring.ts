@@ -18,7 +18,7 @@ import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
 import { openInvoices } from './lease-hooks.ts';
 import { payeesToday } from './payees.ts';
 
-/** Puts a lease back as it was. What was billed, hired or told since stays so, and isn't done again. */
+/** Restores an earlier revision of a lease. Invoices, insurances and notices since then stay as they are. */
 export function restoreLease(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -28,7 +28,7 @@ export function restoreLease(
   const leases = leaseRecords(services);
   const before = leases.get(database, then.db_id);
   const homes = statesOf<StoredProperty>(services, database, 'property', then.property_id ?? 0);
-  // The first state of all had stood since before it was kept.
+  // The oldest revision also stands for the time before it was stored.
   const { owners } = (homes.findLast(({ at }) => at <= then.updated_at) ?? homes[0])?.state ?? {};
   const beneficiaries = isOver(then) || !owners ? then.beneficiaries : payeesToday(services, database, then, owners);
   const state = { ...then, beneficiaries };
@@ -48,7 +48,9 @@ export function restoreLease(
   return after;
 }
 
-/** A lease that is over needs its tenants, one that runs its guarantors as well, and payees who can be paid. */
+/**
+ * Refuses to restore a lease whose contacts or bank accounts were deleted. A lease that is over needs only its tenants.
+ */
 function requirePeople(services: Services, database: string, lease: StoredLease): void {
   const { tenants, beneficiaries, guarantee } = lease;
   const find = (id: number): StoredContact | undefined => contactRecords(services).get(database, id);
@@ -60,7 +62,7 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
   if (payees.some(isGone)) refuse(400, 'payeeWithoutAccount');
 }
 
-/** What a tenant owed at the end of a lease that goes on after all, and hasn't paid. */
+/** Codes of the open invoices for the end of a lease that is now running again. */
 export function owedStill(services: Services, database: string, before: StoredLease | undefined): string[] {
   const installments = before?.status === 'canceled' ? before.termination.installments : [];
   const ids = installments.flatMap(({ invoice_id }) => invoice_id ?? []);
@@ -82,16 +84,16 @@ function billed(now: StoredLease): Partial<StoredLease> {
   return { has_invoice, first_rental_installment, vacation_rental_receipt_option, ...dates };
 }
 
-/** Of what is owed at the end, some may have been billed since. */
+/** Keeps the current termination if the lease stays canceled, because installments may have been billed since. */
 const owed = (now: StoredLease, then: StoredLease): StoredLease['termination'] =>
   now.status === 'canceled' && then.status === 'canceled' ? now.termination : then.termination;
 
-/** The items of that time, less what the invoices since then have taken of them. */
+/** The items of the revision, without the parts that were billed since then. */
 function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
   const [terms, until] = [periodTermsOf(then), now.has_invoice ? (now.next_invoice_start_at ?? '') : ''];
   let { items } = then;
   let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
-  // The first invoice has taken them, also where its period was moved before.
+  // The first invoice always takes the items, even if its period was moved to an earlier date.
   let taken = now.has_invoice && !then.has_invoice;
   for (; taken || period.start < until; period = periodAfter(terms, period)) {
     items = itemsAfter(items, period);
@@ -100,7 +102,7 @@ function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
   return items;
 }
 
-/** Insurers go on insuring, and want their money. */
+/** Keeps hired guarantees and insurances, and the items that charge them: the insurer still wants to be paid. */
 function hired(now: StoredLease, then: StoredLease): Pick<StoredLease, 'guarantee' | 'insurances' | 'items'> {
   const { guarantee_type, details } = now.guarantee;
   const bond = guarantee_type === 'migra_surety_bond' && details.surety_bond_number;

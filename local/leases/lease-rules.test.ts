@@ -37,7 +37,7 @@ describe('periods', () => {
     expect(firstPeriod(whole)).toMatchObject({ end: '2026-03-31' });
   });
 
-  it('go on from a period that somebody has chosen, and end with the lease', () => {
+  it('continue after a period that the user chose, and end with the lease', () => {
     const chosen = { start: '2026-03-10', end: '2026-04-09', due: '2026-04-10' };
     expect(periodAfter(terms, chosen)).toMatchObject({ start: '2026-04-10', end: '2026-05-09' });
     expect(periodAfter({ ...terms, end_at: '2026-04-20' }, chosen)).toMatchObject({ end: '2026-04-20' });
@@ -122,7 +122,7 @@ const sample: InvoiceTerms = {
   ],
 };
 
-it('tells whose money an invoice is, to the last cent', () => {
+it('splits an invoice between landlords and agency to the cent', () => {
   const sums = sumsOf(sample, invoice);
   expect(sums.federal_income_tax).toEqual([
     { description: 'IRRF - Otávio', value: -1401.27, owner: { code: '1', db_id: '1' } },
@@ -204,7 +204,7 @@ it.each([
   });
 });
 
-it('tells what indexes have added month by month, and in a year', () => {
+it('returns the monthly and yearly changes of the indexes', () => {
   const [{ 'IGP-M': years } = {}] = readjustmentHistory(['IGP-M', 'unknown'], '2026-03-10');
   expect(years!.map(({ year, months }) => [year, months.length]).slice(0, 2)).toEqual([
     [2026, 2],

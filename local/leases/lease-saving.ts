@@ -48,10 +48,10 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const records = leaseRecords(services);
   const sent = withoutStaleBilling(copy, before);
   const changes = changesOf(sent, before);
-  // A rent that somebody has typed counts from the next invoice on, also where an index had been about to change it.
+  // A typed rent replaces a readjustment that would have changed the rent from a later period on.
   if (changes.value !== undefined && changes.value !== before.value)
     changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
-  // A lease that goes on after all may end another time, and owe something else then.
+  // A canceled lease that runs again has a new end, so the old termination no longer applies.
   if (before.status === 'canceled' && !isOver({ ...before, ...changes })) changes.termination = fillLease().termination;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
@@ -60,7 +60,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     if (isOver(after) !== isOver(before)) changes.owners = isOver(after) ? ownersOf(services, database, before) : null;
     if (isOver(before) && !isOver(after))
       changes.beneficiaries = payeesToday(services, database, after, before.owners ?? []);
-    // What was billed stays with the landlords that it was billed for: the lease goes on as another one.
+    // The old invoices must stay with the previous landlords, so the lease ends and a new one continues it.
     const renewed = !isOver(after) && before.has_invoice && ownersDiffer(services, database, before, sent.owners);
     const owners = ownersOf(services, database, before);
     if (renewed) return renew(services, call, before, after, owners, sent);
@@ -73,7 +73,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
 
 type People = Pick<StoredLease, 'tenants' | 'beneficiaries' | 'guarantee' | 'property_id'>;
 
-/** The property's owners belong to its lease, whoever looks after them. */
+/** Refuses contacts that the user may not link. The property's owners are always allowed. */
 function requirePeople(services: Services, call: Caller, lease: People, sent: SentLease, before?: People): void {
   const ids = (people: readonly { id: string | number | null }[] = []): number[] => people.map(({ id }) => Number(id));
   const named = ({ tenants, beneficiaries, guarantee }: People): number[] => [
@@ -103,7 +103,10 @@ export function removeLease(services: Services, { database, user }: Caller, leas
   });
 }
 
-/** What follows from a saved lease: its next invoice, the state of its property, and the accounts that it needs. */
+/**
+ * Updates everything that depends on a saved lease: the next invoice, the property's status and the landlords'
+ * accounts.
+ */
 function settle(
   services: Services,
   { database, user }: Caller,
@@ -115,7 +118,7 @@ function settle(
     changesTerms(sent) || !before
       ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))!
       : saved;
-  // What a tenant owes at the end is billed as soon as it is agreed.
+  // What a tenant owes at the end is billed at once.
   if (sent.next_invoice === 'generate_now' || lease.status === 'canceled')
     lease = writeNextInvoice(services, database, lease, user.uid);
   if (before && isOver(lease) && !isOver(before)) leaveHome(services, database, before);
@@ -126,7 +129,7 @@ function settle(
   return lease;
 }
 
-/** The dates of the next invoice, as the user has left them where they still fit the terms. */
+/** The dates of the next invoice. Dates that the user chose are kept if they fit the terms. */
 function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Partial<StoredLease> {
   const billed = lease.status === 'active' || (lease.status === 'ended' && sent.next_invoice === 'generate_now');
   if (!billed || lease.lease_type === 'vacation_rental') return {};
@@ -134,7 +137,7 @@ function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Par
   const moved = before && (before.due_day !== lease.due_day || before.billing_mode !== lease.billing_mode);
   if (moved && before.next_invoice_due_date === lease.next_invoice_due_date)
     period.due = dueDateOf(lease, period.start, period.end);
-  // Whoever wants no invoice now has billed that rent elsewhere.
+  // "not_generate" means that this rent was billed elsewhere.
   return nextDates(lease, sent.next_invoice === 'not_generate' ? periodAfter(periodTermsOf(lease), period) : period);
 }
 
@@ -146,7 +149,7 @@ function tellChange(services: Services, database: string, lease: StoredLease, be
     tellStatus(services, database, lease, status, by);
 }
 
-/** The code that people have typed, where the agency doesn't leave codes to the server. */
+/** The code that the user typed, unless the agency's codes are generated. */
 function codeOf(services: Services, database: string, { code }: SentLease): { code?: string } {
   const { codes = [] } = agencyParameters(services, database);
   if (!code || codes.some((rule) => rule.code_type === 'lease' && rule.auto_generate)) return {};
@@ -194,7 +197,7 @@ function renew(
     updated_at: new Date().toISOString(),
   })!;
   tellStatus(services, database, ended, 'ended', user.uid);
-  // Only now, so that the ended lease keeps its payees.
+  // Change the owners only now, so that the ended lease keeps its payees.
   changeOwners(services, call, after.property_id, sent.owners);
   const { db_id: _id, code: _code, ...terms } = after;
   const now = new Date().toISOString();

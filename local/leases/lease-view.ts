@@ -12,7 +12,7 @@ import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** A contact as leases show it. One that is gone keeps its place. */
+/** The contact's data for a lease. A deleted contact is shown as "contact_not_found". */
 function toParty(id: number, contact: StoredContact | undefined): LeaseParty {
   const {
     type = 'person',
@@ -39,7 +39,7 @@ function toParty(id: number, contact: StoredContact | undefined): LeaseParty {
   };
 }
 
-/** Shows leases with their people and their property to one user. People that several rows name are looked up once. */
+/** Shows leases with their contacts and property to a user. Caches contacts that appear in several rows. */
 export class LeaseView {
   readonly #services: Services;
   readonly #call: Caller;
@@ -132,7 +132,7 @@ export class LeaseView {
     return { contact_id: db_id, db_id, type, code, name, fullname, profile_image_url, email };
   }
 
-  /** Who looks after leases sees where they are and whose home it is. */
+  /** Users who may read leases see the whole property with its owners, whatever their rights on properties are. */
   #property(lease: StoredLease): LeaseProperty | null {
     const { database } = this.#call;
     const stored = lease.property_id ? propertyRecords(this.#services).get(database, lease.property_id) : undefined;

@@ -1,6 +1,6 @@
 import type { LeaseChecklistItem } from '#leases/lease';
 
-/** The steps to a complete lease. Clients know the signature by its name. */
+/** The checklist for new leases. Clients recognize the step "Assinatura de Contrato" by its name. */
 export const defaultChecklist: readonly LeaseChecklistItem[] = [
   'Análise de crédito',
   'Garantia contratada',
@@ -74,6 +74,6 @@ const LANDLORD: Record<Language, string[]> = {
 
 const WORDS: Record<string, Record<Language, string[]>> = { Lease: LEASE, Invoice: INVOICE, Landlord: LANDLORD };
 
-/** What the entries of a kind are usually called, as suggestions. */
+/** Suggestions for the description of an item. */
 export const itemDescriptions = (kind = '', language = ''): string[] =>
   WORDS[kind]?.[language.startsWith('pt') ? 'pt' : 'en'] ?? [];

@@ -35,7 +35,7 @@ const leases = (): ReturnType<typeof leaseRecords> => leaseRecords(server.servic
 const stored = (id: string | null): StoredLease => leases().get(database, id!)!;
 const read = async (id: string | null): Promise<Lease> => (await leticia.get<Lease>(`/lease/${id}`)).body;
 
-/** A home that nobody rents, and somebody who could. */
+/** An available home and a contact who can rent it. */
 function parties(): { home: StoredProperty; tenant: LeaseTenant } {
   const home = propertyRecords(server.services)
     .all(database, { status: 'available', active: true, for_rent: true, vacation: false, building: false })
@@ -62,7 +62,7 @@ const create = async (
 ): Promise<{ status: number; body: { db_id: string; code: string; message?: string } }> =>
   leticia.post('/leases', newLease(more));
 
-it('keeps a lease with its people, lets its home, and tells all of them', async () => {
+it('stores a lease, marks its property as rented, and writes their histories', async () => {
   const lease = newLease({
     items: [
       {
@@ -145,7 +145,7 @@ it.each<[string, () => Partial<Lease>]>([
   expect((await create(more())).body).toMatchObject({ message });
 });
 
-it('lets nobody stay where somebody stays already', async () => {
+it('refuses a vacation rental on days that are taken', async () => {
   const stay = leases().all(database, { stay: true, status: 'active' })[0]!;
   const property = { db_id: String(stay.property_id), owners: [] };
   const { body } = await create({
@@ -157,7 +157,7 @@ it('lets nobody stay where somebody stays already', async () => {
   expect(body).toMatchObject({ message: 'Property unavailable in this date', held_by: { kind: 'stay' } });
 });
 
-it('writes the next invoice at once, and the others when their day has come', async () => {
+it('creates the next invoice at once on request, and the others on their day', async () => {
   const items = [{ ...newItem('Condomínio', 400), recurrent: true, repeat_total: 3 }, newItem('Chave', 50)];
   const { body } = await create({
     start_at: '2026-01-10',
@@ -199,7 +199,7 @@ function newItem(description: string, value: number): Lease['items'][number] {
   } as Lease['items'][number];
 }
 
-it('skips the rent that was billed elsewhere, and bills a stay in its parts', async () => {
+it('skips a rent that was billed elsewhere, and bills a stay in installments', async () => {
   const { body } = await create({ in_progress: true, start_at: '2025-03-01', next_invoice: 'not_generate' });
   expect(written).toEqual([]);
   expect(stored(body.db_id).next_invoice_start_at! > today.slice(0, 8)).toBe(true);
@@ -233,7 +233,7 @@ it('bills what is agreed at the end of a lease', async () => {
   expect(written.map((invoice) => invoice.fee_terms.amount)).toEqual([300, 0]);
   await leticia.post(`/lease/${body.db_id}`, await read(body.db_id));
   expect(written).toHaveLength(2);
-  // It goes on after all, and ends another time.
+  // The canceled lease is activated again, and ends at another time.
   await leticia.post(`/lease/${body.db_id}`, { ...(await read(body.db_id)), status: 'active' });
   const again = await read(body.db_id);
   expect(again.termination.installments).toEqual([]);
@@ -245,7 +245,7 @@ it('bills what is agreed at the end of a lease', async () => {
   expect(written).toHaveLength(4);
 });
 
-it('goes on as another lease when the landlords of a billed one change', async () => {
+it('continues as a new lease if the landlords of a lease with invoices change', async () => {
   const { body } = await create({ next_invoice: 'generate_now' });
   const before = await read(body.db_id);
   const [one, other] = contactRecords(server.services).all(database, {
@@ -268,7 +268,7 @@ it('goes on as another lease when the landlords of a billed one change', async (
   expect(after.property!.owners.map((owner) => owner.id)).toEqual(owners.map((owner) => owner.id));
 });
 
-it('lets the rent follow its index when the year is over', async () => {
+it('readjusts the rent after a year', async () => {
   const index = { name: 'IGP-M', db_id: '1' };
   const start_at = addDays(addMonths(today, -25), -1);
   const terms = { start_at, last_annual_readjustment_at: start_at, annual_readjustment: index };
@@ -285,10 +285,10 @@ it('lets the rent follow its index when the year is over', async () => {
   expect(nextInvoiceOf(server.services, database, stored(body.db_id))!.rent).toBeLessThan(3000.01);
   const running = (await create({ ...terms, in_progress: true })).body.db_id;
   expect([(await read(running)).value, nextReadjustment(stored(running))]).toEqual([3000, addMonths(start_at, 36)]);
-  // A rent that is over by then has none to follow.
+  // The lease ends before the next readjustment.
   const ends = { ...stored(running), indeterminate: false, end_at: addMonths(start_at, 35) };
   expect(nextReadjustment(ends)).toBeNull();
-  // A year ends within the period that is next: its rent is still the old one, unless somebody types another.
+  // The readjustment falls within the next period, which still has the old rent unless a user types another one.
   const lease = await read(body.db_id);
   const change = { day: addDays(lease.next_invoice_start_at!, 5), index: 'IGP-M', percent: 25, from: 2400, to: 3000 };
   const changed = { value: 3000, has_invoice: true, readjustments: [change] };
@@ -302,7 +302,7 @@ it('lets the rent follow its index when the year is over', async () => {
   expect(rent / next_invoice_value!).toBeCloseTo(3100 / 2400, 4);
 });
 
-it('keeps the bank account that a lease pays into', async () => {
+it('protects a bank account that a lease pays into', async () => {
   const lease = leases()
     .all(database, { status: 'active', stay: false })
     .find((one) => one.beneficiaries[0]?.bank_account)!;
@@ -316,7 +316,7 @@ it('keeps the bank account that a lease pays into', async () => {
   expect((await leticia.post(`/person/${id}`, { person: contact })).status).toBe(200);
 });
 
-it('lists and finds leases by what people know of them', async () => {
+it('lists and searches leases', async () => {
   const list = async (query: string): Promise<LeaseList> => (await leticia.get<LeaseList>(`/leases${query}`)).body;
   const usual = await list('');
   expect(usual.value_total).toBe(
@@ -353,7 +353,7 @@ it('lists and finds leases by what people know of them', async () => {
   expect((await server.as('bruno').get('/leases')).status).toBe(403);
 });
 
-it('quotes and hires what the partners offer, and passes their refusals on', async () => {
+it('quotes and hires insurances, and passes on refusals', async () => {
   const { services } = server;
   const { home } = parties();
   const quote = {
@@ -395,7 +395,7 @@ it('quotes and hires what the partners offer, and passes their refusals on', asy
   expect(hired.insurances[1]).toMatchObject({ insurance_id, status: 'active' });
   const charge = [{ description: 'Seguro incêndio', value: 24.5, repeat_total: 11 }];
   expect(hired.items).toMatchObject(charge);
-  // The insurer goes on, whatever the lease was before.
+  // A hired insurance stays when an earlier revision is restored.
   await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
   const ana = server.as('ana');
   const states = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${body.code}`);
@@ -408,14 +408,14 @@ it('quotes and hires what the partners offer, and passes their refusals on', asy
   expect((await leticia.post('/lease/hire', bond)).body).toEqual({ message: 'tenant_mother_name_Principal' });
 });
 
-it('counts for the menu what waits for those who look after leases', async () => {
+it('counts the incomplete leases for the menu', async () => {
   const count = (uid: string): unknown => server.services.values.get(`leases_in_progress/${uid}/${database}`);
   const before = Number(count('leticia-prado'));
   await create({ status: 'in_progress' });
   expect([count('leticia-prado'), count('bruno-nakamura')]).toEqual([before + 1, null]);
 });
 
-it('takes the days of a stay in the calendars, and gives them back', async () => {
+it('blocks the days of a stay in the calendars, and frees them again', async () => {
   const home = propertyRecords(server.services).all(database, { vacation: true })[2]!;
   const [start_at, end_at] = [`${addDays(today, 60)}T14:00:00.000Z`, `${addDays(today, 63)}T12:00:00.000Z`];
   const taken = (): boolean =>
@@ -441,7 +441,7 @@ it('takes the days of a stay in the calendars, and gives them back', async () =>
   expect(taken()).toBe(true);
 });
 
-it('comes back as it was, and what was billed or told since stays so', async () => {
+it('restores a revision, but keeps invoices and history since then', async () => {
   const ana = server.as('ana');
   const start_at = addDays(addMonths(today, -13), -1);
   const items = [
@@ -464,7 +464,7 @@ it('comes back as it was, and what was billed or told since stays so', async () 
   expect(told.filter((title) => title === 'lease_readjusted')).toHaveLength(1);
 });
 
-it("doesn't bill a month twice for a copy that is older than the last invoice", async () => {
+it("doesn't bill a month twice if an outdated copy is saved", async () => {
   const repeating = { description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 };
   const { db_id } = (await create({ items: [fillLeaseItem(repeating)] })).body;
   const copy = await read(db_id);

@@ -1,18 +1,18 @@
 import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import type { LocalArea } from '#local/services';
+import type { LocalArea, Services } from '#local/services';
 import { tellOfLeases } from './lease-notices.ts';
 import { registerAnalyses, takeAnswers } from './analyses/analyses.ts';
 import {
   endDate,
-  fallsToBeGenerated,
+  generateNextInvoiceNow,
   nextInvoice,
   rescission,
   startDate,
   stayInstallments,
 } from './billing/calculations.ts';
-import type { Asked } from './asked.ts';
+import type { CalculationBody } from './calculation-body.ts';
 import { writeDemoLeases } from './demo/demo-leases.ts';
 import type { SentLease } from './lease-changes.ts';
 import { listLeases, searchLeases } from './lease-lists.ts';
@@ -61,21 +61,7 @@ export const leases: LocalArea = {
     });
 
     registerHiring(services);
-    api.post<Asked>('/lease/calculate', {}, (call) => {
-      const { database, query, body } = call;
-      const type = query['type'] ?? '';
-      // Brokers ask for guarantees while there is only a deal.
-      const quote = Object.hasOwn(partnerQuotes, type) && partnerQuotes[type];
-      if (quote) return quote(services, call);
-      call.require('lease_management', 'read');
-      if (type === 'invoice') return nextInvoice(services, database, body);
-      if (type === 'generate_next_invoice_now') return fallsToBeGenerated(services, database, body);
-      if (type === 'vacation_rental_installments') return stayInstallments(body);
-      if (type === 'lease_rescission_value') return rescission(body);
-      if (type === 'end_date') return endDate(body);
-      if (type === 'start_date') return startDate(body);
-      return refuse(400, 'Invalid request');
-    });
+    api.post<CalculationBody>('/lease/calculate', {}, (call) => calculate(services, call));
 
     api.get('/annual-readjustments', {}, () => readjustmentIndexes);
     api.get('/annual/readjustment', {}, ({ query }) =>
@@ -91,3 +77,26 @@ export const leases: LocalArea = {
   },
   demo: writeDemoLeases,
 };
+
+type Calculation = (body: CalculationBody, services: Services, database: string) => unknown;
+
+/** Calculations for the wizard, by the `type` that the client sends. */
+const CALCULATIONS = new Map<string, Calculation>([
+  ['invoice', (body, services, database) => nextInvoice(services, database, body)],
+  ['generate_next_invoice_now', (body, services, database) => generateNextInvoiceNow(services, database, body)],
+  ['vacation_rental_installments', (body) => stayInstallments(body)],
+  ['lease_rescission_value', rescission],
+  ['end_date', endDate],
+  ['start_date', startDate],
+]);
+
+function calculate(services: Services, call: Call<CalculationBody>): unknown {
+  const { database, query, body } = call;
+  const type = query['type'] ?? '';
+  // Prices for a deal need no rights on leases.
+  const quote = Object.hasOwn(partnerQuotes, type) && partnerQuotes[type];
+  if (quote) return quote(services, call);
+  call.require('lease_management', 'read');
+  const calculation = CALCULATIONS.get(type) ?? refuse(400, 'Invalid request');
+  return calculation(body, services, database);
+}

@@ -2,7 +2,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { fillLease } from '#leases/lease';
 import type { StoredLease } from './lease-records.ts';
 
-/** A lease with everything that its maker didn't say. */
+/** A new lease with defaults for all missing fields. */
 export function newLease(
   given: Partial<StoredLease>,
   created_at = new Date().toISOString(),

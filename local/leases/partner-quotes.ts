@@ -5,14 +5,14 @@ import { partnerRefusals } from '#leases/guarantee/server-refusals';
 import { refuse } from '#local/refusal';
 import type { CredPagoQuote, InsuranceQuote } from '#leases/lease-answers';
 import type { GuaranteeQuote } from '#leases/lease-guarantee';
-import { type Asked, dayIn, numberIn } from './asked.ts';
+import { type CalculationBody, dayIn, numberIn } from './calculation-body.ts';
 
-// The insurers' and the guarantee firm's prices, as this machine imagines them.
+// Invented prices of the insurers and the guarantee firm.
 
-/** So much rent in a month nobody guarantees without asking. */
+/** From this monthly rent on, tenants are rejected. */
 const RISKY_RENT = 20_000;
 
-export function suretyBond(body: Asked): GuaranteeQuote {
+export function suretyBond(body: CalculationBody): GuaranteeQuote {
   const rent = numberIn(body, 'lease_value');
   if (rent > RISKY_RENT) refuse(400, 'tenantRejected');
   const months = Math.max(Math.round(daysBetween(dayIn(body, 'safe_start_at'), dayIn(body, 'safe_end_at')) / 30.4), 1);
@@ -42,7 +42,7 @@ export function suretyBond(body: Asked): GuaranteeQuote {
   };
 }
 
-export function rentGuarantee(body: Asked): CredPagoQuote {
+export function rentGuarantee(body: CalculationBody): CredPagoQuote {
   const monthly = numberIn(body, 'lease_value') + numberIn(body, 'other_taxes') + numberIn(body, 'condominium_value');
   if (!monthly) refuse(400, 'Informe o valor do aluguel');
   const plan = (name: string, rate: number, setup: number): CredPagoQuote['options'][number] => ({
@@ -61,7 +61,7 @@ export function rentGuarantee(body: Asked): CredPagoQuote {
   return { options, message, simulated: true };
 }
 
-export function fireInsurance(body: Asked): InsuranceQuote {
+export function fireInsurance(body: CalculationBody): InsuranceQuote {
   const covered = numberIn(body, 'insured_value_for_fire');
   if (covered < 50_000) refuse(400, `O valor segurado não pode ser ${partnerRefusals.insuredTooLow}`);
   if (!digitsOf(body['tenant_document'])) refuse(400, `Params '${partnerRefusals.tenantDocumentMissing}' is required`);

@@ -9,15 +9,15 @@ import type { Services } from '#local/services';
 import type { HireRequest } from '#leases/lease-answers';
 import type { LeaseInsurance } from '#leases/lease-guarantee';
 import { chargeOfInsurance, fillLeaseItem, type LeaseItem } from '#leases/lease-item';
-import { type Asked, numberIn } from './asked.ts';
+import { type CalculationBody, numberIn } from './calculation-body.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { payerOf } from './billing/next-invoice.ts';
 import { fireInsurance, rentGuarantee, suretyBond } from './partner-quotes.ts';
 
-type Asking = Call<Asked>;
+type Asking = Call<CalculationBody>;
 
-/** What the tenant pays for what was hired. */
+/** Descriptions of the items that charge a hired bond or insurance to the tenant. */
 export const BOND_ITEM = 'Seguro fiança';
 export const INSURANCE_ITEM = 'Seguro incêndio';
 
@@ -33,92 +33,105 @@ function requireBroker(services: Services, database: string): void {
   if (!integrationOf(services, database, 'migraSeguros')?.active) refuse(400, `${partnerRefusals.insurerIsOff}!`);
 }
 
-/**
- * Hires insurances and guarantees. No insurer is asked: this machine answers in their place, refusals
- * included, and says so in what it answers.
- */
+/** Hires insurances and guarantees. The answers of the insurers are invented, and marked with `simulated`. */
 export function registerHiring(services: Services): void {
   const { api } = services;
-  const leases = leaseRecords(services);
-
-  api.post<HireRequest>('/lease/hire', { area: 'lease_management' }, ({ database, body, user }) => {
-    const lease = leaseWith(services, database, body.lease_id);
-    const tenant = tenantOf(services, database, lease);
-    const update = (changes: Partial<StoredLease>): StoredLease =>
-      leases.update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() })!;
-    if (body.insurance_type === 'credpago') {
-      if (lease.guarantee.details.property_id) return { property_id: lease.guarantee.details.property_id };
-      if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenantPhoneMissing');
-      if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenantBirthdayMissing');
-      const property_id = String(lease.property_id);
-      update({ guarantee: { ...lease.guarantee, details: { ...lease.guarantee.details, property_id } } });
-      tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, 'CredPago');
-      return { property_id, simulated: true };
-    }
-    requireBroker(services, database);
-    if (body.insurance_type === 'bail_insurance') {
-      // Nothing is hired twice, and so nothing is charged twice.
-      const { surety_bond_number: policy } = lease.guarantee.details;
-      if (policy && lease.guarantee.guarantee_type === 'migra_surety_bond') return { surety_bond_number: policy };
-      const missing = missingData(tenant, body);
-      if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';') as Reason);
-      const surety_bond_number = `SIMULADO-${lease.code}-${digitsOf(agencyDay())}`;
-      const [value, recurrent_value, recurrent_total] = [
-        'insurance_value',
-        'insurance_recurrent_value',
-        'insurance_recurrent_total',
-      ].map((name) => numberIn(body, name));
-      const details = {
-        ...lease.guarantee.details,
-        surety_bond_number,
-        contract_id: surety_bond_number,
-        value,
-        recurrent_value,
-        recurrent_total,
-      };
-      const item = installments(BOND_ITEM, recurrent_value!, recurrent_total!);
-      update({ guarantee: { ...lease.guarantee, details } as StoredLease['guarantee'], items: [...lease.items, item] });
-      tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, `Porto Seguro ${surety_bond_number}`);
-      return { surety_bond_number, simulated: true };
-    }
-    const place = numberIn(body, 'index_to_save');
-    const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
-    if (insurance.insurance_id) return { insurance_id: insurance.insurance_id };
-    const insurance_id = `SIMULADO-${lease.code}-${lease.insurances.filter((one) => one.insurance_id).length + 1}`;
-    const item = installments(
-      INSURANCE_ITEM,
-      numberIn(body, 'installment_value'),
-      numberIn(body, 'installments_number'),
-    );
-    const terms = { installments: item.repeat_total, installment_value: item.value };
-    const hired: LeaseInsurance = { ...insurance, ...terms, source: 'migra', insurance_id, status: 'active' };
-    update({
-      insurances: lease.insurances.with(place, hired),
-      items: [...lease.items, item],
-      notification: { ...lease.notification, send_insurance_closeduedate_to_tenant: false },
-    });
-    tellLease(services, database, lease, 'lease_insurance_hired', user.uid, insurance_id);
-    return { insurance_id, simulated: true };
-  });
-
-  api.delete('/lease/:id/insurance/:insurance', { area: 'lease_management', needs: 'read_write' }, (call) => {
-    const lease = leaseWith(services, call.database, call.params['id']);
-    const place = lease.insurances.findIndex(
-      (one) => one.insurance_id === call.params['insurance'] && one.status === 'active',
-    );
-    const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
-    // What was billed stays so. Nobody pays on for what has ended, unless the user puts the item back.
-    const charge = chargeOfInsurance(lease.items, lease.insurances, insurance);
-    leases.update(call.database, lease.db_id, {
-      insurances: lease.insurances.with(place, { ...insurance, status: 'canceled' }),
-      items: lease.items.filter((_, i) => i !== charge),
-    });
-    tellLease(services, call.database, lease, 'lease_insurance_canceled', call.user.uid, call.params['insurance']);
-    return {};
-  });
+  const area = 'lease_management';
+  api.post<HireRequest>('/lease/hire', { area }, (call) => hire(services, call));
+  api.delete('/lease/:id/insurance/:insurance', { area, needs: 'read_write' }, (call) =>
+    cancelInsurance(services, call),
+  );
 }
 
-/** What the partners ask for their services, by the kind of calculation. */
+function update(services: Services, database: string, lease: StoredLease, changes: Partial<StoredLease>): void {
+  leaseRecords(services).update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() });
+}
+
+/** A second request returns the first policy, so that nothing is hired and charged twice. */
+function hire(services: Services, call: Call<HireRequest>): object {
+  const lease = leaseWith(services, call.database, call.body.lease_id);
+  if (call.body.insurance_type === 'credpago') return hireCredPago(services, call, lease);
+  requireBroker(services, call.database);
+  return call.body.insurance_type === 'bail_insurance'
+    ? hireBond(services, call, lease)
+    : hireFireInsurance(services, call, lease);
+}
+
+function hireCredPago(services: Services, { database, user }: Call, lease: StoredLease): object {
+  const { guarantee } = lease;
+  if (guarantee.details.property_id) return { property_id: guarantee.details.property_id };
+  const tenant = tenantOf(services, database, lease);
+  if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenantPhoneMissing');
+  if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenantBirthdayMissing');
+  const property_id = String(lease.property_id);
+  update(services, database, lease, { guarantee: { ...guarantee, details: { ...guarantee.details, property_id } } });
+  tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, 'CredPago');
+  return { property_id, simulated: true };
+}
+
+function hireBond(services: Services, { database, body, user }: Call<HireRequest>, lease: StoredLease): object {
+  const { guarantee } = lease;
+  const { surety_bond_number: policy } = guarantee.details;
+  if (policy && guarantee.guarantee_type === 'migra_surety_bond') return { surety_bond_number: policy };
+  const missing = missingData(tenantOf(services, database, lease), body);
+  if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';') as Reason);
+  const surety_bond_number = `SIMULADO-${lease.code}-${digitsOf(agencyDay())}`;
+  const recurrent_value = numberIn(body, 'insurance_recurrent_value');
+  const recurrent_total = numberIn(body, 'insurance_recurrent_total');
+  const details = {
+    ...guarantee.details,
+    surety_bond_number,
+    contract_id: surety_bond_number,
+    value: numberIn(body, 'insurance_value'),
+    recurrent_value,
+    recurrent_total,
+  };
+  update(services, database, lease, {
+    guarantee: { ...guarantee, details },
+    items: [...lease.items, installments(BOND_ITEM, recurrent_value, recurrent_total)],
+  });
+  tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, `Porto Seguro ${surety_bond_number}`);
+  return { surety_bond_number, simulated: true };
+}
+
+function hireFireInsurance(
+  services: Services,
+  { database, body, user }: Call<HireRequest>,
+  lease: StoredLease,
+): object {
+  const place = numberIn(body, 'index_to_save');
+  const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
+  if (insurance.insurance_id) return { insurance_id: insurance.insurance_id };
+  const insurance_id = `SIMULADO-${lease.code}-${lease.insurances.filter((one) => one.insurance_id).length + 1}`;
+  const item = installments(INSURANCE_ITEM, numberIn(body, 'installment_value'), numberIn(body, 'installments_number'));
+  const terms = { installments: item.repeat_total, installment_value: item.value };
+  const hired: LeaseInsurance = { ...insurance, ...terms, source: 'migra', insurance_id, status: 'active' };
+  update(services, database, lease, {
+    insurances: lease.insurances.with(place, hired),
+    items: [...lease.items, item],
+    notification: { ...lease.notification, send_insurance_closeduedate_to_tenant: false },
+  });
+  tellLease(services, database, lease, 'lease_insurance_hired', user.uid, insurance_id);
+  return { insurance_id, simulated: true };
+}
+
+function cancelInsurance(services: Services, { database, params, user }: Call): object {
+  const lease = leaseWith(services, database, params['id']);
+  const place = lease.insurances.findIndex(
+    (one) => one.insurance_id === params['insurance'] && one.status === 'active',
+  );
+  const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
+  // Remove the charge. Invoices that include it stay, and the user can add the item again.
+  const charge = chargeOfInsurance(lease.items, lease.insurances, insurance);
+  leaseRecords(services).update(database, lease.db_id, {
+    insurances: lease.insurances.with(place, { ...insurance, status: 'canceled' }),
+    items: lease.items.filter((_, i) => i !== charge),
+  });
+  tellLease(services, database, lease, 'lease_insurance_canceled', user.uid, params['insurance']);
+  return {};
+}
+
+/** Calculates the partners' prices, by the type of calculation. */
 export const partnerQuotes: Record<string, (services: Services, call: Asking) => unknown> = {
   guarantee: (services, call) => {
     const { database, body } = call;
@@ -141,15 +154,15 @@ export const partnerQuotes: Record<string, (services: Services, call: Asking) =>
   },
 };
 
-/** A saved lease is the business of those who look after leases; without one it is a deal's. */
+/** Quotes for a stored lease need rights on leases; other quotes need rights on leases or deals. */
 const requireRight = (call: Asking): void =>
   call.require(
     call.body['lease_id'] || call.level('lease_management') !== 'without_permission' ? 'lease_management' : 'deal',
     'read',
   );
 
-/** What the insurer wants to know of a tenant, by its own names. */
-function missingData(tenant: StoredContact | undefined, body: Asked): string[] {
+/** The data that the insurer needs and the tenant lacks, by the insurer's field names. */
+function missingData(tenant: StoredContact | undefined, body: CalculationBody): string[] {
   const { values = {} } = tenant ?? {};
   return [
     ['dataNascimento', tenant?.type === 'organization' || values['birthday']],
@@ -160,7 +173,7 @@ function missingData(tenant: StoredContact | undefined, body: Asked): string[] {
   ].flatMap(([field, known]) => (known ? [] : [String(field)]));
 }
 
-/** What is hired is paid with the rent, part by part. */
+/** An item that charges the tenant in monthly installments. */
 const installments = (description: string, value: number, repeat_total: number): LeaseItem =>
   fillLeaseItem({
     description,

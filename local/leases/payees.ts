@@ -9,7 +9,10 @@ import { leaseRecords, type StoredBeneficiary, type StoredLease } from './lease-
 
 type Owners = StoredProperty['owners'];
 
-/** The owners as payees; those who were among them keep their accounts. A payout waits where there is no account. */
+/**
+ * Makes the owners the payees. Those who were payees before keep their accounts. Payouts to an owner without account
+ * wait.
+ */
 function asPayees(services: Services, database: string, lease: StoredLease, owners: Owners): StoredBeneficiary[] {
   return owners.map(({ id, percentage: percent }) => {
     const before = lease.beneficiaries.find((payee) => payee.id === id);
@@ -26,7 +29,10 @@ const areOwners = ({ beneficiaries }: Pick<StoredLease, 'beneficiaries'>, owners
     owners,
   );
 
-/** The payees of a lease that runs again: its home may have been sold since the time at which it had the given owners. */
+/**
+ * The payees of a lease that runs again. If the property was sold since it had the owners `then`, its new owners
+ * replace them.
+ */
 export function payeesToday(
   services: Services,
   database: string,
@@ -39,10 +45,10 @@ export function payeesToday(
 }
 
 /**
- * A let home has other owners: from the next rent on the money is theirs. What was billed stays with those it was
- * billed for, and payees that somebody has set apart from the owners stay, too.
+ * After a change of a property's owners, makes the new owners the payees of its running leases. Issued invoices and
+ * payees other than the owners stay unchanged.
  */
-export function letPayeesFollow(
+export function updatePayees(
   services: Services,
   database: string,
   { db_id, owners }: StoredProperty,

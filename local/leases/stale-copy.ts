@@ -8,7 +8,7 @@ type Parts = readonly { invoice_id: string | null }[];
 const billed = (parts: Parts = []): number => parts.filter((part) => part.invoice_id).length;
 const lacksInvoices = (sent: Parts | undefined, stored: Parts): boolean => !!sent && billed(sent) < billed(stored);
 
-/** Whether somebody else, or its day, has written an invoice since the client read the lease. */
+/** Whether an invoice was created since the client read the lease. */
 function isStale(sent: SentLease, stored: StoredLease): boolean {
   if (!stored.has_invoice) return false;
   const start = sent.next_invoice_start_at;
@@ -23,12 +23,15 @@ function isStale(sent: SentLease, stored: StoredLease): boolean {
   );
 }
 
-/** An older copy says nothing of what is to be billed next, or that would be billed twice. All else of it counts. */
+/**
+ * Removes what an outdated copy says about the next invoice, which would otherwise be billed twice. Other fields are
+ * saved.
+ */
 export function withoutStaleBilling(sent: SentLease, stored: StoredLease): SentLease {
   if (!isStale(sent, stored)) return sent;
   const marked = (sent.items ?? []).filter((item) => item.action && !isWithholding(item));
   const endsOtherwise = !!sent.status && (sent.status === 'canceled') !== (stored.status === 'canceled');
-  // Items have no keys: nobody can tell what has become of the one that was changed, or what the end now comes to.
+  // Items have no keys, so changes to existing items can't be matched. The end of the lease would cost another amount.
   if (marked.some(({ action }) => action !== 'POST') || endsOtherwise) refuse(409, 'invoicedMeanwhile');
   const { first_rental_installment, vacation_rental_receipt_option, termination, in_progress } = stored;
   return {

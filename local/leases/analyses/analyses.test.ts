@@ -60,7 +60,7 @@ it.each<[string, Partial<CfAnalysis>]>([
   );
 });
 
-it('sends an analysis, pays for it once, and takes the answer when it has come', async () => {
+it('sends an analysis, books its fee once, and stores the report', async () => {
   const { services } = server;
   const fees = (): number[] =>
     transactionRecords(services)
@@ -70,7 +70,7 @@ it('sends an analysis, pays for it once, and takes the answer when it has come',
   const { db_id, status } = (await bruno.post<CfAnalysis>('/cf-analysis', analysisOf())).body;
   expect([status, fees()]).toEqual(['waiting_analysis', [29.9]]);
   expect((await bruno.delete(`/cf-analysis/${db_id}`)).status).toBe(400);
-  // The copy of another window is neither paid for again nor stored.
+  // An outdated copy is neither charged again nor stored.
   expect((await bruno.post(`/cf-analysis/${db_id}`, analysisOf())).status).toBe(400);
   const stale = await bruno.post(`/cf-analysis/${db_id}`, analysisOf({ status: 'draft', name: 'Novo', suitors: [] }));
   expect(stale.body).toMatchObject({ status: 'waiting_analysis', name: 'Novo', suitors: [{ suitor_type: 'tenant' }] });
@@ -94,7 +94,7 @@ it('sends an analysis, pays for it once, and takes the answer when it has come',
   expect(fees()).toEqual([29.9]);
 });
 
-it("shows brokers their own analyses, and whoever may see them everybody's", async () => {
+it('shows brokers their own analyses, and all of them to users with that right', async () => {
   const owners = async (person: string): Promise<unknown[]> => [
     ...new Set(
       (await server.as(person).get<AnalysisPage>('/cf-analysis?type=all&status=all')).body.analyses.map(
@@ -110,7 +110,7 @@ it("shows brokers their own analyses, and whoever may see them everybody's", asy
   expect(body.analyses.map(({ name }) => name).slice(0, 2)).toEqual(['André Kawasaki', 'Beatriz Nogueira']);
 });
 
-it("keeps back what the reader's rules hide of the linked home and deal, and loses none of it in their save", async () => {
+it('hides data of the linked property and deal that the user may not see, and keeps it when the user saves', async () => {
   const { services } = server;
   const place = ['rules', `${database}:bruno-nakamura`] as const;
   const rules = services.documents.get<UserRules>(...place)!;

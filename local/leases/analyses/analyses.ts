@@ -33,8 +33,8 @@ import { analysisRecords, type StoredAnalysis, type StoredSuitor } from './analy
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** The provider takes a minute. */
-const PATIENCE = 60_000;
+/** The provider answers after a minute. */
+const ANSWER_DELAY = 60_000;
 
 function levelOn({ user, rules }: Caller, { user: owner }: Pick<StoredAnalysis, 'user'>): AccessLevel {
   return rules.admin ? 'admin' : (rules.analysis?.[owner === user.uid ? 'own' : 'other'] ?? 'without_permission');
@@ -141,17 +141,17 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
   } as Partial<CfAnalysis>);
   if (!(status in AnalysisStatus)) refuse(400, 'Invalid request');
   const sends = status === 'send_to_analysis' || status === 'reanalyze';
-  // A copy from another window mustn't be paid for twice, nor change what the provider has seen.
+  // An outdated copy must neither be charged again nor change what the provider is analyzing.
   if (sends && before?.status === 'waiting_analysis') refuse(400, 'analysisIsSent');
   if (!sends && before && before.status !== 'draft')
     return toAnalysis(services, call, records.update(database, before.db_id, { name })!);
-  // Its sender may have been shown less of what is linked than there is.
+  // The user may not see all linked data, so take the titles and addresses from the stored records.
   const agreed = deal && dealRecords(services).get(database, deal.deal_key);
   const home = property && propertyRecords(services).get(database, property.db_id);
   const changes = {
     name,
     type,
-    // The provider alone says that it is done.
+    // Only the provider's answer sets "analysis_done".
     status: sends ? ('waiting_analysis' as const) : ('draft' as const),
     lease_value,
     iptu_value,
@@ -181,7 +181,7 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
   });
 }
 
-/** What the provider has found out about an applicant stays, unless the user asks for it anew. */
+/** Keeps the status and scores of applicants who were analyzed, unless the user asks for a new analysis. */
 function suitorsOf(sent: readonly CfAnalysisSuitor[], before: readonly StoredSuitor[]): StoredSuitor[] {
   return sent
     .filter((suitor) => suitor.action !== 'DELETE')
@@ -201,7 +201,7 @@ function suitorsOf(sent: readonly CfAnalysisSuitor[], before: readonly StoredSui
     });
 }
 
-/** Refuses what the provider wouldn't take. */
+/** Refuses analyses that the provider wouldn't accept. */
 function requireSendable(
   services: Services,
   database: string,
@@ -224,7 +224,7 @@ function requireSendable(
   }
 }
 
-/** The agency pays for each applicant that wasn't analysed yet. */
+/** Books the fee for the applicants that haven't been analyzed. */
 function charge(services: Services, database: string, analysis: StoredAnalysis, by: string): void {
   const { db_id, name, suitors } = analysis;
   const value = chargeable(suitors);
@@ -254,15 +254,15 @@ export function tellAnalysis(
   tellHistory(services, database, { of, type: 'analysis', details, ...(by && { by }), ...(at && { at }) });
 }
 
-/** Who waits for a report hears of it without asking. */
+/** Notifies users when a report arrives, without waiting for them to open the list. */
 export function takeAnswers(services: Services): void {
   for (const { id: database } of services.documents.find('parameters')) finishAnalyses(services, database);
 }
 
-/** Takes the provider's answers that have come meanwhile. Whoever reads analyses calls it first. */
+/** Stores the provider's answers that have arrived. Call it before reading analyses. */
 function finishAnalyses(services: Services, database: string): void {
   const due = analysisRecords(services).all(database, {
-    sent_at: { from: '1', to: new Date(Date.now() - PATIENCE).toISOString() },
+    sent_at: { from: '1', to: new Date(Date.now() - ANSWER_DELAY).toISOString() },
   });
   services.db.forEach(due, (waiting) => {
     const analysis = finish(services, database, waiting);
@@ -278,7 +278,7 @@ function finishAnalyses(services: Services, database: string): void {
   });
 }
 
-/** Stores what the provider says of the applicants. */
+/** Stores the provider's report. */
 export function finish(services: Services, database: string, analysis: StoredAnalysis): StoredAnalysis {
   const { suitors, seem, recommendation, document } = analyse(analysis);
   const file = {

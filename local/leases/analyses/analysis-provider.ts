@@ -5,7 +5,7 @@ import type { AnalysisFeeValues } from '#leases/analysis';
 import { reais } from '#local/settings/agency-money';
 import type { StoredAnalysis, StoredSuitor } from './analysis-records.ts';
 
-/** What the provider takes for one applicant. */
+/** The provider's price for one applicant. */
 export const analysisFees: AnalysisFeeValues = { value: 29.9, organization_value: 49.9 };
 
 export const chargeable = (suitors: readonly Pick<StoredSuitor, 'status' | 'contact_type'>[]): number =>
@@ -19,20 +19,20 @@ export const chargeable = (suitors: readonly Pick<StoredSuitor, 'status' | 'cont
       ),
   );
 
-/** Rent and all that goes with it should take no more of an income than this. */
-const BEARABLE = 0.3;
+/** The highest share of the income that rent and charges should take. */
+const MAX_SHARE = 0.3;
 
 const incomeOf = ({ financial_profile }: StoredSuitor): number =>
   (financial_profile?.value ?? 0) + (financial_profile?.secondary_value ?? 0);
 
-/** The same applicant always has the same scores: they follow from the tax number, and from how much of the income is left. */
+/** Invents scores from the tax number and the share of the income, so that an applicant always gets the same ones. */
 function scored(suitor: StoredSuitor, share: number): StoredSuitor {
   const seed = [...String(suitor.suitor.cpf ?? suitor.suitor.cnpj ?? suitor.contact_id)].reduce(
     (sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 997,
     7,
   );
   const score_serasa = 420 + (seed % 480);
-  const ease = share <= BEARABLE ? 120 : share <= 2 * BEARABLE ? 0 : -160;
+  const ease = share <= MAX_SHARE ? 120 : share <= 2 * MAX_SHARE ? 0 : -160;
   return { ...suitor, status: 'analyzed', score_serasa, score_fc: Math.min(Math.max(score_serasa + ease, 80), 990) };
 }
 
@@ -43,7 +43,7 @@ export interface ProviderAnswer {
   document: Buffer;
 }
 
-/** What an analysis provider could say of the applicants. None is asked. */
+/** Invents a provider's report. */
 export function analyse({
   name,
   suitors,
@@ -51,16 +51,16 @@ export function analyse({
 }: Pick<StoredAnalysis, 'name' | 'suitors' | 'total_value'>): ProviderAnswer {
   const tenants = suitors.filter((suitor) => suitor.suitor_type.startsWith('tenant'));
   const income = tenants.reduce((sum, suitor) => sum + incomeOf(suitor), 0);
-  // Nobody states a company's income, so that its scores alone count.
+  // The income of a company isn't entered, so only its score counts.
   const byScore = !income && tenants.some((suitor) => suitor.contact_type === 'organization');
-  const share = income ? total_value / income : byScore ? BEARABLE : Infinity;
+  const share = income ? total_value / income : byScore ? MAX_SHARE : Infinity;
   const rated = suitors.map((suitor) => scored(suitor, share));
   const least = Math.min(...rated.map((suitor) => suitor.score_fc ?? 0));
   const burden = income
     ? `Aluguel e encargos: ${reais(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${reais(income)}.`
     : `Aluguel e encargos: ${reais(total_value)}, ${byScore ? 'empresa avaliada pela pontuação' : 'sem renda comprovada'}.`;
   const recommendation =
-    least >= 700 && share <= BEARABLE
+    least >= 700 && share <= MAX_SHARE
       ? 'Aprovado'
       : least >= 500
         ? 'Aprovado com garantia: peça fiador, caução ou seguro-fiança'
@@ -80,7 +80,7 @@ export function analyse({
   ];
   return {
     suitors: rated,
-    seem: `<p>${escapeHtml(burden)}</p><p>O recomendável é comprometer <b>até ${BEARABLE * 100} %</b> da renda dos inquilinos.</p>`,
+    seem: `<p>${escapeHtml(burden)}</p><p>O recomendável é comprometer <b>até ${MAX_SHARE * 100} %</b> da renda dos inquilinos.</p>`,
     recommendation,
     document: plainPdf(lines.map((text, i): PdfText[] => [{ text, x: 0, ...(!i && { bold: true, size: 16 }) }])),
   };

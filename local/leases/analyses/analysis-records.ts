@@ -24,7 +24,7 @@ export interface StoredAnalysis
       | 'report'
     > {
   suitors: StoredSuitor[];
-  /** The uid of who made it. */
+  /** The uid of the user who created it. */
   user: string;
   created_at: string;
   /** When it was last sent to the provider. */

@@ -21,33 +21,33 @@ import {
   type PeriodTerms,
 } from './invoice-periods.ts';
 import { type SummedItem, sumsOf } from './invoice-sums.ts';
-import { type Asked, dayIn, itemsIn, numberIn } from '../asked.ts';
+import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn } from './readjustment.ts';
 
-/** Leases are counted in months or years up to the last day before, and stays in nights. */
+/** Leases last for months or years, up to the day before; vacation rentals are counted in nights. */
 function monthsIn(duration: number, type: unknown): number | undefined {
   return type === 'month' ? duration : type === 'year' ? duration * 12 : undefined;
 }
 
-export function endDate(body: Asked): { end_at: Day } {
+export function endDate(body: CalculationBody): { end_at: Day } {
   const [start, duration] = [dayIn(body, 'start_at'), Math.trunc(numberIn(body, 'duration'))];
   const months = monthsIn(duration, body['duration_type']);
   if (months === undefined) return { end_at: addDays(start, duration) };
   return { end_at: months > 0 ? lastDayOf(start, months) : start };
 }
 
-export function startDate(body: Asked): { start_at: Day } {
+export function startDate(body: CalculationBody): { start_at: Day } {
   const [end, duration] = [dayIn(body, 'end_at'), Math.trunc(numberIn(body, 'duration'))];
   const months = monthsIn(duration, body['duration_type']);
   if (months === undefined) return { start_at: addDays(end, -duration) };
   return { start_at: months > 0 ? addMonths(addDays(end, 1), -months) : end };
 }
 
-/** Equal parts, a month from one to the next; the whole amount at once is due today. */
-export function stayInstallments(body: Asked, today = agencyDay()): InstallmentsAnswer {
+/** Equal monthly installments. A payment in cash is due today. */
+export function stayInstallments(body: CalculationBody, today = agencyDay()): InstallmentsAnswer {
   const method = (body['method'] === 'installments' ? 'installments' : 'in_cash') satisfies VacationRentalReceiptMethod;
   const amount =
     method === 'in_cash' ? 1 : Math.min(Math.max(Math.trunc(numberIn(body, 'installments_amount')), 1), 60);
@@ -61,8 +61,8 @@ export function stayInstallments(body: Asked, today = agencyDay()): Installments
   return { installments, method };
 }
 
-/** What is still owed on the day that a tenant moves out; rent that was paid for later days comes back. */
-export function rescission(body: Asked): RescissionAnswer {
+/** What a tenant owes when moving out on a day. Negative if rent was paid for days after it. */
+export function rescission(body: CalculationBody): RescissionAnswer {
   const [from, to, monthly] = [
     dayIn(body, 'next_invoice_start_at'),
     dayIn(body, 'rescission_date'),
@@ -77,10 +77,10 @@ export function rescission(body: Asked): RescissionAnswer {
   return { days, rental_value, items_value, value: toCents(rental_value + items_value) };
 }
 
-export function fallsToBeGenerated(
+export function generateNextInvoiceNow(
   services: Services,
   database: string,
-  body: Asked,
+  body: CalculationBody,
 ): { generate_next_invoice_now: boolean } {
   const due = readDay(String(body['next_invoice_due_date'] ?? ''));
   return { generate_next_invoice_now: !!due && addDays(due, -billingDays(services, database)) <= agencyDay() };
@@ -89,8 +89,8 @@ export function fallsToBeGenerated(
 const billingDays = (services: Services, database: string): number =>
   agencyParameters(services, database).rental?.billing_days ?? 0;
 
-/** The next invoice of a lease as somebody is writing it. */
-export function nextInvoice(services: Services, database: string, body: Asked): NextInvoiceAnswer {
+/** Calculates the next invoice of a lease that is being edited in the wizard. */
+export function nextInvoice(services: Services, database: string, body: CalculationBody): NextInvoiceAnswer {
   const sent = body as Partial<Lease> & { lease_code?: string | null; reference_date?: Day };
   const known = sent.lease_code ? leaseRecords(services).byCode(database, sent.lease_code) : undefined;
   const start_at = dayIn(body, 'start_at');
@@ -114,7 +114,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
   const owners = given.length ? given : current;
   const sums = sumsOf(
     {
-      // A rent that has just followed its index counts from the next period on; one that was typed counts at once.
+      // If the user didn't change the rent, a readjustment applies only from its day on.
       value: known && known.value === sent.value ? rentOn(known, next.start) : numberIn(body, 'value'),
       management_fee: {
         management_type: '',
@@ -137,7 +137,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
   );
   const days = known?.next_invoice_generate_days_before ?? billingDays(services, database);
   return {
-    // A lease that is over has no rent to bill, but who moves out early is still told what was paid for later days.
+    // The lease has no further rent, but the client still needs the dates.
     next_invoice_value: isBeyond(terms, next) ? 0 : sums.total,
     next_invoice_due_date: next.due,
     next_invoice_start_at: next.start,
@@ -147,7 +147,10 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
   };
 }
 
-/** After an invoice the period after it, else the one that the user has chosen, or what follows from the terms. */
+/**
+ * The period to calculate: after `reference_date` the one that follows the sent period, else the sent period, else the
+ * one that follows from the lease's terms.
+ */
 function periodOf(
   terms: PeriodTerms,
   sent: Partial<Lease> & { reference_date?: Day },
@@ -156,11 +159,11 @@ function periodOf(
   const { next_invoice_start_at: start, next_invoice_end_at: end, reference_date } = sent;
   if (reference_date && start && end) return periodAfter(terms, { start, end });
   if (start && end) return period(terms, start, end);
-  // What came before a running lease was billed elsewhere, perhaps under the landlords that it had then.
+  // Earlier periods of a lease that had started before it was registered were billed elsewhere.
   const follows = sent.has_invoice || (sent.in_progress && known?.in_progress);
   if (follows && known?.next_invoice_start_at && known.next_invoice_end_at) {
     const { next_invoice_start_at: from, next_invoice_end_at: to } = known;
-    // What ended with the lease is a whole month again once the lease goes on.
+    // If the period was cut by the end of the lease and the lease now continues, it is a whole month again.
     const goesOn = to === periodTermsOf(known).end_at && (!terms.end_at || terms.end_at > to);
     return goesOn ? monthFrom(terms, from) : period(terms, from, to);
   }

@@ -21,7 +21,7 @@ let server: TestServer;
 beforeAll(async () => void (server = await startTestServer()));
 afterAll(() => server.close());
 
-/** Lets things happen to a lease in any order, as its users and its days do, and gives its invoices. */
+/** Runs random actions by users and passing days on a lease, and returns its invoices. */
 async function live(random: () => number): Promise<{ steps: string[]; invoices: LeaseInvoice[] }> {
   const { services } = server;
   const ana = server.as('ana');
@@ -48,7 +48,7 @@ async function live(random: () => number): Promise<{ steps: string[]; invoices: 
     const saved = await ana.post<{ db_id: string; code: string }>(`/lease/${id}`, { ...lease, ...more });
     ({ db_id: id, code } = saved.body);
   };
-  /** As the wizard does it, which shows what will be billed. */
+  /** Edits the lease as the wizard does, which calculates the next invoice first. */
   const edit = async (changes: Partial<Lease>): Promise<void> => {
     const before = await read();
     const lease = { ...before, ...changes };
@@ -76,14 +76,14 @@ async function live(random: () => number): Promise<{ steps: string[]; invoices: 
   };
   const steps = Array.from({ length: 8 }, () => pick(...(Object.keys(happenings) as (keyof typeof happenings)[])));
   for (const step of steps) await happenings[step]();
-  // The next one lives here, too.
+  // Remove the lease, so that the next run can use the same home.
   for (const lease of leaseRecords(services).all(database, { property: home.db_id }))
     leaseRecords(services).remove(database, lease.db_id);
   propertyRecords(services).update(database, home.db_id, { status: 'available', owners: home.owners });
   return { steps, invoices: invoices.filter((one) => one.property_id === home.db_id) };
 }
 
-it('bills every month once, whatever happens to a lease', async () => {
+it('bills every month once after any series of changes', async () => {
   const random = randomNumbers(1);
   for (let i = 0; i < 25; i++) {
     const { steps, invoices } = await live(random);

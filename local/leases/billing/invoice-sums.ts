@@ -9,7 +9,7 @@ import type { InvoicePeriod } from './invoice-periods.ts';
 import { type FeeTerms, type LandlordShare, sharesOf } from './landlord-shares.ts';
 import { withheldTax } from './withholding.ts';
 
-/** An item as far as sums need it; the calculations of the wizard send no more. */
+/** The fields of an item that the calculation needs. */
 export type SummedItem = Pick<
   LeaseItem,
   'description' | 'value' | 'behavior' | 'charge_management_fee' | 'until_due_date' | 'include_in_dimob'
@@ -20,7 +20,7 @@ export interface Landlord {
   db_id: string;
   code: string;
   name: string;
-  /** Of the property. */
+  /** The share in the property. */
   percentage: number;
   person: boolean;
 }
@@ -34,34 +34,34 @@ export interface InvoiceTerms extends Pick<
   | 'management_fee'
   | 'first_rental_installment'
 > {
-  /** No invoice was there before, so that this one takes the fee on the first rent. */
+  /** The first invoice, which includes the fee on the first rent. */
   first: boolean;
   items: readonly SummedItem[];
   landlords: readonly Landlord[];
-  /** Only companies withhold income tax. */
+  /** The tenant is a company. Only companies withhold income tax. */
   company_pays: boolean;
 }
 
 interface LandlordSums extends Landlord, LandlordShare {
-  /** What is left to be passed on. */
+  /** The landlord's payout. */
   total: number;
 }
 
 export interface InvoiceSums {
   rent: number;
-  /** Without the withheld taxes, which stand apart. */
+  /** Without withheld taxes. */
   items: SummedItem[];
   federal_income_tax: WithheldTax[];
-  /** What the tenant pays, and how much less until the due date. */
+  /** The amount for the tenant, and the discount for paying by the due date. */
   total: number;
   discount: number;
-  /** What the agency takes of the landlords. */
+  /** The agency's fee, paid by the landlords. */
   fee: number;
   fee_terms: FeeTerms;
   landlords: LandlordSums[];
 }
 
-/** What an invoice for the period holds, and whose money it is. */
+/** Calculates an invoice for a period, and how it is shared between landlords and agency. */
 export function sumsOf(
   terms: InvoiceTerms,
   { start, end, due }: InvoicePeriod,
@@ -101,13 +101,16 @@ export function sumsOf(
   };
 }
 
-/** Credits are kept below zero; somebody may have typed one without its sign. */
+/** Credits must be negative, but clients may send them as positive amounts. */
 const withSign = (item: SummedItem): SummedItem => ({
   ...item,
   value: isCredit(item) ? -Math.abs(item.value) : item.value,
 });
 
-/** The first rent has a fee of its own, at once or in parts; the usual fee goes on beside the later parts. */
+/**
+ * The fee for this invoice. The first rent has its own fee, which may be split over several invoices; from the second
+ * one on, the regular fee is added.
+ */
 function feeTermsOf({ first, value, management_fee, first_rental_installment }: InvoiceTerms): FeeTerms {
   const { management_type, percent, first_rent_value, first_rent_percent } = management_fee;
   if (management_type === 'own_properties') return { percent: 0, amount: 0 };

@@ -10,7 +10,7 @@ import { writesInvoices } from '../lease-hooks.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-/** What is left of a lease's items once an invoice has taken them. Each bill has a date and a bar code of its own. */
+/** The items that remain after an invoice. A repeated bill gets a new due date, and loses its bar code. */
 export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod): LeaseItem[] {
   return items.flatMap((item) => {
     const waits = (item.start_date ?? '') > period.due;
@@ -21,7 +21,7 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod): 
   });
 }
 
-/** Moves a lease on once an invoice of it exists. */
+/** Updates a lease after its invoice was stored: marks the billed installment and sets the next period. */
 export function leaseInvoiced(
   services: Needs,
   database: string,
@@ -55,12 +55,12 @@ export function leaseInvoiced(
   })!;
 }
 
-/** Writes a lease's next invoice; a stay and a lease that was ended get all that they still need. */
+/** Creates the next invoice of a lease. For vacation rentals and canceled leases, creates all remaining ones. */
 export function writeNextInvoice(services: Needs, database: string, lease: StoredLease, by: string): StoredLease {
   const write = writesInvoices.get(services);
   if (!write) return lease;
   const several = installmentsOf(lease).length > 0;
-  // For an ended lease without any invoice people may still want the one of its first rent.
+  // A lease that was stored as ended may still get the invoice for its first rent.
   const next = (one: StoredLease): LeaseInvoice | undefined =>
     nextInvoiceOf(services, database, one.status === 'ended' && !one.has_invoice ? { ...one, status: 'active' } : one);
   let moved = lease;
@@ -69,7 +69,7 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
   return moved;
 }
 
-/** Lets rents follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
+/** Readjusts rents and creates all invoices that are due to be created. Call it before listing invoices. */
 export function writeDueInvoices(services: Services, database: string, today = agencyDay()): void {
   if (!writesInvoices.get(services)) return;
   readjustLeases(services, database, today);

@@ -3,7 +3,7 @@ import { isDiscount } from '#invoices/invoice';
 import { concernsLandlords } from '#leases/item-kinds';
 import { isWithholding, type LeaseItem } from '#leases/lease-item';
 
-/** An item as far as it tells whose money it is. */
+/** The fields of an item that decide who gets the money. */
 export type SharedItem = Pick<
   LeaseItem,
   'description' | 'value' | 'behavior' | 'charge_management_fee' | 'until_due_date'
@@ -11,7 +11,7 @@ export type SharedItem = Pick<
   landlords?: string[];
 };
 
-/** What the agency takes: a part of all that bears the fee, and amounts that were agreed whatever the invoice comes to. */
+/** The agency's fee: a percentage of all items that bear it, plus a fixed amount. */
 export interface FeeTerms {
   percent: number;
   amount: number;
@@ -19,23 +19,23 @@ export interface FeeTerms {
 
 export interface Owner {
   db_id: string;
-  /** Of the property. */
+  /** The share in the property. */
   percentage: number;
 }
 
-/** What an invoice does to one landlord. */
+/** One landlord's share of an invoice. */
 export interface LandlordShare {
   rent: number;
-  /** Items that are passed on, less those that the landlord bears. */
+  /** Items that the landlord receives, minus those that the landlord pays. */
   items: number;
   withheld: number;
   fee: number;
-  /** What the landlord gets less if the tenant pays in time, and how much lower the fee is then. */
+  /** Reductions of the payout and of the fee if the tenant pays by the due date. */
   discount: number;
   fee_discount: number;
 }
 
-/** What of an item falls to each owner: it concerns all of them, unless it names some. */
+/** Splits an item among the owners: those named in `landlords`, or all. */
 export function partsOfItem(
   { value, landlords = [] }: Pick<SharedItem, 'value' | 'landlords'>,
   owners: readonly Owner[],
@@ -49,7 +49,7 @@ export function partsOfItem(
   return owners.map((owner) => parts[concerned.indexOf(owner)] ?? 0);
 }
 
-/** Whose money a rent and the items beside it are. Each landlord pays the fee on what is theirs. */
+/** Splits the rent and the items among the landlords, and calculates each one's fee. */
 export function sharesOf(
   rent: number,
   items: readonly SharedItem[],

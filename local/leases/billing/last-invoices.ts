@@ -5,8 +5,8 @@ import type { StoredLease } from '../lease-records.ts';
 import { rentFor } from '#leases/rent';
 
 /**
- * What one of the last invoices of a canceled lease is made of. The items that were still to be billed stay whose
- * they are; the rest is rent. Where the tenant was let off some of it, the rent comes to less before the items do.
+ * The content of one of the last invoices of a canceled lease. Open items are billed in full and the rest counts as
+ * rent. If the agency reduced the total, first the rent and then the items are reduced.
  */
 export function partOfEnd(
   { items, termination, value, start_at, next_invoice_start_at }: StoredLease,
@@ -15,12 +15,12 @@ export function partOfEnd(
   const parts = termination.installments.map((part) => part.value);
   const total = sumMoney(parts);
   const { move_out_date: last, calculate_proportional_days: byDays } = termination;
-  // Who never moved in owes no items.
+  // A tenant who never moved in owes no items.
   const owed = (last && last < start_at ? [] : items)
     .filter((item) => !isWithholding(item) && !item.until_due_date)
     .map((item) => ({ ...chargedAt(item, restOf(item)), start_date: null }));
   const values = owed.map((item) => item.value);
-  // Rent that was paid for days after the tenant has left comes back from the landlords.
+  // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = byDays && last && next_invoice_start_at && addDays(last, 1) < next_invoice_start_at;
   const least = paidAhead ? -rentFor(value, addDays(last, 1), addDays(next_invoice_start_at, -1)) : 0;
   const rent = toCents(total - sumMoney(values));

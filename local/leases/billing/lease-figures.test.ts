@@ -26,7 +26,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-it('tells a story in which people, homes and money fit together', () => {
+it('has demo data in which contacts, properties and money are consistent', () => {
   const { services } = server;
   const [contacts, homes, leases] = [
     contactRecords(services),
@@ -69,7 +69,7 @@ const draft = {
   tenants: [],
 };
 
-it('calculates the first invoice of a lease that is being written', async () => {
+it('calculates the first invoice of a lease in the wizard', async () => {
   const answer = await ask({ ...draft, items: [{ behavior: 'credit_tenant', value: 100, description: 'Desconto' }] });
   const due = addDays(lastOfMonth(today), 5);
   expect(answer).toMatchObject({
@@ -92,7 +92,7 @@ it('calculates the period that the user has chosen, and after an invoice the nex
   });
 });
 
-it('goes on with the period of a saved lease, and agrees with what the lease itself says', async () => {
+it('calculates the same next invoice for a saved lease as the lease itself shows', async () => {
   const lease = (await leticia.get<Lease>(`/lease/${company.db_id}`)).body;
   const answer = await ask({
     ...lease,
@@ -108,12 +108,12 @@ it('goes on with the period of a saved lease, and agrees with what the lease its
   const [tax] = answer.federal_income_tax;
   expect(lease.items.find((item) => item.description === tax!.description)?.value).toBe(tax!.value);
   expect((await ask({ ...lease, lease_code: lease.code, irrf: false })).federal_income_tax).toEqual([]);
-  // Nothing is withheld from a company that is about to be the landlord.
+  // No tax is withheld for a company as the new landlord.
   const owners = [{ id: company.tenants[0]!.id, percentage: 100 }];
   expect((await ask({ ...lease, lease_code: lease.code, owners })).federal_income_tax).toEqual([]);
 });
 
-it('bills a lease that is to end only for its last days, unless it goes on after all', async () => {
+it('bills only the last days of a lease that ends, and whole months if it continues', async () => {
   const lease = (await leticia.get<Lease>(`/lease/${company.db_id}`)).body;
   for (const days of [-1, 9]) {
     const end_at = addDays(lease.next_invoice_start_at!, days);

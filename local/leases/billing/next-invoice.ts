@@ -22,22 +22,22 @@ import { rentOn } from './readjustment.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-/** An invoice that a lease asks for: what it is for, what it holds, and whose money it is. */
+/** An invoice to be created for a lease. */
 export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
   lease: { db_id: number; code: string };
   property_id: number | null;
-  /** The key of the tenant who pays. */
+  /** The key of the tenant who pays, or null. */
   payer: number | null;
   description: string;
-  /** The day on which the invoice is written. */
+  /** The day on which the invoice is created. */
   generate_in: Day;
-  /** Who gets which part of what is passed on. */
+  /** The contacts that receive the landlords' money, with their shares. */
   payees: StoredBeneficiary[];
 }
 
 const dayOf = (text: string): Day => text.slice(0, 10);
 
-/** The owners of the property or, once the lease is over, those it was let by. */
+/** The owners of the property; for a lease that is over, those of that time. */
 export function ownersOf(
   services: Needs,
   database: string,
@@ -82,7 +82,7 @@ function termsOf(services: Needs, database: string, lease: StoredLease): Invoice
   };
 }
 
-/** Who gets the landlords' money: the landlords themselves, unless the lease names others. */
+/** The beneficiaries of the lease, or else the owners. */
 export const payeesOf = (
   { beneficiaries }: Pick<StoredLease, 'beneficiaries'>,
   owners: readonly { id: number; percentage: number }[],
@@ -115,7 +115,7 @@ function rentInvoice(services: Needs, database: string, lease: StoredLease, peri
   return toInvoice(lease, period, sumsOf(terms, period), description);
 }
 
-/** The period that is next for the lease, as its users have chosen it or as it follows from its terms. */
+/** The next period: as stored in the lease, or calculated from its terms. */
 export function nextPeriodOf(lease: StoredLease, today = agencyDay()): InvoicePeriod {
   const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = lease;
   const terms = periodTermsOf(lease);
@@ -126,13 +126,13 @@ export function nextPeriodOf(lease: StoredLease, today = agencyDay()): InvoicePe
   return { ...next, due: next.due < today ? today : next.due };
 }
 
-/** The amounts of a lease that are due on days of their own: the parts of a stay's price, or what is owed at the end. */
+/** The installments that are billed separately: of a stay's price, or of what is owed at the end of a lease. */
 export function installmentsOf(lease: StoredLease): VacationRentalInstallment[] {
   if (lease.status === 'canceled') return lease.termination.installments;
   return lease.lease_type === 'vacation_rental' ? lease.vacation_rental_receipt_option.installments : [];
 }
 
-/** A fee that was agreed as an amount is the same part of any other rent. */
+/** Converts a fixed fee to a percentage of the rent, to apply it to other amounts. */
 export function feePercentOf({ management_fee, value }: Pick<StoredLease, 'management_fee' | 'value'>): number {
   if (management_fee.management_type === 'own_properties') return 0;
   return management_fee.percent || (value && (100 * management_fee.value) / value);
@@ -162,7 +162,7 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   return toInvoice(lease, period, sumsOf(terms, period, rent), part.description || `Locação ${lease.code}`);
 }
 
-/** The invoice that comes next for a lease; nothing for leases that have no more. */
+/** The next invoice of a lease; undefined if there are no more. */
 export function nextInvoiceOf(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
   const stay = lease.lease_type === 'vacation_rental' && (lease.status === 'active' || lease.status === 'ended');
   if (stay || lease.status === 'canceled') return installmentInvoice(services, database, lease);
@@ -171,7 +171,7 @@ export function nextInvoiceOf(services: Needs, database: string, lease: StoredLe
   return isBeyond(periodTermsOf(lease), period) ? undefined : rentInvoice(services, database, lease, period);
 }
 
-/** The last invoices that a lease has had, the newest first, as its terms would have them. */
+/** The past invoices of a lease, newest first, recalculated from its terms. */
 export function pastInvoicesOf(
   services: Needs,
   database: string,
@@ -198,7 +198,7 @@ export function pastInvoicesOf(
     });
 }
 
-/** What a lease says of its next invoice. */
+/** The fields of a lease that store the next period. */
 export function nextDates(
   { next_invoice_generate_days_before }: Pick<StoredLease, 'next_invoice_generate_days_before'>,
   next: InvoicePeriod,

@@ -10,7 +10,7 @@ import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { leaseRecords, newRentFrom, type Readjustment, type StoredLease } from '../lease-records.ts';
 
-/** The indexes that rents and prices follow, with what they add in a usual month and how far they stray from it. */
+/** The price indexes, with the average monthly change and its variation for inventing values. */
 const INDEXES: readonly [name: string, usual: number, stray: number][] = [
   ['IGP-M', 0.36, 0.62],
   ['IPCA', 0.37, 0.24],
@@ -25,14 +25,14 @@ export const readjustmentIndexes: readonly ReadjustmentIndex[] = INDEXES.map(([n
   db_id: String(i + 1),
 }));
 
-/** What an index added in a month, in percent. Nobody publishes it here; it is the same whenever it is asked for. */
+/** The invented change of an index in a month, in percent. Always the same for the same month. */
 function monthlyValue(name: string, year: number, month: number): number {
   const place = INDEXES.findIndex(([known]) => known === name);
   const [, usual, stray] = INDEXES[place]!;
   return toCents(usual + (randomNumbers((year * 12 + month) * 31 + place * 7919)() - 0.5) * 2 * stray);
 }
 
-/** What the index has added in the twelve whole months before a day, in percent. */
+/** The change of an index over the twelve months before a day, in percent. */
 export function accumulatedIn(name: string, day: Day): number {
   let factor = 1;
   for (let back = 1; back <= 12; back++) {
@@ -44,7 +44,7 @@ export function accumulatedIn(name: string, day: Day): number {
 
 const YEARS = 5;
 
-/** The last years of the indexes, up to last month. */
+/** The values of the last years, up to last month. */
 export function readjustmentHistory(names: readonly string[], day = agencyDay()): ReadjustmentHistory[] {
   const until = partsOf(addMonths(firstOfMonth(day), -1));
   const yearsOf = (name: string): ReadjustmentYear[] =>
@@ -58,7 +58,7 @@ export function readjustmentHistory(names: readonly string[], day = agencyDay())
   return names.filter((name) => INDEXES.some(([known]) => known === name)).map((name) => ({ [name]: yearsOf(name) }));
 }
 
-/** How the rent changes on a day when it follows its index. */
+/** The new rent if it is readjusted on the given day. */
 export function readjustmentOn(
   { annual_readjustment: { name }, value }: Pick<StoredLease, 'annual_readjustment' | 'value'>,
   day: Day,
@@ -67,19 +67,19 @@ export function readjustmentOn(
   return { day, index: name, percent, from: value, to: toCents(value * (1 + percent / 100)) };
 }
 
-/** The rent as it was on a day. */
+/** The rent that applied on a day. */
 export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 'readjustments'>, day: Day): number {
   return readjustments.find((change) => change.day > day)?.from ?? value;
 }
 
-/** Lets every rent follow its index whose year is over. Whoever reads leases or writes invoices calls it first. */
+/** Readjusts all rents that are due for it. Call it before reading leases or creating invoices. */
 export function readjustLeases(services: Services, database: string, today = agencyDay()): void {
   services.db.forEach(leaseRecords(services).all(database, { new_rent: { from: '1', to: today } }), (due) =>
     readjustLease(services, database, due, today),
   );
 }
 
-/** What has become of the rent up to the day `told` isn't told again. */
+/** Readjusts a rent up to today. Changes up to the day `told` are already in the history. */
 export function readjustLease(
   services: Services,
   database: string,
@@ -106,7 +106,7 @@ export function readjustLease(
 
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
-/** What a history says of a changed price, and when. */
+/** The text and time of the history entry for a new price. */
 export function noteOf(
   services: Pick<Services, 'documents'>,
   database: string,
@@ -115,7 +115,7 @@ export function noteOf(
   const money = agencyMoney(services, database);
   return {
     content: `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`,
-    // A price that counts from a later day is told today.
+    // The entry must not have a date in the future.
     at: [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!,
   };
 }

@@ -22,7 +22,7 @@ it.each<[string, Partial<InvoiceItem>[], FeeTerms, Partial<LandlordShare>[]]>([
       { rent: 500, items: 0, fee: 50 },
     ],
   ],
-  // 100 / 2, or all of it
+  // 100 / 2 for each, or 100 for one
   ['has all landlords bear a repair', [{ ...borne, value: -100 }], tenth, [{ items: -50 }, { items: -50 }]],
   [
     'has one bear what concerns nobody else',
@@ -30,7 +30,7 @@ it.each<[string, Partial<InvoiceItem>[], FeeTerms, Partial<LandlordShare>[]]>([
     tenth,
     [{ items: 0 }, { items: -100 }],
   ],
-  // 1,000 × 10 % = 100 as long as nothing is earned; then (1,000 − 100) × 10 % = 90
+  // 1,000 × 10 % = 100 without the discount; (1,000 − 100) × 10 % = 90 with it
   [
     'lowers the fee by a punctuality discount only once that is earned',
     [{ ...borne, ...withFee, value: -100, until_due_date: true }],
@@ -40,7 +40,7 @@ it.each<[string, Partial<InvoiceItem>[], FeeTerms, Partial<LandlordShare>[]]>([
       { fee: 50, discount: 50, fee_discount: 5 },
     ],
   ],
-  // 1,000 goes to the agency; the repair is still the landlords'
+  // The agency gets all 1,000; the landlords still pay the repair.
   [
     'takes a first rent that is all fee',
     [{ ...borne, value: -60 }],
@@ -67,7 +67,7 @@ const insurance = { description: 'Seguro', value: 79.65, recurrent: true, repeat
 const taxes = { description: 'IPTU', value: 100, behavior: 'charge_tenant_and_real_estate_manage' } as const;
 
 it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance?: number, taxes?: number][]]>([
-  // 10 parts of 79.65 and one bill of 100 are others' money: 3,307.80 − 796.50 − 100 = 2,411.30
+  // 10 installments of 79.65 for the insurer and a bill of 100: 3,307.80 − 796.50 − 100 = 2,411.30
   ['what is the insurer’s and the city’s apart from the rent', [3307.8], {}, [[2411.3, 796.5, 100]]],
   // 796.50 / 2 = 398.25; 100 / 2 = 50; 1,000 − 448.25 = 551.75
   [
@@ -79,7 +79,7 @@ it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance?:
       [551.75, 398.25, 50],
     ],
   ],
-  // Let off 448.25 of 896.50: half of each item
+  // 448.25 of 896.50 were waived: half of each item
   ['less for items only after all rent was waived', [448.25], {}, [[0, 398.25, 50]]],
   // 10 of April's 30 days are paid back: −3,000 × 10 / 30 = −1,000 … of which 896.50 + 200 of a fine are kept
   [

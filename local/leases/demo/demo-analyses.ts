@@ -10,7 +10,7 @@ import type { StoredLease } from '../lease-records.ts';
 
 interface DemoAnalysis {
   name: string;
-  /** The story's key of the home, and of the lease where there is one already. */
+  /** Keys of the home and the lease in the demo story. */
   home: string;
   lease?: string;
   deal?: string;
@@ -79,7 +79,7 @@ const ANALYSES: readonly DemoAnalysis[] = [
   },
 ];
 
-/** Credit analyses in every state that they rest in. */
+/** Demo analyses with all statuses: draft, waiting and done. */
 export function writeDemoAnalyses(services: Services, database: string, book: DemoBook): void {
   const records = analysisRecords(services);
   for (const { name, home, lease, deal, status, since, by, people } of ANALYSES.toSorted(
@@ -113,7 +113,7 @@ export function writeDemoAnalyses(services: Services, database: string, book: De
       report: null,
       user: by,
       created_at: book.at(-since, '11:05'),
-      // The provider still asks for papers.
+      // null keeps this analysis waiting, for documents that the provider has asked for.
       sent_at: null,
     });
     if (status === 'draft') continue;

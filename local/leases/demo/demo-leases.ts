@@ -17,7 +17,7 @@ import { ownersOf } from '../billing/next-invoice.ts';
 import { tellReadjustment } from '../billing/readjustment.ts';
 import { storyLeases } from './story-leases.ts';
 
-/** The leases of the story, and enough others for an agency's work. */
+/** Creates the leases of the demo story, and others to fill the lists. */
 export function writeDemoLeases(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story !== 'homes') return;
   const { database } = agency;
@@ -25,11 +25,11 @@ export function writeDemoLeases(services: Services, agency: DemoAgency, book: De
   const story = storyLeases(book, parties.insurer);
   const invented = inventLeases(book, parties, new Set(story.map((plan) => plan.property.db_id)));
   const plans = [...story, ...invented, ...inventStays(book, parties)];
-  // Codes count up with the years.
+  // Sort by start, so that codes increase with the years.
   for (const plan of plans.sort((one, other) => (one.start < other.start ? -1 : 1))) {
     const terms = termsToday(plan, book);
     const beneficiaries = payeesOf(services, database, ownersOf(services, database, terms));
-    // A deposit is the tenant's own.
+    // The tenant pays the deposit.
     const sponsors = terms.guarantee.guarantee_type === 'bail' ? plan.tenants.slice(0, 1) : terms.guarantee.sponsors;
     const guarantee = { ...terms.guarantee, sponsors };
     const won = { property: plan.property.db_id, status: 'deal_win' };
@@ -76,7 +76,7 @@ function partiesOf(services: Services, database: string): DemoParties {
 
 const BANKS = ['341', '237', '001', '033', '104', '260'];
 
-/** Landlords get their share by Pix or into a bank account. */
+/** The landlords as payees, with a Pix key or bank account. */
 function payeesOf(
   services: Services,
   database: string,
@@ -99,7 +99,7 @@ function payeesOf(
   });
 }
 
-/** What has happened since the lease began. */
+/** Writes the history since the lease began. */
 function tellStory(services: Services, database: string, lease: StoredLease, { by }: DemoLease): void {
   const at = (day: string): string => `${day.slice(0, 10)}T13:20:00.000Z`;
   const { status, start_at, end_at, readjustments, last_annual_readjustment_at } = lease;

@@ -11,23 +11,23 @@ import { firstPeriod, isBeyond, periodAfter } from '../billing/invoice-periods.t
 import { nextDates, periodTermsOf } from '../billing/next-invoice.ts';
 import { readjustmentIndexes, readjustmentOn } from '../billing/readjustment.ts';
 
-/** What tells one demo lease from another. */
+/** The fields in which demo leases differ. */
 export interface DemoLease extends Partial<Omit<StoredLease, 'property_id' | 'tenants' | 'owners'>> {
   key: string;
   property: StoredProperty;
   tenants: number[];
   start: Day;
   months: number;
-  /** At the beginning. */
+  /** The first rent. */
   rent: number;
   dueDay: number;
-  /** Of the rent, in percent. */
+  /** In percent of the rent. */
   fee: number;
-  /** The rent follows its index from year to year; else people agree to leave it as it is. */
+  /** The rent is readjusted each year. Otherwise it stays the same. */
   follows?: boolean;
-  /** How many steps to a complete lease are done. */
+  /** The number of checked steps in the checklist. */
   steps?: number;
-  /** Who made it. */
+  /** The demo user who created it. */
   by: string;
 }
 
@@ -36,7 +36,7 @@ export const indexNamed = (name: string): ReadjustmentIndex =>
 const done = (steps = defaultChecklist.length): LeaseChecklistItem[] =>
   defaultChecklist.map((step, i) => ({ ...step, checked: i < steps }));
 
-/** The lease as it is today: its rent readjusted, and its invoices written up to now. */
+/** The lease as of today, with readjusted rent and past invoices. */
 export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, 'db_id' | 'code'> {
   const { key: _key, property, tenants, start, months, rent, dueDay, fee, follows, steps, by, ...more } = plan;
   const { daily_value } = more;
@@ -54,7 +54,7 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
     readjustments.push(change);
     value = change.to;
   }
-  // What begins later has been made in the last days.
+  // Leases that start in the future were created in the last days.
   const signed = start <= book.today ? addDays(start, -4) : book.day(-1 - (dueDay % 6));
   const lease = newLease(
     {
@@ -68,7 +68,7 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
         management_type: 'administration',
         percent: fee,
         value: percentOf(value, fee),
-        // Of a stay there is only one fee.
+        // Vacation rentals have no separate fee on a first rent.
         first_rent_percent: daily_value ? 0 : 100,
         first_rent_value: daily_value ? 0 : rent,
       },
@@ -91,7 +91,7 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
   return lease.lease_type === 'vacation_rental' ? lease : { ...lease, ...invoicedUpTo(lease, book.today) };
 }
 
-/** Every invoice is there whose day has come; the next one stands on the lease. */
+/** Marks all invoices up to today as created, and sets the next one. */
 function invoicedUpTo(terms: Omit<StoredLease, 'db_id' | 'code'>, today: Day): Partial<StoredLease> {
   if (terms.status === 'in_progress' || terms.status === 'not_approved') return {};
   const lease = { ...terms, db_id: 0, code: '' };
@@ -107,7 +107,7 @@ function invoicedUpTo(terms: Omit<StoredLease, 'db_id' | 'code'>, today: Day): P
 
 type Guarantee = StoredLease['guarantee'];
 
-/** A guarantee for a year at a time, or for the whole lease. */
+/** A guarantee for one year, or for the whole lease. */
 export function guaranteeOf(
   type: LeaseGuarantee['guarantee_type'],
   start_at: Day,
@@ -118,7 +118,7 @@ export function guaranteeOf(
   return { guarantee_type: type, start_at, end_at, sponsors, details };
 }
 
-/** Covers a hundred rents against fire, a year from the given day on. */
+/** Insures a hundred monthly rents against fire, for a year. */
 export function fireInsurance(rent: number, start_at: Day, hired?: string): LeaseInsurance {
   const base_value = rent * 100;
   const value = percentOf(base_value, 0.09);

@@ -8,7 +8,7 @@ import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { type DemoLease, fireInsurance, guaranteeOf, indexNamed } from './demo-terms.ts';
 
 export interface DemoParties {
-  /** Those who rent, the oldest contacts first. */
+  /** Contacts who rent, oldest first. */
   renters: StoredContact[];
   companies: StoredContact[];
   guarantors: StoredContact[];
@@ -21,7 +21,7 @@ const DUE_DAYS = [1, 5, 5, 10, 10, 15, 20];
 const INDEXES = ['IGP-M', 'IGP-M', 'IPCA', 'IVAR'];
 const BY = ['leticia-prado', 'leticia-prado', 'ana-martins'];
 
-/** Leases of the homes that are let, of those that were let before, and of some that are about to be. */
+/** Creates leases for rented homes, past leases, and some that will start soon. */
 export function inventLeases(book: DemoBook, parties: DemoParties, taken: ReadonlySet<number>): DemoLease[] {
   const random = randomNumbers(9103);
   const homes = book
@@ -35,18 +35,18 @@ export function inventLeases(book: DemoBook, parties: DemoParties, taken: Readon
 
   for (const [i, home] of let_.entries()) {
     const days = Math.max(daysBetween(listed(home), book.today) - 12, 6);
-    // Most leases begin on the first of a month.
+    // Most leases start on the first of a month.
     const near = addDays(book.today, -Math.round(days * (0.25 + random() * 0.7)));
     const start = i % 4 !== 2 && firstOfMonth(near) > listed(home) ? firstOfMonth(near) : near;
-    const plan = usual(home, start, book.today, random, parties, i);
-    plans.push({ ...plan, ...soon(i, home, book, parties.insurer) });
-    // Somebody else lived there before.
+    const plan = ordinaryLease(home, start, book.today, random, parties, i);
+    plans.push({ ...plan, ...withUrgentDates(i, home, book, parties.insurer) });
+    // Add a previous tenant.
     if (i % 2 === 0 && daysBetween(listed(home), start) > 260)
-      plans.push(before(home, addDays(start, -35), 7, random, parties));
+      plans.push(pastLease(home, addDays(start, -35), 7, random, parties));
   }
   for (const home of free.filter((one) => old(one, 420)).slice(0, 6))
-    plans.push(before(home, addDays(book.today, -30 - Math.round(random() * 120)), 11, random, parties));
-  plans.push(...aboutToBegin(book, free.filter((home) => !old(home, 300)).slice(0, 5), random, parties));
+    plans.push(pastLease(home, addDays(book.today, -30 - Math.round(random() * 120)), 11, random, parties));
+  plans.push(...upcomingLeases(book, free.filter((home) => !old(home, 300)).slice(0, 5), random, parties));
   const canceled = plans.filter((plan) => plan.status === 'ended')[2];
   if (canceled) {
     canceled.status = 'canceled';
@@ -61,8 +61,8 @@ export function inventLeases(book: DemoBook, parties: DemoParties, taken: Readon
   return withPeople(plans, parties);
 }
 
-/** What asks for somebody's attention these days. */
-function soon(index: number, home: StoredProperty, book: DemoBook, insurer: number): Partial<DemoLease> {
+/** Gives some leases dates that need attention soon, so that the smart lists have rows. */
+function withUrgentDates(index: number, home: StoredProperty, book: DemoBook, insurer: number): Partial<DemoLease> {
   const rent = home.rental_value!;
   const bond = (end: Day): DemoLease['guarantee'] =>
     guaranteeOf('surety_bond', addYears(end, -1), end, [insurer], {
@@ -82,13 +82,13 @@ function soon(index: number, home: StoredProperty, book: DemoBook, insurer: numb
   return index === 13 ? { end_at: book.day(19), months: 14, indeterminate: false } : {};
 }
 
-/** The last of the yearly contracts beside a lease; nobody has thought of renewing every one of them. */
+/** The end of the current yearly insurance. If `forgotten`, the last renewal is missing. */
 function lastYear(start: Day, until: Day, forgotten: boolean): Day {
   const years = Math.floor(daysBetween(start, until) / 365.25);
   return addYears(start, Math.max(years - Number(forgotten), 0));
 }
 
-function usual(
+function ordinaryLease(
   property: StoredProperty,
   start: Day,
   until: Day,
@@ -121,7 +121,7 @@ function usual(
   return {
     key: `home-${property.code}`,
     property,
-    // Some days of rent alone wouldn't cover the agency's fee.
+    // A few days of rent wouldn't cover the agency's fee.
     first_rental_in_next_invoice: !start.endsWith('-01'),
     tenants: [],
     start,
@@ -139,7 +139,7 @@ function usual(
   };
 }
 
-/** What the agency pays for the landlord and the tenant pays back, for a year at a time. */
+/** Condominium fee and property tax, which the agency pays and the tenant pays back, for a year at a time. */
 function monthlyItems({ values }: StoredProperty, start: Day): LeaseItem[] {
   const item = (description: string, value: number, index: number): LeaseItem =>
     fillLeaseItem({
@@ -168,10 +168,16 @@ const punctual = (rent: number): LeaseItem =>
     repeat_total: 30,
   });
 
-/** A lease that is over since the given day. */
-function before(property: StoredProperty, end: Day, months: number, random: Random, parties: DemoParties): DemoLease {
+/** A lease that ended on the given day. */
+function pastLease(
+  property: StoredProperty,
+  end: Day,
+  months: number,
+  random: Random,
+  parties: DemoParties,
+): DemoLease {
   const start = firstOfMonth(addMonths(end, -months));
-  const plan = usual(property, start, end, random, parties, Math.floor(random() * 9));
+  const plan = ordinaryLease(property, start, end, random, parties, Math.floor(random() * 9));
   return {
     ...plan,
     key: `${plan.key}-before`,
@@ -184,15 +190,15 @@ function before(property: StoredProperty, end: Day, months: number, random: Rand
   };
 }
 
-/** Leases that wait for signatures and keys; two of them were made online. */
-function aboutToBegin(
+/** Leases that wait for signatures and keys. Two of them were made online. */
+function upcomingLeases(
   book: DemoBook,
   homes: readonly StoredProperty[],
   random: Random,
   parties: DemoParties,
 ): DemoLease[] {
   return homes.map((home, i) => {
-    const plan = usual(home, book.monthDay(1, [1, 5, 10, 1, 15][i]!), book.today, random, parties, i);
+    const plan = ordinaryLease(home, book.monthDay(1, [1, 5, 10, 1, 15][i]!), book.today, random, parties, i);
     const status = i === 3 ? 'not_approved' : 'in_progress';
     return {
       ...plan,
@@ -205,14 +211,14 @@ function aboutToBegin(
   });
 }
 
-/** Gives each lease a tenant who was a contact by then, as far as there are any. */
+/** Gives each lease a tenant who was already a contact when it started, while there are any. */
 function withPeople(plans: readonly DemoLease[], { renters, companies }: DemoParties): DemoLease[] {
   const waiting = [...renters];
   const firms = [...companies];
   return [...plans]
     .sort((one, other) => (one.start < other.start ? -1 : 1))
     .map((plan, i) => {
-      // Some companies rent homes for their people.
+      // Some companies rent homes for their employees.
       const company =
         plan.status === undefined && plan.rent > 8000 && firms.length && i % 2 === 0 ? firms.shift() : undefined;
       const tenant = company ?? waiting.shift() ?? renters[i % renters.length]!;
@@ -228,7 +234,7 @@ function withPeople(plans: readonly DemoLease[], { renters, companies }: DemoPar
     });
 }
 
-/** Stays in the holiday homes: some are over, one is on, and more are to come. */
+/** Vacation rentals: some past, one current, some in the future. */
 export function inventStays(book: DemoBook, { renters }: DemoParties): DemoLease[] {
   const homes = book
     .all<StoredProperty>('property')

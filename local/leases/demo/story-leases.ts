@@ -5,14 +5,14 @@ import type { StoredContact } from '#local/contacts/contact-records';
 import type { StoredProperty } from '#local/properties/property-records';
 import { type DemoLease, fireInsurance, guaranteeOf, indexNamed } from './demo-terms.ts';
 
-/** What the story leaves to its leases. */
+/** Details of the story's leases that the story itself leaves open. */
 const MORE: Record<string, (book: DemoBook) => Partial<DemoLease>> = {
-  // Its rent follows the index in four weeks.
+  // Readjusted in four weeks.
   paulista: (book) => ({ last_annual_readjustment_at: addYears(book.day(28), -1) }),
   'vila-madalena': () => ({ lease_type: 'commercial', annual_readjustment: indexNamed('IPCA') }),
 };
 
-/** The leases of the story, with the guarantees that it names. The insurer is a contact like any other sponsor. */
+/** The leases of the demo story with their guarantees. `insurer` is the key of the insurer's contact. */
 export function storyLeases(book: DemoBook, insurer: number): DemoLease[] {
   return leases.map((lease) => {
     const start = book.monthDay(-lease.since, 1);
@@ -28,7 +28,7 @@ export function storyLeases(book: DemoBook, insurer: number): DemoLease[] {
       by: 'leticia-prado',
       guarantee: guaranteeFor(lease, book, insurer),
       insurances: [fireInsurance(lease.rent, addMonths(start, 12 * Math.floor(lease.since / 12)))],
-      // The invoice of the next due day is there already.
+      // So that the invoice for the next due day exists already.
       next_invoice_generate_days_before: 31,
       ...MORE[lease.key]?.(book),
     };

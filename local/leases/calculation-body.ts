@@ -5,14 +5,14 @@ import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { refuse } from '#local/refusal';
 import { refuseField } from '#local/rest/shapes';
 
-/** What a calculation or a partner is asked with: fields of many forms, each read where it is needed. */
-export type Asked = Record<string, unknown>;
+/** The body of a request for a calculation or a partner's price. Each kind of request has other fields. */
+export type CalculationBody = Record<string, unknown>;
 
-export const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
-export const dayIn = (body: Asked, field: string): Day =>
+export const numberIn = (body: CalculationBody, field: string): number => Number(body[field]) || 0;
+export const dayIn = (body: CalculationBody, field: string): Day =>
   readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
 
-/** Whose money an item is follows from its kind, so that an unknown one can't be billed. */
+/** The item's kind decides who gets the money, so an item with an unknown kind can't be billed. */
 export function itemsIn({ items }: Partial<Pick<Lease, 'items'>>): LeaseItem[] {
   const filled = (items ?? []).map((item) => ({ ...fillLeaseItem(item), action: item.action }));
   return filled.every(isKnownKind) ? filled : refuseField('items.behavior');
