@@ -1,10 +1,10 @@
 import type { Observable } from 'rxjs';
 
-/** Stores a picture and gives its public address. */
+/** Stores a picture and emits its public address. */
 export type PictureUpload = (picture: File) => Observable<string>;
 
 /**
- * Somebody who can be mentioned. In the text a mention is
+ * A person who can be mentioned. The HTML of a mention is
  * `<span data-type="mention" class="user-name-badge" data-id="…" data-label="Ana Lima">@Ana Lima</span>`.
  */
 export interface Mentionable {
@@ -14,9 +14,8 @@ export interface Mentionable {
   inactive?: boolean;
 }
 
-/** A mention that is being typed. */
 export interface MentionQuery {
-  /** What follows the at sign. */
+  /** The text after the at sign. */
   text: string;
   place: DOMRect | null;
   pick: (person: Mentionable) => void;

@@ -5,7 +5,7 @@ import { BUTTONS, buttonsFor, fitting, type EditorButton, type EditorToolbar, ty
 
 const PADDING = 4;
 
-/** As many buttons as the editor's width allows. It is one stop for Tab; the arrows go along it. */
+/** Shows as many buttons as fit. Tab reaches the toolbar once; arrow keys move between the buttons. */
 @Component({
   selector: 'editor-toolbar',
   imports: [TranslatePipe],
@@ -72,7 +72,7 @@ export class EditorToolbarComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #installed = inject(PlatformService).isInstalledApp;
   readonly #width = signal(innerWidth);
-  /** How many buttons a row takes. */
+  /** How many buttons fit into a row. */
   readonly #room = signal(Infinity);
   protected readonly unfolded = signal(false);
   protected readonly visited = signal<EditorButton | undefined>(undefined);
@@ -81,7 +81,7 @@ export class EditorToolbarComponent {
     const { source, table } = this.pressed();
     const first = fitting(buttonsFor(this.toolbar(), this.#width(), this.#installed), this.#room());
     const folded = first.includes('dots') && this.unfolded() ? this.toolbar().full : [];
-    // A table that came with the text can be changed, and the source can be left, under any toolbar.
+    // Always offered: the button that leaves the source, and inside a table the one that changes it.
     const needed: EditorButton[] = source ? ['source'] : table ? ['table'] : [];
     return [...new Set([...first, ...folded, ...needed])].flatMap((id) => {
       const face = id === 'bind' ? this.ownButton() : { icon: BUTTONS[id][0], name: BUTTONS[id][1] };

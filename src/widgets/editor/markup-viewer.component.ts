@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { cleanDocument } from '#core/markup/clean-markup';
 
-/** Nothing of the app's look reaches in; the document's own rules come after these. */
+/** Keeps the app's styles out. The document's own styles come after these and win. */
 const GROUND = `
   :host { all: initial; display: flow-root; color: #17242e; font: 14px/1.45 'Inter Variable', system-ui, sans-serif }
   :where(body) { display: flow-root; margin: 0 }
@@ -19,15 +19,15 @@ const GROUND = `
 const LARGEST = 2;
 
 /**
- * HTML that others wrote, such as an e-mail or a statement: `<markup-viewer [html]="statement.body" />`.
- * It keeps its own style sheets, but can't run a script, restyle the app or leave its pane. What is
- * too wide is shrunk as a whole, and two fingers enlarge it again.
+ * Shows HTML from elsewhere, such as an e-mail: `<markup-viewer [html]="statement.body" />`. It keeps its style sheets,
+ * but can't run scripts, restyle the app or leave its pane. Wide content is scaled down to fit; users zoom with two
+ * fingers.
  */
 @Component({
   selector: 'markup-viewer',
   template: '<div #sheet></div>',
   styles: `
-    /* A document can restyle the element that holds its shadow root, so the fence stands one further out. */
+    /* A document can restyle the host of its shadow root, so the limits belong to the element around it. */
     :host {
       display: block;
       overflow: auto hidden;
@@ -44,7 +44,7 @@ const LARGEST = 2;
 })
 export class MarkupViewerComponent {
   readonly html = input<string | null>();
-  /** Adapts the cleaned content before it is shown. */
+  /** Changes the cleaned content before it is shown. */
   readonly prepare = input<(content: HTMLElement) => void>();
 
   readonly #pane = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -74,7 +74,7 @@ export class MarkupViewerComponent {
     const distance = Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) || 1;
     if (begins) this.#zoomPerPixel = this.#zoom / distance;
     const zoom = Math.min(LARGEST, Math.max(this.#fitting, this.#zoomPerPixel * distance));
-    // What lies between the fingers stays there.
+    // Keep the point between the fingers in place.
     const middle = (one.clientX + other.clientX) / 2 - this.#pane.getBoundingClientRect().left;
     const left = ((this.#pane.scrollLeft + middle) * zoom) / this.#zoom - middle;
     this.#setZoom(zoom);
@@ -85,7 +85,7 @@ export class MarkupViewerComponent {
     const sheet = this.sheet().nativeElement;
     const root = sheet.shadowRoot ?? sheet.attachShadow({ mode: 'open' });
     const ground = Object.assign(document.createElement('style'), { textContent: GROUND });
-    // A real body, so that the document's rules for it apply.
+    // A real `body`, so that the document's styles for it apply.
     const content = document.createElement('body');
     content.append(cleanDocument(html));
     content.addEventListener('load', () => this.#zoom === this.#fitting && this.#fitSoon(), { capture: true });
@@ -108,7 +108,7 @@ export class MarkupViewerComponent {
     if (this.#fitting === 1) return;
     sheet.style.width = `${needed}px`;
     this.#setZoom(this.#fitting);
-    // Hairlines and small letters don't shrink as much as the rest.
+    // Several tries: thin lines and small letters shrink less than the rest.
     for (let tries = 3; tries && this.#pane.scrollWidth > this.#paneWidth; tries--)
       this.#setZoom((this.#fitting *= this.#paneWidth / (this.#pane.scrollWidth + 2)));
   }

@@ -8,7 +8,7 @@ import type { Mentionable, MentionQuery } from './editor-options';
 const GAP = 4;
 let nextId = 0;
 
-/** The people whose names hold what follows the at sign. It floats at the caret, which stays in the text. */
+/** People whose names contain the text after the at sign. Floats at the caret while the focus stays in the editor. */
 @Component({
   selector: 'mention-list',
   imports: [ProfileImageComponent, TranslatePipe],
@@ -80,7 +80,7 @@ export class MentionListComponent {
     return text === undefined ? [] : this.people().filter(({ name }) => foldAccents(name).includes(foldAccents(text)));
   });
   protected readonly active = linkedSignal({ source: this.found, computation: () => -1 });
-  /** What screen readers call out while the caret stays in the text. */
+  /** For `aria-activedescendant`: screen readers announce this option while the focus stays in the text. */
   readonly activeId = computed(() => (this.active() < 0 ? '' : `${this.id}-${this.active()}`));
 
   constructor() {

@@ -27,9 +27,9 @@ import { MentionListComponent } from './mention-list.component';
 import { type EditorButton, type EditorToolbar, type OwnButton, STANDARD_TOOLBAR } from './toolbars';
 
 /**
- * The field for formatted text: `<rich-editor [formField]="form.body" />`, or `[(value)]`. The value is
- * HTML, an empty text for an empty editor, and changes only when a person changes it. What is given
- * and what is pasted is shown cleaned. It grows with its text, from `--editor-height` on.
+ * The field for formatted text: `<rich-editor [formField]="form.body" />`, or `[(value)]`. The value is HTML, empty for
+ * an empty editor, and changes only when the user changes the text. Given and pasted HTML is cleaned before it is
+ * shown. The editor grows with its text and is at least `--editor-height` high.
  */
 @Component({
   selector: 'rich-editor',
@@ -41,19 +41,19 @@ import { type EditorButton, type EditorToolbar, type OwnButton, STANDARD_TOOLBAR
 })
 export class RichEditorComponent extends TextFieldBase<string | null> {
   /**
-   * "plain" holds lines and mentions alone. "code" is the source and nothing else, neither drawn nor
-   * cleaned: for the scripts of a site. Read once.
+   * "plain" allows only lines and mentions. "code" shows the source without cleaning it, for the scripts of a site.
+   * Later changes of this input have no effect.
    */
   readonly mode = input<'rich' | 'plain' | 'code'>('rich');
-  /** Null hides it. */
+  /** Null hides the toolbar. */
   readonly toolbar = input<EditorToolbar | null>(STANDARD_TOOLBAR);
-  /** The face of the toolbar's "bind" button, which sends `bind`. */
+  /** The icon and name of the toolbar's "bind" button, which emits `bind`. */
   readonly bindButton = input<OwnButton>();
-  /** Where pictures go, each once and under a name of its own. Without it they stay inside the text. */
+  /** Uploads the pictures of the text. Without it they stay inside the text. */
   readonly upload = input<PictureUpload>();
-  /** False takes a picture that couldn't be stored out again, and says so. */
+  /** If false, a picture whose upload fails is removed, with a notice. */
   readonly embedPictures = input(true);
-  /** Who is offered after an at sign, in this order. */
+  /** The people offered after an at sign, in this order. */
   readonly mentions = input<readonly Mentionable[]>();
   readonly bind = output<void>();
 
@@ -68,7 +68,7 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
   readonly #engine = signal<TextEngine | undefined>(undefined);
   #commands?: Commands;
   readonly #waiting: ((engine: TextEngine) => void)[] = [];
-  /** The value that the person sees, formatted or as source. */
+  /** The value as the editor last showed it. */
   #shown?: string;
   #refusals = 0;
   readonly #moves = signal(0);
@@ -106,7 +106,7 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
     else this.#whenReady(({ editor }) => editor.view.focus());
   }
 
-  /** Puts markup where the caret stands, in place of what is selected. */
+  /** Inserts HTML at the caret and replaces the selection. */
   insert(html: string): void {
     this.#whenReady((engine) => engine.insert(html));
   }
@@ -115,7 +115,7 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
     this.#whenReady(() => void this.#commands!.run('print', this.page().nativeElement));
   }
 
-  /** A form waits for this before it saves: no picture is on its way any more. False when one was refused meanwhile. */
+  /** Call it before saving: waits for pictures that are still uploading. Resolves with false when one was refused. */
   async settled(): Promise<boolean> {
     const refusals = this.#refusals;
     await this.#engine()?.pictures.settled();
@@ -140,7 +140,7 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
         },
       },
       changed: (html) => this.#take(html),
-      // The library also tells of a lost focus while Angular is taking the page away.
+      // Untracked: the library also reports a lost focus while Angular removes the page.
       moved: () => untracked(() => this.#moves.update((count) => count + 1)),
       mentions: {
         wanted: () => !!this.mentions(),

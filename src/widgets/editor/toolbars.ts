@@ -1,4 +1,4 @@
-/** Each button's icon and the key of its name. */
+/** The icon and the translation key of each button. */
 export const BUTTONS = {
   bold: ['format_bold', 'editor_bold'],
   italic: ['format_italic', 'editor_italic'],
@@ -25,11 +25,11 @@ export const BUTTONS = {
   dots: ['more_horiz', 'editor_more'],
 } as const;
 
-/** "bind" is the screen's own button; "dots" unfolds what the widest toolbar has and this one lacks. */
+/** "bind" is the screen's own button. "dots" shows the buttons that only the widest toolbar has. */
 export type EditorButton = keyof typeof BUTTONS | 'bind';
 export type EditorCommand = Exclude<EditorButton, 'bind' | 'dots' | 'source'>;
 
-/** The buttons for each width of the editor. Where a list is missing, the next wider one serves. */
+/** The buttons by the width of the editor. Where a list is missing, the next wider one is used. */
 export interface EditorToolbar {
   full: readonly EditorButton[];
   /** Below 900 px. */
@@ -42,7 +42,7 @@ export interface EditorToolbar {
   installed?: readonly EditorButton[];
 }
 
-/** The screen's own button. Its name is a translation key. */
+/** A button that the screen adds. `name` is a translation key. */
 export interface OwnButton {
   icon: string;
   name: string;
@@ -59,7 +59,7 @@ export const STANDARD_TOOLBAR = {
   installed: [...TEXT_STYLES, 'outdent', 'indent', 'ol', 'ul'],
 } as const satisfies EditorToolbar;
 
-/** For pages of the site and other long texts: also headings and tables. */
+/** For long texts such as pages of the site: adds headings and tables. */
 export const PAGE_TOOLBAR: EditorToolbar = {
   ...STANDARD_TOOLBAR,
   full: [
@@ -76,7 +76,7 @@ export function buttonsFor(toolbar: EditorToolbar, width: number, installed: boo
   return width >= 400 ? small : smallest;
 }
 
-/** Those in the first row; "dots", at its end, leads to the others. */
+/** The buttons of the first row. If not all fit, "dots" at its end shows the others. */
 export function fitting(buttons: readonly EditorButton[], room: number): readonly EditorButton[] {
   return buttons.length > room && buttons.includes('dots') ? [...buttons.slice(0, room - 1), 'dots'] : buttons;
 }

@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
 import type { TextFieldBase } from './text-field-base';
 
-/** What the frame needs to know of its field, whatever kind of value that holds. */
+/** What the frame reads from its field. */
 export type FramedField = Pick<
   TextFieldBase<never>,
   'focus' | 'focused' | 'id' | 'label' | 'message' | 'required' | 'showsError'
 >;
 
 /**
- * The box that all text fields stand in, with the label, the line below and the sentence under it.
- * What is marked `aside` stands beside the text.
+ * The box of all text fields: the label, the line below and the helper text. Content marked `aside` stands beside the
+ * text.
  */
 @Component({
   selector: 'field-frame',
@@ -50,12 +50,12 @@ export type FramedField = Pick<
 export class FieldFrameComponent {
   readonly field = input.required<FramedField>();
   readonly nativeId = input.required<string>();
-  /** Something stands where the label would, so it moves above. */
+  /** The field has a text, so the label moves up. */
   readonly filled = input(false);
   /** The label's tooltip. */
   readonly hint = input('');
 
-  /** The whole box belongs to the field, its padding and its unit included. */
+  /** A click anywhere in the box focuses the field. */
   protected toNative(event: MouseEvent): void {
     if ((event.target as Element).closest('input, textarea, button, [role=button]')) return;
     event.preventDefault();

@@ -118,7 +118,7 @@ export class FieldsShowcase {
   protected readonly city = signal<string | null>('');
   protected readonly cities = signal<readonly string[]>([]);
   protected readonly heard = signal('');
-  /** Short texts take longer, so that an early answer comes late. */
+  /** Short texts take longer, so that an outdated answer arrives late. */
   protected readonly findCities = async (text: string): Promise<AutocompleteOption[]> => {
     await new Promise((resolve) => setTimeout(resolve, text.length < 4 ? 1200 : 100));
     if (text.startsWith('erro')) throw new Error('No connection');
@@ -163,7 +163,7 @@ export class FieldsShowcase {
     this.currency.set(code);
   }
 
-  /** The field collects: what was chosen makes room for the next. */
+  /** Collects the chosen cities and empties the field. */
   protected addCity({ value }: AutocompleteOption): void {
     this.cities.update((cities) => [...cities, value]);
     this.city.set('');
@@ -186,7 +186,7 @@ export class FieldsShowcase {
   }
 }
 
-/** The same fields in a small popover, as filters have them. */
+/** The same fields in a small popover, as in filters. */
 @Component({
   selector: 'fields-in-popover',
   imports: [InputAutocompleteComponent, InputFieldComponent],

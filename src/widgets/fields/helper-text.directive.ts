@@ -1,19 +1,19 @@
 import { booleanAttribute, Component, computed, input, type Signal, signal } from '@angular/core';
 
-/** What a line of help follows of its field. */
+/** What the helper text reads from its field. */
 export interface HelpedField {
   readonly focused: Signal<boolean>;
   readonly showsError: Signal<boolean>;
-  /** What the field itself has to say of its error, if it knows more than the line. */
+  /** The message of the field's error; empty if the error has none. */
   readonly ownMessage: Signal<string>;
 }
 
 let nextId = 0;
 
 /**
- * A screen's own line under a field: `<p inputHelperText #hint="inputHelperText">…</p>`, handed to
- * the field as `[helperText]="hint"`. It shows while the field is focused, or always (`persistent`),
- * or while the field is wrong (`validation`); then the field may put a more exact sentence in its place.
+ * The helper text of a screen: `<p inputHelperText #hint="inputHelperText">…</p>`, passed to the field as
+ * `[helperText]="hint"`. It shows while the field has the focus; with `persistent` always; with `validation` while the
+ * field is invalid, where the error's own message replaces it.
  */
 @Component({
   selector: '[inputHelperText]',

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 let nextId = 0;
 
-/** Something to agree to or to choose with others. What it holds stands behind the label, such as a link to the terms. */
+/** A checkbox. Its content follows the label, such as a link to the terms. */
 @Component({
   selector: 'input-checkbox',
   imports: [TranslatePipe],

@@ -20,12 +20,12 @@ import { isEmpty, TextFieldBase } from './text-field-base';
 
 export type FieldValue = string | number | null;
 
-/** Kinds of field that are masks rather than kinds of native input. */
+/** Types that use a mask instead of a type of the native input. */
 const TYPE_MASKS: Record<string, string> = { number: 'number', currency: 'currency' };
 
 /**
- * The single-line field of every form. It shows numbers, money and documents the way people write
- * them and hands on plain values: a number, digits, a day, a text.
+ * The single-line text field. It shows numbers, money and documents formatted; its value is plain: a number, digits, a
+ * day, a text.
  */
 @Component({
   selector: 'input-field',
@@ -34,30 +34,30 @@ const TYPE_MASKS: Record<string, string> = { number: 'number', currency: 'curren
   providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => InputFieldComponent) }],
 })
 export class InputFieldComponent extends TextFieldBase<FieldValue> {
-  /** "number" and "currency" hold numbers; any other is the native input's type. */
+  /** "number" and "currency" give numbers; others are types of the native input. */
   readonly type = input('text');
   /**
-   * The name of a mask: "currency", "percentage", "percentageDay", "percentageWithoutDecimalLimit",
-   * "propertyArea", "integer", "decimal", "days", "cpf", "cnpj", "cpfCnpj", "postalCode", "date", "time"; or a mask
-   * itself, as `phoneMask` makes it.
+   * A mask made by `phoneMask`, or the name of one: "currency", "percentage", "percentageDay",
+   * "percentageWithoutDecimalLimit", "propertyArea", "integer", "decimal", "days", "cpf", "cnpj", "cpfCnpj",
+   * "postalCode", "date", "time".
    */
   readonly mask = input<string | FieldMask>('');
   /** The name of a rule; see `NamedRules`. */
   readonly validation = input('');
   /** The pattern of the rule "regex". */
   readonly regex = input('');
-  /** What an empty field shows, and holds once it has been left. */
+  /** Shown while the field is empty, and its value once the user leaves it. */
   readonly defaultValue = input<FieldValue>(null);
   /** The label's tooltip. */
   readonly placeholderHint = input('');
-  /** A fixed text right behind what is typed, such as a unit: a translation key or a text. */
+  /** A fixed text after the typed one, such as a unit: a translation key or a text. */
   readonly placeholderFixed = input('');
   readonly min = input<string | number>();
   readonly max = input<string | number>();
   readonly inputId = input('');
-  /** The click that leads into the field selects the whole text. */
+  /** Selects the whole text when a click focuses the field. */
   readonly select = input(false, { transform: booleanAttribute });
-  /** Keeps password managers out; a field that says what the browser may fill in stays open to them. */
+  /** Tells password managers to ignore the field, unless it sets `autocomplete`. */
   readonly dataLpignore = input(true);
   readonly autocomplete = input('');
   readonly showPasswordEye = input(true);
@@ -81,10 +81,10 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     return this.fieldMask() || this.type() === 'string' ? 'text' : this.type();
   });
 
-  /** What stands in the field, as opposed to the value it stands for. */
+  /** The formatted text in the field. */
   protected readonly text = transformedValue<FieldValue, string>(this.value, {
     parse: (text) => {
-      // A text as the field wrote it stands for the value it was written from, down to the last digit.
+      // An unchanged text keeps the exact value, which may have more digits than the field shows.
       const value = text === this.#shown() ? this.value() : this.#read(text);
       const error = this.#fault(text, value);
       return { value, ...(error && { error }) };
@@ -92,7 +92,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     format: (value) => this.#shown(value),
   });
   protected override readonly ownErrors = computed(() => this.text.parseErrors());
-  /** With a fixed unit behind it the field is as wide as its text, so that the two read as one. */
+  /** With `placeholderFixed`, the field is as wide as its text, so that the unit follows directly. */
   protected readonly inputWidth = computed(() =>
     this.placeholderFixed() ? (this.text() ? this.text().length * 10 + 5 : 11) : undefined,
   );
@@ -103,7 +103,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
 
   constructor() {
     super();
-    // Values that come from the form are checked like typed ones.
+    // Validate values from the form like typed ones.
     effect(() => {
       this.value();
       this.validation();
@@ -120,7 +120,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     this.onTyped(native.value);
   }
 
-  /** What was typed is written out in full once the person is done with it, and an empty field takes its default. */
+  /** Formats the typed text, and fills an empty field with `defaultValue`. */
   protected leave(): void {
     const text = this.text();
     const mask = this.fieldMask();
@@ -146,7 +146,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     super.onFocus();
   }
 
-  /** How the field writes a value. */
+  /** The formatted text for a value. */
   #shown(value = this.value()): string {
     return this.#write(isEmpty(value) ? this.defaultValue() : value);
   }

@@ -2,9 +2,9 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { TextFieldBase } from './text-field-base';
 
 /**
- * An icon inside a field, named by its content: `<input-icon trailing>event</input-icon>`. With
- * `validation` it follows the field: without a content of its own it marks a mistake, and a click
- * does something only while the field is right. A clickable icon needs an `aria-label`.
+ * An icon inside a field: `<input-icon trailing>event</input-icon>`. With `validation` it follows the field: without
+ * content it shows a warning while the field is invalid, and clicks work only while the field is valid. A clickable
+ * icon needs an `aria-label`.
  */
 @Component({
   selector: 'input-icon',

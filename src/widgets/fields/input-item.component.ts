@@ -8,7 +8,7 @@ import { toPatterns } from './patterns';
 
 const TAXPAYER_NUMBERS = ['cpf', 'cnpj'];
 
-/** What the line under the field says for each kind of error. */
+/** The message for each kind of error. */
 const KEYS: Record<string, string> = {
   required: 'field_required',
   pattern: 'field_invalid',
@@ -17,8 +17,8 @@ const KEYS: Record<string, string> = {
 };
 
 /**
- * A labelled text of one line or several with a counter, as wizards have it. The field types "cpf"
- * and "cnpj" are checked; any other may begin the keys of the field's own error texts.
+ * A labelled text with a counter, on one line or several, as used in wizards. The field types "cpf" and "cnpj" are
+ * validated. Any other `fieldType` may be the prefix of translation keys for its own error messages.
  */
 @Component({
   selector: 'input-item',
@@ -90,7 +90,7 @@ const KEYS: Record<string, string> = {
 })
 export class InputItemComponent implements FormValueControl<string> {
   readonly value = model('');
-  /** For hosts that keep the text themselves and follow `fieldValueUpdated`. */
+  /** For screens that keep the text themselves and listen to `fieldValueUpdated`. */
   readonly fieldValue = input<string>();
   readonly fieldType = input('');
   readonly inputType = input('text');
@@ -100,13 +100,13 @@ export class InputItemComponent implements FormValueControl<string> {
   readonly rows = input(1);
   /** A translation key. */
   readonly labelName = input('');
-  /** What the counter counts to; a longer text stays, and is marked. */
+  /** The limit of the counter. Longer texts are kept and marked as invalid. */
   readonly maxLength = input<number>();
   readonly required = input(false);
   readonly disabled = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
-  /** Shows what is wrong before the field has been touched. */
+  /** Shows errors before the user has touched the field. */
   readonly showFieldWIthError = input(false);
   readonly typed = output<Event>({ alias: 'input' });
   readonly fieldValueUpdated = output<string>();
@@ -140,7 +140,7 @@ export class InputItemComponent implements FormValueControl<string> {
   }
 
   protected eventInput(event: Event): void {
-    // It would reach the host a second time as the native event.
+    // Otherwise the host would get this event twice: as the output and as the native event.
     event.stopPropagation();
     this.typed.emit(event);
   }
@@ -150,7 +150,7 @@ export class InputItemComponent implements FormValueControl<string> {
     this.blurred.emit();
   }
 
-  /** The field type's own text where there is one, such as "network_name_field_required". */
+  /** The message of the field type where there is one, such as "network_name_field_required". */
   #textKey(key = 'field_invalid'): string {
     const own = this.fieldType() + key;
     return this.#translate.hasTranslationKey(own) ? own : key;

@@ -12,7 +12,7 @@ import { FieldFrameComponent } from './field-frame.component';
 import { growToText } from './grow-to-text';
 import { isEmpty, TextFieldBase } from './text-field-base';
 
-/** The field for notes and descriptions. It grows with its text, and scrolls once it is as high as it may be. */
+/** The field for notes and descriptions. It grows with its text up to `maxHeight`, then scrolls. */
 @Component({
   selector: 'input-textarea',
   imports: [FieldFrameComponent],
@@ -48,7 +48,7 @@ import { isEmpty, TextFieldBase } from './text-field-base';
 export class InputTextareaComponent extends TextFieldBase<string | null> {
   readonly rows = input(1);
   readonly cols = input<number>();
-  /** In pixels; without it the field is always as high as its text. */
+  /** In pixels; without it the field never scrolls. */
   readonly maxHeight = input<number>();
   readonly tabIndex = input<number>();
   readonly maxlength = input<number>();
@@ -62,7 +62,7 @@ export class InputTextareaComponent extends TextFieldBase<string | null> {
       this.text();
       this.adjust();
     });
-    // A text wraps anew where its area gets narrower, as beside a button that comes later, or appears at last.
+    // A change of width wraps the text differently, so measure its height again.
     const sizes = new ResizeObserver(([entry]) => {
       if (entry!.contentRect.width !== this.#width) this.adjust();
       this.#width = entry!.contentRect.width;
@@ -70,7 +70,7 @@ export class InputTextareaComponent extends TextFieldBase<string | null> {
     afterNextRender(() => sizes.observe(this.native()!.nativeElement));
     inject(DestroyRef).onDestroy(() => sizes.disconnect());
   }
-  /** Fits the height to the text, or to one that is put in first. */
+  /** Fits the height to the text. With `text`, inserts it first. */
   adjust(text?: string): void {
     const area = this.native()?.nativeElement as HTMLTextAreaElement | undefined;
     if (!area) return;

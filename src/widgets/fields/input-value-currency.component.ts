@@ -5,7 +5,7 @@ import { InputFieldComponent } from './input-field.component';
 import { MaskDirective } from './masks/mask.directive';
 import { TextFieldBase } from './text-field-base';
 
-/** The money field of leases, contracts, invoices and transactions; it holds a number in the agency's currency. */
+/** The money field of leases, contracts, invoices and transactions. Its value is a number in the agency's currency. */
 @Component({
   selector: 'input-value-currency',
   imports: [FieldFrameComponent, MaskDirective, TranslatePipe],

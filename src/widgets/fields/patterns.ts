@@ -1,4 +1,4 @@
-/** A pattern given as a text holds in any letter case and anywhere in the value; forms hand over ready ones. */
+/** Turns the `pattern` input of a field into a list. A text matches anywhere in the value and ignores case. */
 export function toPatterns(pattern: unknown): readonly RegExp[] {
   if (Array.isArray(pattern)) return pattern as RegExp[];
   return pattern ? [new RegExp(String(pattern), 'i')] : [];

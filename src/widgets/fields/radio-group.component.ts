@@ -10,7 +10,7 @@ export interface RadioOption<T = string> {
 
 let nextId = 0;
 
-/** One of a few, all of them in sight: below a label, or with `segments` as a bar that switches what is shown. */
+/** Chooses one of a few visible options. With `segments` it is a bar that switches a view. */
 @Component({
   selector: 'radio-group',
   imports: [TranslatePipe],

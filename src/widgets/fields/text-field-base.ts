@@ -19,7 +19,7 @@ import type { TextFieldHelperTextDirective } from './helper-text.directive';
 
 let nextId = 0;
 
-/** What the line under a field says for each kind of error, unless the error brings its own text. */
+/** The message for each kind of error, unless the error has its own. */
 const MESSAGES: Record<string, string> = {
   required: 'field_required',
   email: 'email_invalid',
@@ -30,17 +30,16 @@ const MESSAGES: Record<string, string> = {
 };
 
 /**
- * What all text fields share: the label that gives way to the text, the line that grows on focus,
- * and the sentence below that says what to do when something is wrong. A field edits `value`,
- * through a form's `[formField]` or a plain `[(value)]`.
+ * The base of all text fields: the label, the line that grows on focus, and the helper text, which an error replaces. A
+ * field edits `value`, through `[formField]` or `[(value)]`.
  *
- * A subclass brings the template: a `<field-frame>` around a native control that is named `#native`
- * and calls `onFocus`, `onBlur` and, where a person types, `onTyped`.
+ * The template of a subclass needs a `<field-frame>` around a native control named `#native`, which calls `onFocus`,
+ * `onBlur` and, where the user types, `onTyped`.
  */
 @Directive({
   host: {
     class: 'mdc-text-field',
-    // The native control has it, and no two elements may.
+    // The native control gets the id instead.
     '[attr.id]': 'null',
     '[class.mdc-text-field--focused]': 'focused()',
     '[class.mdc-text-field--invalid]': 'showsError()',
@@ -48,7 +47,7 @@ const MESSAGES: Record<string, string> = {
     '[class.mdc-text-field--readonly]': 'readonly()',
     '[class.mdc-text-field--no-label]': '!label()',
     '[class.mdc-text-field--fullwidth]': 'fullwidth()',
-    // Sent by a form that checks its fields before it saves.
+    // Forms send this event when they check their fields before saving.
     '(invalid)': 'revealErrors()',
   },
 })
@@ -63,12 +62,12 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly fullwidth = input(false, { transform: booleanAttribute });
-  /** A quiet text below the field, whose place an error takes; or a line of the screen's own. */
+  /** A text below the field, or a screen's own `inputHelperText`. An error replaces it. */
   readonly helperText = input<string | TextFieldHelperTextDirective>('');
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly touch = output<void>();
-  /** The current value, when the field is left. */
+  /** Emits the value when the user leaves the field. */
   readonly blurred = output<T>({ alias: 'blur' });
   readonly gotFocus = output<void>({ alias: 'focus' });
 
@@ -79,9 +78,9 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
   readonly focused = signal(false);
   readonly #revealed = signal(false);
   protected readonly isDisabled = computed(() => this.disabled() || !!this.#disableControl?.disableControl());
-  /** Errors that the field finds by itself; a form hears of them and hands them back in `errors`. */
+  /** Errors that the field itself finds. Forms receive them and pass them back in `errors`. */
   protected readonly ownErrors: Signal<readonly ValidationError.WithoutFieldTree[]> = signal([]);
-  /** A translation key for what the field has to say of a value that is right. */
+  /** The translation key of a note about a valid value. */
   protected readonly note: Signal<string> = signal('');
 
   readonly #allErrors = computed((): readonly ValidationError.WithOptionalFieldTree[] => {
@@ -90,10 +89,10 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
     return [...this.errors(), ...(missing ? [{ kind: 'required' }] : this.ownErrors())];
   });
   readonly valid = computed(() => this.#allErrors().length === 0);
-  /** A mistake shows once the person has left the field, and goes as soon as it is mended. */
+  /** An error shows after the user has left the field, and disappears once it is corrected. */
   readonly showsError = computed(() => !this.valid() && !this.isDisabled() && (this.touched() || this.#revealed()));
   readonly #error = computed(() => this.#allErrors()[0]);
-  /** What the first error itself says. */
+  /** The message of the first error; empty if the error has none. */
   readonly ownMessage = computed(() => (this.#error()?.message ? this.#errorText() : ''));
   readonly #errorText = computed(() => {
     const error = this.#error();
@@ -105,7 +104,7 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
     const help = this.helperText();
     return typeof help === 'string' ? undefined : help;
   });
-  /** The sentence that the field shows by itself. */
+  /** The text below the field. */
   readonly message = computed(() => {
     if (this.showsError()) return this.#line()?.validation() ? '' : this.#errorText();
     const help = this.helperText();
@@ -124,19 +123,19 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
     this.native()?.nativeElement.focus(options);
   }
 
-  /** Called when the form goes back to where it was. */
+  /** Called when the form is reset. */
   reset(): void {
     this.#revealed.set(false);
   }
 
-  /** Shows what is wrong, though the person hasn't been here yet. */
+  /** Shows errors even if the user hasn't been in the field. */
   revealErrors(): void {
     this.#revealed.set(true);
   }
 
   /**
-   * Puts a text in place of the typed one. The template alone wouldn't, where a person types and
-   * leaves so fast that the new text is the one that was drawn last.
+   * Writes a text into the native control. A binding alone would skip it if Angular drew the same text last, as happens
+   * when the user types and leaves quickly.
    */
   protected writeNow(text: string): void {
     const native = this.native()?.nativeElement;
@@ -148,7 +147,7 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
     this.gotFocus.emit();
   }
 
-  /** Emptying a required field shows at once that it is required. */
+  /** Shows at once that an emptied field is required. */
   protected onTyped(text: string): void {
     if (!text && this.required()) this.revealErrors();
   }

@@ -1,7 +1,7 @@
 import { afterNextRender, Directive, ElementRef, inject, input } from '@angular/core';
 import { growToText } from './grow-to-text';
 
-/** The first text area inside the element grows with its text, up to `maxHeight` pixels. */
+/** Makes the first text area inside the element grow with its text, up to `maxHeight` pixels. */
 @Directive({ selector: '[textareaAutoResize]', host: { '(input)': 'adjust()' } })
 export class TextareaAutoResizeDirective {
   readonly maxHeight = input<number>();

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { ValidatedTextInputComponent } from './validated-text-input.component';
 
-it('shows the host’s message as a warning, until somebody goes into the field', async () => {
+it('shows the message of the screen as a warning until the field gets the focus', async () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const field = TestBed.createComponent(ValidatedTextInputComponent);
   const element = field.nativeElement as HTMLElement;

@@ -19,9 +19,8 @@ import { InputIconComponent } from './input-icon.component';
 import { toPatterns } from './patterns';
 
 /**
- * A text that checks itself: that it is there, fits a pattern, is a long enough password or an
- * e-mail address, whichever applies first. What is wrong shows when the field is left or its form is
- * sent, and not while a person types.
+ * A text field that validates itself: required, `pattern`, the length of a password or the form of an e-mail address;
+ * the first rule that applies counts. Errors show when the user leaves the field or sends the form.
  */
 @Component({
   selector: 'validated-text-input',
@@ -64,22 +63,22 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   readonly required = input(false);
   readonly disabled = input(false);
   readonly pattern = input([], { transform: toPatterns });
-  /** The shortest password. */
+  /** The minimum length of a password. */
   readonly minLength = input<number>();
-  /** A translation key for a password that is too short, or for a text that the host finds wrong. */
+  /** The translation key of the error for a short password, or for a text that `validText` refuses. */
   readonly message = input('');
   readonly icon = input('info');
   readonly placeholder = input('');
   readonly autofocus = input(false);
-  /** The first key pressed in the field takes the old text away, as for passwords. */
+  /** The first keystroke after the focus clears the old text, as usual for passwords. */
   readonly clearOnEdit = input(false);
   readonly showPasswordEye = input(false);
-  /** In place of the theme's colour for mistakes. */
+  /** Replaces the theme's color for errors. */
   readonly warningColor = input('');
-  /** False when the host has found the text to be wrong. */
+  /** False if the screen refuses the text. */
   readonly validText = input(true);
   readonly showWarning = input(false);
-  /** Set by a form that is being sent, to show what is wrong everywhere. */
+  /** Set by a form that is being sent, to show all errors. */
   readonly showFieldWithError = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
@@ -91,9 +90,9 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   protected readonly field = viewChild.required(InputFieldComponent);
   readonly #left = signal(false);
   readonly #focused = signal(false);
-  /** The host's warning stands until somebody goes into the field, or types. */
+  /** The screen's warning, until the field gets the focus or the user types. */
   readonly #warns = linkedSignal(this.showWarning);
-  /** Enter sends the form without leaving the field. */
+  /** Shows errors after Enter sent the form, while the field still has the focus. */
   readonly #asked = linkedSignal(this.showFieldWithError);
   #untouchedSinceFocus = false;
 
@@ -118,7 +117,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
 
   constructor() {
     effect(() => {
-      // The rules read their inputs here, so that the text is checked again when one changes.
+      // Read the inputs of the rules, so that the text is validated again when one changes.
       this.#fault(this.value());
       untracked(() => this.text.set(this.text()));
     });

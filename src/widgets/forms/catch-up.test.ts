@@ -19,7 +19,7 @@ class Owner {
   readonly block = viewChild.required(FormBlock);
 }
 
-it('keeps what another block has written since the page was drawn', async () => {
+it('keeps edits that another block made since the last change detection', async () => {
   const owner = TestBed.createComponent(Owner);
   await owner.whenStable();
   const { record, block } = owner.componentInstance;

@@ -1,9 +1,9 @@
 import { ApplicationRef, inject } from '@angular/core';
 
 /**
- * Each block of a form edits a copy of its record, which learns of the others' edits when the page is drawn. An answer
- * of the server may come before that, and would take the last letter back: the block calls this first. Made where
- * `inject` works.
+ * Each block of a form edits its own copy of the record and gets the edits of other blocks with the next change
+ * detection. A block that handles an answer of the server must call the returned function first; otherwise it could
+ * overwrite what the user has just typed elsewhere. Call `catchUp` in an injection context.
  */
 export function catchUp(): () => void {
   const app = inject(ApplicationRef);

@@ -4,19 +4,19 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SelectFieldComponent } from './select-field.component';
 
 export interface Choice<T extends string = string> {
-  /** A translation key, or the agency's own words. */
+  /** A translation key, or a text of the agency. */
   name: string;
-  /** What is stored. */
+  /** The stored value. */
   reference: T;
 }
 
-/** Choices that are stored as they are named, or under the key that the function gives. */
+/** Makes choices from stored values. `nameOf` gives their translation keys; by default the values themselves. */
 export const choicesOf = (references: readonly string[], nameOf = (reference: string) => reference): Choice[] =>
   references.map((reference) => ({ name: nameOf(reference), reference }));
 
 /**
- * A choice among what is stored by one word and shown by another. A plain word shows the text whose key is the
- * prefix and the word.
+ * A select for values that are stored in one form and shown in another. For a plain word it shows the translation of
+ * `prefix` and the word.
  *
  *     <choice-field label="billing_mode" prefix="lease_billing_mode_" [options]="['normal', 'early']" [(value)]="mode" />
  */
@@ -38,12 +38,12 @@ export const choicesOf = (references: readonly string[], nameOf = (reference: st
 export class ChoiceFieldComponent<T extends string> {
   readonly value = model.required<T>();
   readonly options = input.required<readonly (T | Choice<T>)[]>();
-  /** These are listed, but can't be chosen. */
+  /** Options that are listed but can't be chosen. */
   readonly unavailable = input<readonly T[]>([]);
   readonly prefix = input('');
   /** A translation key. */
   readonly label = input.required<string>();
-  /** Shown while the value is none of the options. */
+  /** Shown while the value isn't among the options. */
   readonly otherwise = input<string>();
   readonly disabled = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -55,7 +55,7 @@ export class ChoiceFieldComponent<T extends string> {
   );
   protected readonly shown = computed(() => {
     const value = this.value();
-    // A word has its text even where it is no longer offered.
+    // A word has its translation even if it is no longer an option.
     if (typeof this.options()[0] === 'string') return value ? this.prefix() + value : null;
     return this.items().find(({ reference }) => reference === value)?.name ?? this.otherwise() ?? null;
   });

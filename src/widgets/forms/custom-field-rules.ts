@@ -2,7 +2,7 @@ import { required, schema, type SchemaPath, validate } from '@angular/forms/sign
 import type { CustomField } from '#core/fields/custom-field';
 import { inputFault } from '#core/fields/field-input';
 
-/** The agency's own rules for a field that `custom-field` shows. */
+/** Validates the value of a configurable field by the agency's rules. */
 export const customFieldRules = schema<CustomField>((field) => {
   const value = field.value as SchemaPath<unknown>;
   required(value, { when: ({ valueOf }) => !!valueOf(field).required });

@@ -12,7 +12,7 @@ import { InputTextareaComponent } from '#widgets/fields/input-textarea.component
 import { OptionChipsComponent } from './option-chips.component';
 import { SelectFieldComponent } from './select-field.component';
 
-/** A configurable field of any record, with the input that fits its kind of value. The value is null while there is none. */
+/** A configurable field with the input for its type. The value is null while the field is empty. */
 @Component({
   selector: 'custom-field',
   imports: [
@@ -38,13 +38,16 @@ export class CustomFieldComponent {
 
   protected readonly definition = computed(() => this.field()().value());
   protected readonly input = computed(() => inputOf(this.definition()));
-  /** The field was made anew with another kind. Its old value is shown, and can be cleared for a new one. */
+  /**
+   * The stored value doesn't fit the field, whose type the agency has changed. It is shown read-only and can be
+   * cleared.
+   */
   protected readonly isOld = computed(() => !fitsInput(this.definition()));
   protected readonly oldText = computed(() => getCheckboxFieldText(this.definition()));
   protected readonly choices = computed(() => choicesOf(this.definition()));
   protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
 
-  /** The value, as each kind of input takes it. */
+  /** The value's form field. The next signals give it the types that the inputs expect. */
   readonly #value = computed(() => this.field().value as FieldTree<unknown>);
   protected readonly plain = computed(() => this.#value() as FieldTree<FieldValue>);
   protected readonly text = computed(() => this.#value() as FieldTree<string | null>);

@@ -4,8 +4,8 @@ import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
 /**
- * What every record form stands in: the title above, the cards, and the way to save below, where a
- * thumb reaches it. While the record is being saved nobody can type what would be lost.
+ * The frame of record forms: the title above, the cards, and the save button below, near the thumb. While `saving`, the
+ * fields can't be edited, because the edits would be lost.
  */
 @Component({
   selector: 'form-frame',
@@ -31,7 +31,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
             {{ 'cancel' | translate }}
           </button>
         }
-        <!-- It keeps the focus while the record is on its way. -->
+        <!-- Not disabled while saving, so that it keeps the focus. -->
         <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
           <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
           {{ saveLabel() | translate }}
@@ -90,18 +90,18 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 export class FormFrameComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
-  /** The main button's text: a translation key. */
+  /** The translation key of the save button. */
   readonly saveLabel = input('save');
   readonly saving = input(false);
-  /** There is nothing to save: the record is only shown, or isn't there yet. */
+  /** Hides the save button, for a record that is only shown or still loading. */
   readonly readOnly = input(false);
-  /** It stands in another screen, which has the title. */
+  /** The form is part of another screen, which has the title. */
   readonly embedded = input(false);
-  /** False for a page of the menu, which has nowhere to go back to. */
+  /** False for a page of the menu, which has no screen to go back to. */
   readonly cancelable = input(true);
-  /** How many fields are wrong, once somebody has tried to save. */
+  /** How many fields are invalid, after the user has tried to save. */
   readonly faults = input(0);
-  /** Why the record wasn't saved: a translation key. */
+  /** Why saving failed: a translation key. */
   readonly failure = input('');
   readonly save = output<void>();
   protected readonly screen = inject(Screen);

@@ -4,10 +4,10 @@ import { refusalKeys } from '#core/requests/refusals';
 import { RequestError } from '#core/requests/request-error';
 import { keepTyped, type TypedForm } from './keep-typed';
 
-/** A write, and the key of what to say when it fails without a reason that we have words for. */
+/** A request, and the translation key of the error for failures without a known reason. */
 export type Write = readonly [send: () => Observable<unknown> | Promise<unknown>, otherwise: string];
 
-/** The saving of a form, one at a time. Made where `inject` works; it asks before changes are lost. */
+/** Saves a form, one request at a time, and asks before unsaved changes are lost. Create it in an injection context. */
 export class FormSaving {
   readonly running = signal(false);
   /** Why the last save failed: a translation key. */
@@ -18,7 +18,7 @@ export class FormSaving {
     keepTyped({ isChanged, isSaving: this.running, leftWith });
   }
 
-  /** Sends the writes together, and waits for all of them. True when none failed. */
+  /** Sends all writes at once and waits for them. Resolves with true when none failed. */
   async run(...writes: (Write | false)[]): Promise<boolean> {
     if (this.running()) return false;
     this.running.set(true);
@@ -29,7 +29,10 @@ export class FormSaving {
     return !this.failure();
   }
 
-  /** For a form with words of its own for what the server refuses. Gives what the work gives; undefined when it failed. */
+  /**
+   * For forms that show the server's refusals themselves. Resolves with the result of `work`, or undefined when it
+   * failed.
+   */
   async attempt<T>(work: () => Promise<T>, refused: (error: RequestError) => void): Promise<T | undefined> {
     if (this.running()) return undefined;
     this.running.set(true);

@@ -2,7 +2,7 @@ import { Component, ElementRef, inject, Injector, input, output } from '@angular
 import { TranslatePipe } from '@ngx-translate/core';
 import { focusNewField } from './focus-new-field';
 
-/** One card of a form. The button beside its title adds an entry, or unfolds what waits below. */
+/** A card of a form. The button beside its title adds an entry or unfolds the content. */
 @Component({
   selector: 'form-section',
   imports: [TranslatePipe],
@@ -69,7 +69,7 @@ export class FormSectionComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
 
-  /** Another button that adds an entry calls this, too. */
+  /** Public for screens that have another button to add an entry. */
   start(event: Event): void {
     focusNewField(this.#host, this.#injector);
     this.act.emit(event);

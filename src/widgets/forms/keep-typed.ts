@@ -5,11 +5,11 @@ import { FormWrites } from '#core/requests/form-writes.service';
 
 export interface TypedForm {
   isChanged: () => boolean;
-  /** While the record is on its way nobody leaves; and what fails meanwhile is made only once when it is saved again. */
+  /** While true, the screen can't be closed, and failed requests keep their idempotency key for the next attempt. */
   isSaving?: () => boolean;
-  /** The one that is on the screen, where the form keeps several. */
+  /** The record on the screen, for forms that edit several. */
   draft?: () => unknown;
-  /** What the opener hears when the form is left without saving; by default nothing. */
+  /** The result for the opener when the user leaves without saving; undefined by default. */
   leftWith?: () => unknown;
 }
 
@@ -21,7 +21,10 @@ const QUESTION = {
   danger: true,
 };
 
-/** Asks before changes are lost: when the form is left, and when the window is. To be called in the constructor of the form's screen. */
+/**
+ * Asks before unsaved changes are lost, when the user closes the screen or the window. Call it in the constructor of
+ * the form's screen.
+ */
 export function keepTyped({ isChanged, isSaving = () => false, draft, leftWith = () => undefined }: TypedForm): void {
   const [screen, dialogs] = [inject(Screen), inject(Dialogs)];
   inject(FormWrites).follow({ isChanged, isSaving, draft }, inject(DestroyRef));
@@ -29,7 +32,7 @@ export function keepTyped({ isChanged, isSaving = () => false, draft, leftWith =
     if (isSaving()) return false;
     if (isChanged() && !(await dialogs.confirm(QUESTION))) return false;
     const result = leftWith();
-    // With a result the screen closes by itself.
+    // Closes the screen with the result, so the navigation must not close it again.
     if (result !== undefined) screen.close(result);
     return result === undefined;
   };

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 let nextId = 0;
 
-/** A few choices, all in sight: one of them, or with `multiple` any number. */
+/** Chooses one of a few visible options, or several with `multiple`. */
 @Component({
   selector: 'option-chips',
   imports: [TranslatePipe],
@@ -83,7 +83,7 @@ let nextId = 0;
     '[attr.aria-labelledby]': 'id + "-label"',
     '[attr.aria-required]': 'multiple() ? null : required()',
     '[attr.aria-invalid]': 'multiple() ? null : showsError()',
-    // The form finds its mistakes by this mark.
+    // `showFirstMistake` looks for this class.
     '[class.mdc-text-field--invalid]': 'showsError()',
     '(invalid)': 'revealed.set(true)',
   },
@@ -92,7 +92,7 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   readonly value = model<string | string[] | null>(null);
   readonly options = input.required<readonly string[]>();
   readonly multiple = input(false, { transform: booleanAttribute });
-  /** The options are translation keys, not the agency's own words. */
+  /** The options are translation keys, not texts of the agency. */
   readonly translated = input(false, { transform: booleanAttribute });
   /** Already in the user's language. */
   readonly label = input('');
@@ -106,7 +106,7 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   protected readonly id = `options-${nextId++}`;
   protected readonly revealed = signal(false);
   protected readonly chosen = computed(() => [this.value() ?? []].flat().filter(Boolean));
-  /** What was chosen stays in sight, though it may not be offered any more. */
+  /** Includes chosen options that are no longer offered. */
   protected readonly shown = computed(() => [...new Set([...this.options(), ...this.chosen()])]);
   protected readonly showsError = computed(() => this.errors().length > 0 && (this.touched() || this.revealed()));
   protected readonly message = computed(() =>
@@ -115,7 +115,7 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
 
   protected choose(option: string, wanted: boolean): void {
     if (!this.multiple()) return this.value.set(option);
-    // In the order of the options, whichever came first.
+    // Keep the order of the options, not that of the clicks.
     this.value.set(this.shown().filter((one) => (one === option ? wanted : this.chosen().includes(one))));
   }
 }

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FieldFrameComponent } from '#widgets/fields/field-frame.component';
 import { TextFieldBase } from '#widgets/fields/text-field-base';
 
-/** A field that only shows what was chosen. Its host opens the picker, at the box that `pick` hands on. */
+/** A field that shows a choice. A click emits `pick` with the field's box, at which the screen opens its picker. */
 @Component({
   selector: 'pick-field',
   imports: [FieldFrameComponent, TranslatePipe],
@@ -65,9 +65,9 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
 })
 export class PickFieldComponent extends TextFieldBase<string> {
   override readonly value = model('');
-  /** What there is to choose from is still on its way. */
+  /** The options are still loading. */
   readonly busy = input(false);
-  /** There is a choice, and it can be taken back. */
+  /** Shows the button that clears the choice. */
   readonly clearable = input(false);
   readonly pick = output<Element>();
   readonly cleared = output();

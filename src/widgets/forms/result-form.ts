@@ -5,13 +5,16 @@ import { Screen } from '#core/navigation/screen';
 import { FormSaving } from './form-saving';
 import type { SaveAttempts } from './save-attempts';
 
-/** A small form that closes with its result once the server has that. A failed save leaves it open, with what was typed. */
+/**
+ * A small form that closes with its result after the server has stored it. When saving fails, it stays open with the
+ * typed values.
+ */
 @Directive()
 export abstract class ResultForm<Result> {
   readonly screen = inject<Screen<Result>>(Screen);
 
   protected abstract readonly attempts: Pick<SaveAttempts<unknown>, 'check' | 'refuse'>;
-  /** The key of what to say when the server gives no reason that we have words for. */
+  /** The translation key of the error for failures without a known reason. */
   protected abstract readonly failedText: string;
   readonly #saving = new FormSaving(() => this.isChanged());
   protected readonly saving = this.#saving.running;
@@ -19,9 +22,9 @@ export abstract class ResultForm<Result> {
   protected abstract isChanged(): boolean;
   /** Return undefined to keep the form open. */
   protected abstract result(): Result | Promise<Result | undefined>;
-  /** How the result is stored: an input, where the opener says it. */
+  /** Stores the result. An input where the opener of the form decides how. */
   protected abstract readonly store: () => (result: Result) => Observable<unknown>;
-  /** The field that a refusal is about, if it is about one. */
+  /** The field that the error is about, if there is one. */
   protected refusedField?(key: string): FieldTree<unknown> | undefined;
 
   protected async save(): Promise<void> {

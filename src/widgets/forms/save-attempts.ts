@@ -4,14 +4,14 @@ import { scrollToInvalidField } from '#core/utils/app-utils';
 
 const REFUSED = 'refused';
 
-/** What the server refused may be sent again. */
+/** Errors from the server don't keep the form from being sent again. */
 export const isRefusal = (error: ValidationError): boolean => error.kind === REFUSED;
 
 export function countFields(errors: readonly ValidationError.WithFieldTree[]): number {
   return new Set(errors.map((error) => error.fieldTree)).size;
 }
 
-/** Brings the first wrong field within an element into view, and the caret into it. */
+/** Scrolls to the first invalid field within the element and focuses it. */
 export function showFirstMistake(id: string): void {
   setTimeout(() => {
     scrollToInvalidField(id);
@@ -25,19 +25,18 @@ export function showFirstMistake(id: string): void {
 }
 
 /**
- * What keeps a form from being saved: how many fields are wrong, and why the server refused. Before
- * the first attempt it says nothing; after one it leads to the first mistake.
+ * Tells why a form can't be saved: the number of invalid fields, or the server's error. Empty before the first attempt;
+ * each failed attempt leads the user to the first invalid field.
  */
 export class SaveAttempts<T> {
   readonly #form: FieldTree<T>;
   readonly #formId: string;
-  /** Brings mistakes into the page that stand in a folded part. */
+  /** Unfolds parts of the form that may hide invalid fields. */
   readonly #unfold: () => void;
   readonly #attempted = signal(false);
 
-  /** How many fields are wrong. */
   readonly faults = computed(() => (this.#attempted() ? countFields(this.#form().errorSummary()) : 0));
-  /** Why the record wasn't saved, where that is no single field's fault: a translation key. */
+  /** The translation key of an error that concerns no single field. */
   readonly failure = computed(() => (this.#attempted() ? (this.#form().errors()[0]?.message ?? '') : ''));
 
   constructor(form: FieldTree<T>, formId: string, unfold: () => void = () => undefined) {
@@ -46,7 +45,7 @@ export class SaveAttempts<T> {
     this.#unfold = unfold;
   }
 
-  /** Whether the record may be sent; if not, the person stands at the first mistake. */
+  /** Whether the form may be sent. If not, shows the first invalid field. */
   check(): boolean {
     this.#attempted.set(true);
     this.#form().markAsTouched();
@@ -56,9 +55,9 @@ export class SaveAttempts<T> {
     return passes;
   }
 
-  /** The server didn't take the record. The word stands at its field, if it has one, until somebody changes that. */
+  /** Shows the server's error at `field`, if given, until the user changes that field. */
   refuse(message: string, field?: FieldTree<unknown>): void {
-    // A wizard also saves on the way, without a check of all its steps.
+    // Wizards also save between steps, without calling `check`.
     this.#attempted.set(true);
     const error: ValidationError.WithOptionalFieldTree = { kind: REFUSED, message, ...(field && { fieldTree: field }) };
     void submit(this.#form, { action: () => Promise.resolve(error), ignoreValidators: 'all' }).then(() => this.#show());

@@ -17,7 +17,7 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 
-/** A field whose value is one of a few, chosen from a list beside it. It holds the name of the chosen entry. */
+/** A field whose value is chosen from a short list. The value is the name of the chosen entry. */
 @Component({
   selector: 'select-field',
   imports: [FieldFrameComponent, TranslatePipe],
@@ -74,7 +74,7 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends TextFieldBase<string | null> {
   override readonly value = model<string | null>(null);
   readonly items = input.required<readonly (T | string)[]>();
-  /** The choice can be taken back. */
+  /** Shows the button that clears the choice. */
   readonly clearable = input(false, { transform: booleanAttribute });
   readonly chosen = output<T>();
 
@@ -96,7 +96,7 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
     if (item) this.choose(item);
   }
 
-  /** The list takes the focus; nobody has left the field for that. */
+  /** The open list has the focus, but the user hasn't left the field. */
   protected override onBlur(): void {
     if (!this.#choosing) super.onBlur();
   }

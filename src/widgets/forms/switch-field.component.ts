@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 
-/** A setting that is on or off, and takes effect at once or with its form. */
+/** A setting that is on or off. */
 @Component({
   selector: 'switch-field',
   imports: [TranslatePipe],

@@ -1,5 +1,5 @@
 import type { ValidationError } from '@angular/forms/signals';
 
-/** The mistake of a field that isn't sound, as `validate` takes it. */
+/** Returns the error that `validate` expects, unless the value is valid. */
 export const unless = (sound: boolean, message: string): ValidationError | undefined =>
   sound ? undefined : { kind: message, message };

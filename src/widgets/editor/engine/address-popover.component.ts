@@ -6,13 +6,15 @@ import { InputFileComponent } from '#widgets/pictures/input-file.component';
 import { PICTURE_TYPES } from './embedded-pictures';
 
 export interface ChosenAddress {
-  /** Empty where a link is taken away. */
+  /** Empty removes the link. */
   address: string;
   text: string;
   files?: File[];
 }
 
-/** An address as people type it, made whole; empty for what is none. A template's field may stand for one. */
+/**
+ * The typed address with its scheme added; empty if it isn't an address. Templates may use a field such as "{{link}}".
+ */
 function wholeAddress(typed: string): string {
   const text = typed.trim();
   if (/^((https?:\/\/|mailto:|tel:)\S+|\{\{[\w.]+\}\}|\/\S*)$/i.test(text)) return text;
@@ -20,7 +22,7 @@ function wholeAddress(typed: string): string {
   return /^[\p{L}\p{N}-]+(\.[\p{L}\p{N}-]+)+(:\d+)?([/?#]\S*)?$/u.test(text) ? `https://${text}` : '';
 }
 
-/** Asks where a link leads, or where a picture comes from. */
+/** Asks for the address of a link or a picture. */
 @Component({
   selector: 'address-popover',
   imports: [InputFieldComponent, InputFileComponent, TranslatePipe],
@@ -68,7 +70,7 @@ function wholeAddress(typed: string): string {
 export class AddressPopoverComponent {
   readonly kind = input.required<'link' | 'picture'>();
   readonly address = input('');
-  /** No words are selected that the link could lie on. */
+  /** Also asks for the text of the link, because none is selected. */
   readonly asksText = input(false);
 
   readonly screen = inject<Screen<ChosenAddress>>(Screen);

@@ -4,7 +4,7 @@ import { Screen } from '#core/navigation/screen';
 
 export interface ChosenColor {
   of: 'text' | 'ground';
-  /** Empty for the usual one. */
+  /** Empty stands for the default color. */
   color: string;
 }
 
@@ -23,7 +23,7 @@ const PALETTES = [
   },
 ] as const;
 
-/** The colours of letters and of the ground behind them. */
+/** Chooses the color of the text or of its background. */
 @Component({
   selector: 'color-popover',
   imports: [TranslatePipe],

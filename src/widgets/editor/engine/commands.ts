@@ -17,7 +17,7 @@ const SIZES = [10, 12, 14, 16, 18, 24, 30, 36];
 const INDENT = 40;
 const NEW_TABLE = { border: '1', cellpadding: '6', style: 'border-collapse: collapse; width: 100%;' };
 
-/** What the buttons that can be pressed in stand for. */
+/** Buttons that show whether they are active, with the name of their format in the editor. */
 const STATES: Partial<Record<EditorButton, string>> = {
   bold: 'bold',
   italic: 'italic',
@@ -91,7 +91,6 @@ const PICTURE_MENU: Choice[] = [
   ['remove', (chain) => chain.deleteSelection(), 'delete'],
 ];
 
-/** What the toolbar's buttons do. */
 export class Commands {
   readonly #engine: TextEngine;
   readonly #editor: Editor;
@@ -103,7 +102,7 @@ export class Commands {
     this.#navigation = navigation;
   }
 
-  /** For each button that has two states, whether it is pressed in where the caret stands. */
+  /** For each of these buttons, whether its format is active at the caret. */
   pressed(): Partial<Record<EditorButton, boolean>> {
     return Object.fromEntries(Object.entries(STATES).map(([button, name]) => [button, this.#editor.isActive(name)]));
   }
@@ -163,7 +162,7 @@ export class Commands {
   }
 }
 
-/** In a list an entry goes down or up a level; any other line moves its margin. */
+/** In a list, changes the level of the item; elsewhere, the margin of the line. */
 function indent(chain: ChainedCommands, direction: 1 | -1): ChainedCommands {
   return chain.command(({ editor, commands, chain: next }) => {
     if (editor.isActive('listItem'))

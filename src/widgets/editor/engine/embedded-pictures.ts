@@ -6,7 +6,7 @@ import type { PictureUpload } from '../editor-options';
 
 export const PICTURE_TYPES = ['image/png', 'image/jpeg', 'image/gif', 'image/webp'];
 const EMBEDDED = /^data:image\/(png|jpeg|gif|webp);base64,/;
-/** Bytes. A camera's photo is far larger than a text needs it. */
+/** In bytes. Larger pictures, such as a camera's photos, are scaled down. */
 const SMALL_ENOUGH = 400_000;
 const LONGEST = 1600;
 
@@ -18,7 +18,7 @@ export async function embed(picture: File): Promise<string> {
 
 let lastName = 0;
 
-/** The time in milliseconds, and never the same twice: the store replaces a file of the same name. */
+/** Named by the time in milliseconds. Names must differ, because the store replaces files of the same name. */
 function pictureFile(source: string): File {
   const picture = dataUrlToBlob(source);
   lastName = Math.max(Date.now(), lastName + 1);
@@ -27,16 +27,19 @@ function pictureFile(source: string): File {
 
 export interface PictureRules {
   upload: () => PictureUpload | undefined;
-  /** Whether a picture may stay inside the text. */
+  /** Whether a picture may stay inside the text when the upload fails. */
   mayStay: () => boolean;
   refused: () => void;
 }
 
-/** Moves the pictures that stand inside a text to the file store, each once. */
+/** Uploads the pictures inside a text and replaces them by their addresses. */
 export class EmbeddedPictures {
   readonly #editor: Editor;
   readonly #rules: PictureRules;
-  /** What each picture has become: an address, itself while it is on its way or stays, or null where it must go. */
+  /**
+   * By the embedded picture: its address once it is uploaded; the picture itself while it is uploading or may stay;
+   * null if it must be removed.
+   */
   readonly #fates = new Map<string, string | null>();
   readonly #underWay = new Set<Promise<unknown>>();
 
@@ -45,12 +48,12 @@ export class EmbeddedPictures {
     this.#rules = rules;
   }
 
-  /** Pictures that came with the text, as in a quoted e-mail, aren't ours to publish. */
+  /** Pictures that came with the text, such as in a quoted e-mail, must not be published. Keep them as they are. */
   leaveGiven(): void {
     for (const { source } of this.#embedded()) if (!this.#fates.has(source)) this.#fates.set(source, source);
   }
 
-  /** After each change. A picture that "redo" brings back gets the address that it had. */
+  /** Call it after every change. Uses the known address where "redo" brings a picture back. */
   store(): void {
     const upload = this.#rules.upload();
     if (!upload || this.#editor.isDestroyed) return;
@@ -64,7 +67,7 @@ export class EmbeddedPictures {
     if (change.docChanged) this.#editor.view.dispatch(change);
   }
 
-  /** Chosen once more, a picture that was refused gets another try. */
+  /** A refused picture that the user inserts again is uploaded again. */
   forgetRefusal(source: string): void {
     if (this.#fates.get(source) === null) this.#fates.delete(source);
   }
@@ -86,7 +89,7 @@ export class EmbeddedPictures {
       if (this.#rules.mayStay()) return;
       this.#fates.set(source, null);
       this.#rules.refused();
-      // The change that brought the picture is over first.
+      // Let the editor finish the change that inserted the picture.
       await Promise.resolve();
     }
     this.store();

@@ -3,14 +3,14 @@ import { cleanMarkup } from '#core/markup/clean-markup';
 
 export const BLOCKS = 'div, p, h1, h2, h3, h4, h5, h6, ul, ol, li, table, blockquote, pre, hr';
 const LINES = 'div, p, h1, h2, h3, h4, h5, h6';
-/** The editor knows one kind of box. */
+/** The editor knows only `div` boxes, which replace these elements. */
 const BOXES = 'center, section, article, header, footer, main, aside, nav, address, figure, figcaption, dl, dt, dd';
 const FONT_SIZES = ['10px', '13px', '16px', '18px', '24px', '32px', '48px'];
 
-/** Nothing in it loads or runs. */
+/** A separate document, in which nothing loads or runs. */
 const workshop = document.implementation.createHTMLDocument('');
 
-/** Markup from anywhere, cleaned and put into the few forms that the editor reads without a loss. */
+/** Cleans any HTML and converts it to the elements that the editor supports. */
 export function readMarkup(html: string): HTMLElement {
   const root = workshop.createElement('div');
   root.innerHTML = cleanMarkup(html);
@@ -28,12 +28,12 @@ export function readMarkup(html: string): HTMLElement {
     line.style.textAlign ||= line.getAttribute('align')!;
   for (const box of [root, ...root.querySelectorAll('div, td, th, li, blockquote')])
     if (box.localName !== 'div' || box === root || box.querySelector(BLOCKS)) wrapLooseText(box);
-  // A break at the end of a line only holds it open; the editor would show it as one more line.
+  // A `<br>` at the end of a line only keeps it open; the editor would show an extra line.
   for (const line of root.querySelectorAll(LINES)) finalBreak(line)?.remove();
   return root;
 }
 
-/** The text as markup that looks the same anywhere; an empty text for an empty editor. */
+/** The text as HTML that looks the same outside the app; empty for an empty editor. */
 export function writeMarkup(text: TextNode): string {
   const root = workshop.createElement('div');
   DOMSerializer.fromSchema(text.type.schema).serializeFragment(text.content, { document: workshop }, root);

@@ -1,6 +1,6 @@
 const PAPER = '<!doctype html><style>body { font: 12pt/1.45 Arial, sans-serif } img { max-width: 100% }</style>';
 
-/** Prints a text alone, without the screen around it. Nothing in it can run. */
+/** Prints only the text, in a frame that runs no scripts. */
 export function printMarkup(html: string): void {
   document.getElementById('text-for-print')?.remove();
   const frame = document.createElement('iframe');

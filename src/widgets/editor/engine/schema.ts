@@ -9,7 +9,7 @@ import { BLOCKS } from './foreign-markup';
 
 export const LINES = ['paragraph', 'heading'];
 
-/** A new line is a `div`, which no mail program sets apart; a given `p` stays one. */
+/** New lines are `div`s, to which mail programs add no margin. Existing `p` elements stay. */
 const Line = Node.create({
   name: 'paragraph',
   priority: 1000,
@@ -22,7 +22,7 @@ const Line = Node.create({
   renderHTML: ({ node, HTMLAttributes }) => [node.attrs['tag'] as string, HTMLAttributes, 0],
 });
 
-/** A frame around lines. One without a look of its own is left out. */
+/** A `div` around lines. Boxes without a style are dropped. */
 const Box = Node.create({
   name: 'box',
   group: 'block',
@@ -31,7 +31,7 @@ const Box = Node.create({
   renderHTML: ({ HTMLAttributes }) => ['div', HTMLAttributes, 0],
 });
 
-/** Without the measures that the library would add. */
+/** Leaves out the widths that the library adds. */
 const PlainTable = Table.extend({
   renderHTML: ({ HTMLAttributes }) => ['table', HTMLAttributes, ['tbody', 0]],
   addNodeView: () => null,
@@ -46,14 +46,14 @@ function kept(...names: string[]): Record<string, Attribute> {
   );
 }
 
-/** Alignment has a command of its own, which the kept style would contradict. */
+/** Without the alignment, which the editor stores separately. */
 function styleOfLine(line: HTMLElement): string | null {
   const { style } = line.cloneNode() as HTMLElement;
   style.removeProperty('text-align');
   return style.cssText || null;
 }
 
-/** Letters, signatures and contracts were laid out elsewhere, and keep their look. */
+/** Keeps the styles of letters, signatures and contracts that were written elsewhere. */
 const KeptLook = Extension.create({
   name: 'keptLook',
   addGlobalAttributes: () => [
@@ -70,7 +70,7 @@ const KeptLook = Extension.create({
   ],
 });
 
-/** An empty last line would be a change that nobody typed. */
+/** The library would add an empty last line, which counts as a change. */
 const BASE = { paragraph: false, trailingNode: false } as const;
 
 export function richSchema(): AnyExtension[] {
@@ -82,7 +82,7 @@ export function richSchema(): AnyExtension[] {
         defaultProtocol: 'https',
         HTMLAttributes: { target: '_blank', rel: 'noopener' },
         isAllowedUri: (address) => isSafeAddress(address ?? ''),
-        // A template's field such as "contato.email" only looks like an address.
+        // Don't link fields of templates, such as "contato.email".
         shouldAutoLink: (text) => /^(https?:\/\/|www\.)|@/i.test(text),
       },
     }),
@@ -99,7 +99,7 @@ export function richSchema(): AnyExtension[] {
   ];
 }
 
-/** Lines and nothing else. */
+/** Lines and mentions only. */
 export function plainSchema(): AnyExtension[] {
   // prettier-ignore
   const formats = ['blockquote', 'bold', 'bulletList', 'code', 'codeBlock', 'heading', 'horizontalRule', 'italic', 'link', 'listItem', 'listKeymap', 'orderedList', 'strike', 'underline'];

@@ -15,19 +15,19 @@ export interface EngineOptions {
   plain: boolean;
   placeholder: () => string;
   pictures: PictureRules;
-  /** A person has changed the text. */
+  /** The user has changed the text. */
   changed: (html: string) => void;
-  /** The text or the caret is not what it was. */
+  /** The text or the selection has changed. */
   moved: () => void;
   mentions: {
     wanted: () => boolean;
     show: (query: MentionQuery | undefined) => void;
-    /** Whether the list of people took the key. */
+    /** Returns whether the mention list has handled the key. */
     takesKey: (event: KeyboardEvent) => boolean;
   };
 }
 
-/** The heavy half of the editor, which loads when the first one is shown. */
+/** The editor's library and all that needs it. Loads with the first editor that is shown. */
 export class TextEngine {
   readonly editor: Editor;
   readonly pictures: EmbeddedPictures;
@@ -43,23 +43,23 @@ export class TextEngine {
         Placeholder.configure({ placeholder: options.placeholder }),
         mentions(options.mentions),
       ],
-      // Stars and underscores are meant as they are typed.
+      // Typed asterisks and underscores must not become formats.
       enableInputRules: ['bulletList', 'orderedList'],
       enablePasteRules: ['link'],
       editorProps: {
         transformPastedHTML: (html) => readMarkup(html).innerHTML,
-        // Office programs add a picture of the text that they copy.
+        // Office programs add a picture of copied text; prefer the text.
         handlePaste: (_, { clipboardData }) => !clipboardData?.getData('text/plain') && this.#take(clipboardData),
         handleDrop: (view, event, _, moved) => {
           if (moved || !event.dataTransfer?.files.length) return false;
           const place = view.posAtCoords({ left: event.clientX, top: event.clientY });
           if (place) this.editor.commands.setTextSelection(place.pos);
           this.#take(event.dataTransfer);
-          // Else the browser would leave the app to show the file.
+          // The browser would open the file in place of the app.
           return true;
         },
         handleDOMEvents: {
-          // The library takes every Escape, and the dialog around the editor would never close.
+          // The library stops every Escape, so the dialog around the editor would never close.
           keydown: (_, event) => event.key === 'Escape' && !this.#leaveMention(event),
         },
       },
@@ -69,7 +69,7 @@ export class TextEngine {
     this.pictures = new EmbeddedPictures(this.editor, options.pictures);
   }
 
-  /** Shows another text. "Undo" doesn't lead back to the one before. */
+  /** Replaces the text. "Undo" can't restore the previous one. */
   show(html: string): void {
     const { view, schema, state } = this.editor;
     const text = DOMParser.fromSchema(schema).parse(readMarkup(html));
@@ -82,7 +82,7 @@ export class TextEngine {
   insert(html: string): void {
     const { view, schema, state } = this.editor;
     const markup = readMarkup(html);
-    // Bare words take the look of the place that they are put in.
+    // Plain text takes the format at the caret.
     const change = html.includes('<')
       ? state.tr.replaceSelection(DOMParser.fromSchema(schema).parseSlice(markup))
       : state.tr.insertText(markup.textContent);
@@ -114,7 +114,7 @@ export class TextEngine {
 
   #changed(): void {
     const text = this.editor.state.doc;
-    // What was typed and taken back has changed nothing.
+    // If the user undid all changes, return the original HTML.
     this.#options.changed(this.#given?.text.eq(text) ? this.#given.html : writeMarkup(text));
     this.pictures.store();
   }
@@ -142,7 +142,7 @@ function mentions({ wanted, show, takesKey }: EngineOptions['mentions']): AnyExt
     suggestion: {
       pluginKey: SuggestionPluginKey,
       allow: wanted,
-      // People look for first and last names.
+      // So that users can search for a first and a last name.
       allowSpaces: true,
       allowedPrefixes: [' ', '\u00a0', '('],
       render: () => ({

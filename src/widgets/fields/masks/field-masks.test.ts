@@ -43,12 +43,12 @@ describe('masks of fields', () => {
     expect(mask.read(text)).toBe(value);
     if (value === null) return;
     expect(mask.show(value)).toBe(shown);
-    // A text that the browser fills in keeps its meaning, and one that the field wrote stays as it is.
+    // An autofilled text gives the same value, and a formatted one stays as it is.
     expect(mask.read(maskitoTransform(text, guideOptions(mask)))).toBe(value);
     expect(maskitoTransform(shown, guideOptions(mask))).toBe(shown);
   });
 
-  it('follows the agency for money and the language for percentages', () => {
+  it('formats money by currency and percentages by language', () => {
     expect(maskOf('currency', 'USD').show(1234.5)).toBe('1,234.50');
     expect(maskOf('currency', 'EUR')).toMatchObject({ prefix: '€' });
     expect(maskOf('percentage', 'BRL', 'en-US').show(7.5)).toBe('7.5');
@@ -65,7 +65,7 @@ describe('masks of fields', () => {
     ]);
   });
 
-  it('shows stored texts of another form as they are', () => {
+  it("shows stored texts unchanged that don't fit the mask", () => {
     expect(maskOf('date').show('em breve')).toBe('em breve');
     expect(maskOf('currency').show('a combinar')).toBe('a combinar');
   });

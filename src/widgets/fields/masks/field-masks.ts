@@ -15,23 +15,23 @@ import {
   type Typing,
 } from '#core/masks/typing';
 
-/** How a kind of value stands in a field while the form holds it plain. */
+/** Converts between the plain value of a form and the formatted text in the field. */
 export interface FieldMask {
   inputMode: 'decimal' | 'numeric' | 'tel' | 'text';
   prefix?: string;
-  /** The plain value of what was typed or pasted; null where it holds none. */
+  /** The plain value of a typed or pasted text; null if it has none. */
   read: (text: string) => string | number | null;
   show: (value: string | number) => string;
   typing: Typing;
-  /** Runs when a person enters the field. */
+  /** Called when the field gets the focus. */
   prepare?: () => void;
-  /** More is to come: the text means nothing before the field is left. */
+  /** Whether the text is incomplete. It has no value until the user leaves the field. */
   unfinished?: (text: string) => boolean;
-  /** A translation key for a text that can't be read. */
+  /** The translation key of the error for a text without a value. */
   fault?: string;
 }
 
-/** A CNPJ, or either number of a taxpayer. The keyboard has letters, since a CNPJ may. */
+/** A CNPJ, or a CPF as well. Shows the keyboard with letters, because a CNPJ may contain them. */
 function taxNumber(formFor: (plain: string) => string): FieldMask {
   const plain = (text: string): string => text.replace(/[^\dA-Z]/gi, '').toUpperCase();
   return {
@@ -43,7 +43,7 @@ function taxNumber(formFor: (plain: string) => string): FieldMask {
   };
 }
 
-/** Digits with fixed signs between them. A stored text that has another form is shown as it is. */
+/** Digits with fixed separators. Shows stored texts that don't fit unchanged. */
 function digits(formFor: (digits: string) => string): FieldMask {
   const plain = (text: string): string => text.replace(/\D/g, '');
   return {
@@ -63,14 +63,14 @@ const CNPJ_FORM = '00.000.000/0000-00';
 
 interface AmountMask extends AmountForm {
   prefix?: string;
-  /** Cents are always written out. */
+  /** Always shows the cents. */
   fixed?: boolean;
 }
 
 function amount(mask: AmountMask): FieldMask {
   const { thousands, decimal, decimals, allowNegative, prefix = '', fixed } = mask;
   return {
-    // Not every phone has a minus sign on its number keyboard; only where amounts below zero are usual is it missed.
+    // Some number keyboards of phones lack the minus sign, so use the text keyboard where negative amounts are common.
     inputMode: allowNegative && fixed ? 'text' : decimals ? 'decimal' : 'numeric',
     prefix: prefix.trim(),
     read: (text) => {
@@ -97,7 +97,7 @@ const day: FieldMask = {
     return [String(day).padStart(2, '0'), String(month).padStart(2, '0'), String(year).padStart(4, '0')].join('/');
   },
   typing: dayTyping,
-  // "01/03/20" may be the year 2020 or the start of 2026.
+  // "01/03/20" may be a date in 2020 or the start of one in 2026.
   unfinished: (text) => text.length < 10,
   fault: 'date_invalid',
 };
@@ -107,7 +107,7 @@ const time = (hasHalves: boolean): FieldMask => ({
   read: readTypedTime,
   show: (value) => writeTime(String(value), hasHalves),
   typing: timeTyping(hasHalves),
-  // "12:30" may be waiting for its "PM".
+  // "12:30" may still get its "PM".
   unfinished: (text) => text.length < (hasHalves ? 8 : 5),
   fault: 'time_invalid',
 });
@@ -117,7 +117,7 @@ const signsOfNumbers: Typing = ({ text, caret }) => {
   return { text: clean(text), caret: clean(text.slice(0, caret)).length };
 };
 
-/** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
+/** The mask with this name, in the formats of the agency and the user; undefined for plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
   const plain = { thousands: '', decimal: masks.floatDecimal(), allowNegative: false };
   const grouped = {
@@ -134,7 +134,7 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
       return amount(swappable({ ...masks.currency(name === 'currencyNegative'), decimals: 2, fixed: true }));
     case 'percentage':
     case 'percentageDay':
-      // Interest by the day is 0.0333 % where the month has 1 %.
+      // Interest per day needs four decimals: 1 % a month is 0.0333 % a day.
       return amount({ ...plain, integerDigits: 3, decimals: 4 });
     case 'percentageWithoutDecimalLimit':
       return amount({ ...plain, integerDigits: 3, decimals: 10 });
@@ -146,8 +146,8 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'wholeNumber':
       return amount({ ...plain, integerDigits: 9, decimals: 0 });
     case 'integer':
-      // It may be a year, which isn't divided into thousands, though "12.000" is twelve thousand. "2,5" stays as it is
-      // typed, so that the field can ask for a whole number.
+      // Shows no thousands separators, because the number may be a year, but reads "12.000" as 12000. Keeps a typed
+      // "2,5", so that the field can ask for a whole number.
       return {
         ...amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: true }),
         read: amount(grouped).read,

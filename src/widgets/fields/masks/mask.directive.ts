@@ -4,13 +4,13 @@ import type * as MaskGuide from './mask-guide';
 
 let guides: Promise<typeof MaskGuide | undefined> | undefined;
 
-/** Without them a field still reads what is typed, and puts it in order when it is left; the next one asks again. */
+/** If loading fails, the field formats its text only when the user leaves it. The next focus tries again. */
 const loadGuides = (): Promise<typeof MaskGuide | undefined> =>
   (guides ??= import('./mask-guide').catch(() => (guides = undefined)));
 
 /**
- * Guides the typing in a native input while a person is in it. The guide loads with the first field that has a mask.
- * A table has hundreds of such fields, so that one costs next to nothing until it gets the focus.
+ * Formats a native input while it has the focus. The code loads with the first such focus: a table has hundreds of
+ * these fields, so each must cost almost nothing until then.
  */
 @Directive({ selector: 'input[appMask]' })
 export class MaskDirective implements OnChanges {

@@ -1,11 +1,11 @@
 export interface Country {
-  /** Two lower-case letters; flags and phones are stored by them. */
+  /** Two lower-case letters. Stored with phones, and the name of the flag's file. */
   alpha2Code: string;
-  /** As phones are stored with it: "+55". */
+  /** Stored with phones, such as "+55". */
   country_code: string;
 }
 
-/** Where countries share a code, the one that most phones belong to comes first. */
+/** Where countries share a code, the one with the most phones comes first. */
 const CODES = `br55 us1 pt351 ru7 ma212 fi358 gp590 cw599
 ad376 ae971 af93 ag1268 ai1264 al355 am374 ao244 ar54 as1684 at43 au61 aw297 ax358 az994 ba387 bb1246 bd880 be32 bf226 bg359 bh973 bi257 bj229 bl590
 bm1441 bn673 bo591 bq599 bs1242 bt975 bw267 by375 bz501 ca1 cc61 cd243 cf236 cg242 ch41 ci225 ck682 cl56 cm237 cn86 co57 cr506 cu53 cv238 cx61 cy357
@@ -23,7 +23,7 @@ export const countries: readonly Country[] = CODES.split(/\s+/).map((entry) => (
   country_code: `+${entry.slice(2)}`,
 }));
 
-/** The country of a phone that was written with its code, "+351 912 345 678", and the digits behind the code. */
+/** Splits a phone with its country code, such as "+351 912 345 678", into the country and the remaining digits. */
 export function splitPhone(text: string): { country: Country; digits: string } | undefined {
   const [, international] = /^\D*?(?:\+|00)([\d\s().\-\u2010-\u2015\u00a0]+)\D*$/.exec(text) ?? [];
   const all = `+${international?.replace(/\D/g, '') ?? ''}`;

@@ -16,7 +16,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { countries, type Country } from './countries';
 import { InputFieldComponent } from '../input-field.component';
 
-/** The countries with their flags and phone codes, to be searched by either. It closes with the chosen one. */
+/** The countries with their flags and phone codes, searchable by name or code. Closes with the chosen country. */
 @Component({
   selector: 'country-menu',
   imports: [InputFieldComponent, TranslatePipe],
@@ -92,7 +92,7 @@ import { InputFieldComponent } from '../input-field.component';
   `,
 })
 export class CountryMenuComponent {
-  /** The letters of the country that is chosen now. */
+  /** The `alpha2Code` of the current country. */
   readonly selected = input('');
   readonly screen = inject<Screen<Country>>(Screen);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -13,8 +13,8 @@ const NO_PHONE: PhoneEntry = { country_code: '', number: '', type: '', alpha2Cod
 const TYPES = ['cellphone', 'residential', 'commercial'];
 
 /**
- * One phone: its country, its number and its type, with the button that adds or removes a row. It
- * edits `phone`, or the `value` of a form's field. Numbers are stored as they are written in their country.
+ * A phone with its country, number and type, and the button that adds or removes a row. Edits `phone`, or the `value`
+ * of a form field. Numbers are stored in the format of their country.
  */
 @Component({
   selector: 'phone-input',
@@ -25,17 +25,16 @@ const TYPES = ['cellphone', 'residential', 'commercial'];
 export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   readonly value = model<PhoneEntry>(NO_PHONE);
   readonly phone = model<PhoneEntry>();
-  /** The row's position. */
   readonly index = input(0);
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
-  /** Phone types beside the usual ones: translation keys or texts. */
+  /** More phone types: translation keys or texts. */
   readonly additionalTypes = input<readonly string[]>([]);
   readonly displayTypes = input(false, { transform: booleanAttribute });
-  /** There is room for one phone only, so no button adds another. */
+  /** Hides the button that adds another phone. */
   readonly single = input(false, { transform: booleanAttribute });
   readonly addPhone = output<void>();
   readonly removePhone = output<number>();
@@ -44,7 +43,7 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
 
   readonly #navigation = inject(Navigation);
   readonly #formField = inject(FORM_FIELD, { optional: true, self: true });
-  /** Forms ask for the number, not for the whole entry. */
+  /** Forms validate the number, not the whole entry. */
   readonly #number = computed(() => (this.#formField?.field() as FieldTree<PhoneEntry> | undefined)?.number());
   protected readonly needsNumber = computed(() => this.required() || !!this.#number()?.required());
   protected readonly allErrors = computed(() => [...this.errors(), ...(this.#number()?.errors() ?? [])]);
@@ -52,7 +51,9 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   readonly #countryCode = computed(() => this.contactPhone().country_code);
   protected readonly mask = computed(() => phoneMask(this.#countryCode()));
   protected readonly typing = signal(false);
-  /** What is odd about the number. It may be saved all the same: older notes hold many that lack their area. */
+  /**
+   * A warning, such as for a missing area code. The phone can still be saved, since many old records have such numbers.
+   */
   protected readonly doubt = computed(() => {
     const { number, country_code } = this.contactPhone();
     return (!this.typing() && number && phoneFault(number, country_code)) || '';
@@ -80,7 +81,7 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
     else this.#edit({ number });
   }
 
-  /** A number that was copied with its country code brings its country along. */
+  /** A pasted number with a country code also sets the country. */
   protected onPaste(event: ClipboardEvent): void {
     const found = this.permitChange() && splitPhone(event.clipboardData?.getData('text') ?? '');
     if (!found) return;

@@ -4,7 +4,7 @@ import type { FieldMask } from '../masks/field-masks';
 import { guideOptions } from '../masks/mask-guide';
 import { brazilianPhoneMask, phoneMask } from './phone-mask';
 
-/** What stands in the field after each digit was typed at its end. */
+/** Types digits one by one and returns the text of the field. */
 function type({ typing }: FieldMask, keys: string): string {
   return [...keys].reduce((text, key) => {
     const typed = text + key;
@@ -50,7 +50,7 @@ describe('phoneMask', () => {
     expect(brazilianPhoneMask.read(text)).toBe(digits);
   });
 
-  it('shows stored texts of another form as they are', () => {
+  it("shows stored texts unchanged that don't fit the mask", () => {
     expect(phoneMask('+55').show('(11) 3062-9000, ramal 2')).toBe('(11) 3062-9000, ramal 2');
   });
 

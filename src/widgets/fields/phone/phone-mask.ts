@@ -2,18 +2,18 @@ import { loadPhoneReading, writeTyped, writeWhole } from '#core/masks/phone-read
 import { writtenTyping } from '#core/masks/typing';
 import type { FieldMask } from '../masks/field-masks';
 
-/** The mask of a phone in the country with this code. The field holds the number as it is written there. */
+/** The mask for phones of a country. The value is the formatted number. */
 export function phoneMask(countryCode: string): FieldMask {
   const write = (text: string): string => (/\d/.test(text) ? writeWhole(text, countryCode) : '');
   const type = writtenTyping((text) => writeTyped(text, countryCode));
   return {
     inputMode: 'tel',
     prepare: () => void loadPhoneReading(),
-    // With a plus it may be a number of another country, which the phone input puts in its place.
+    // Keeps the plus sign of a number from abroad; `phone-input` then changes the country.
     read: (text) => write(text) || null,
-    // A stored text with words, such as an extension, stays as it is.
+    // Show a stored text with letters, such as an extension, unchanged.
     show: (value) => (/\p{L}/u.test(String(value)) ? String(value) : write(String(value))),
-    // A number that was pasted or stood there has its form already; only keystrokes rewrite it.
+    // Format only after single keystrokes. A pasted or stored number is formatted already.
     typing: (typed, before) =>
       Math.abs(typed.text.length - before.length) !== 1 && typed.text === write(typed.text)
         ? typed
@@ -21,7 +21,7 @@ export function phoneMask(countryCode: string): FieldMask {
   };
 }
 
-/** A Brazilian phone in a field that holds its digits alone. */
+/** For fields that store only the digits of a Brazilian phone. */
 export const brazilianPhoneMask: FieldMask = (() => {
   const mask = phoneMask('+55');
   return { ...mask, read: (text) => String(mask.read(text) ?? '').replace(/[^\d+]/g, '') || null };

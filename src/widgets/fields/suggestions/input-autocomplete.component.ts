@@ -23,12 +23,12 @@ import { SuggestionListComponent } from './suggestion-list.component';
 import { SuggestionRowComponent } from './suggestion-row.component';
 import { TextFieldBase } from '../text-field-base';
 
-/** Long lists are drawn piece by piece, as far as a person scrolls. */
+/** How many suggestions are drawn at once; more follow as the user scrolls. */
 const PIECE = 60;
 
 /**
- * A text field that suggests: from a list, or from a search that runs while a person types. The form
- * holds the typed text, or the `value` of the suggestion that was chosen.
+ * A text field with suggestions, from a list or from a search while the user types. The value is the typed text, or the
+ * `value` of the chosen suggestion.
  */
 @Component({
   selector: 'input-autocomplete',
@@ -43,7 +43,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
 > {
   readonly dataSource = input.required<readonly T[] | OptionSearch<T>>();
   readonly type = input('text');
-  /** So many characters must be typed before a search runs. */
+  /** A search starts when this many characters are typed. */
   readonly minChars = input(1);
   readonly maxNumList = input(Infinity);
   /** A translation key. */
@@ -52,7 +52,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   readonly arrowDropdown = input(false, { transform: booleanAttribute });
   readonly activeScroll = input(false, { transform: booleanAttribute });
   readonly valueSelected = output<T>();
-  /** A typed text that no suggestion has, when the field is left with it or "nothing found" is chosen. */
+  /** The user left the field with a text that matches no suggestion, or chose "not found". */
   readonly customSelected = output<string>();
 
   readonly #texts = inject(TranslateUtils);
@@ -61,9 +61,9 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   protected readonly isLoading = this.finder.isLoading;
 
   readonly #chosen = signal<T | undefined>(undefined);
-  /** What a person has typed since the field last held a settled value. */
+  /** What the user has typed since the last choice; undefined if nothing. */
   readonly #typed = signal<string | undefined>(undefined);
-  /** What stands in the field: a suggestion's value is shown by its text. */
+  /** The text in the field. For a suggestion's value it is `display_value`. */
   protected readonly text = linkedSignal(() => {
     const value = this.value() ?? '';
     const option = [this.#chosen(), ...this.#fixedList()].find((option) => option?.value === value);
@@ -96,7 +96,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     () => this.#wanted() && (!this.emptyList() || this.isLoading() || this.finder.failed() || this.minCharsEntered()),
   );
   protected readonly listId = computed(() => `${this.id()}-options`);
-  /** The field was left while its search was still running. */
+  /** The user left the field while the search was running. */
   readonly #unsettled = signal(false);
 
   constructor() {
@@ -109,7 +109,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
 
   protected readonly textOf = (option: T): string => this.#texts.translateKnown(option.display_value);
 
-  /** Takes a suggestion; none means that the typed text is kept as it is. */
+  /** Takes a suggestion; without one keeps the typed text. */
   protected selectOne(option?: T): void {
     this.#wanted.set(false);
     if (!option) return this.#settle();
@@ -122,7 +122,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     this.#tell(() => this.valueSelected.emit(option));
   }
 
-  /** The host hears of a choice once it has the new value, so that it may put another in its place, such as none. */
+  /** Emits after the host has received the new value, so that the host can replace it, such as by an empty one. */
   #tell(emit: () => void): void {
     afterNextRender(emit, { injector: this.#injector });
   }
@@ -160,7 +160,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
         return this.selectOne(this.filteredList()[this.itemIndex()]);
       case 'Escape':
         if (!this.isOpen()) return;
-        // The list closes, not the dialog that the field may stand in.
+        // Close only the list, not the dialog around the field.
         event.preventDefault();
         event.stopPropagation();
         return this.#wanted.set(false);
@@ -202,7 +202,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     else this.#settle();
   }
 
-  /** A text that was typed in full counts as the suggestion that has it. */
+  /** Chooses the suggestion whose text equals the typed one, if there is one. */
   #settle(): void {
     this.#unsettled.set(false);
     const typed = this.#typed()?.trim();

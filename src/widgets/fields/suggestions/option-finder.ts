@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { catchError, defer, delay, from, type Observable, of, Subject, switchMap, tap } from 'rxjs';
 import { foldAccents } from '#core/texts/fold-accents';
 
-/** A suggestion; hosts add fields of their own. */
+/** A suggestion. Screens may add fields. */
 export interface AutocompleteOption {
   /** What the form stores. */
   value: string;
@@ -14,17 +14,17 @@ export interface AutocompleteOption {
 
 export type OptionSearch<T> = (text: string) => Observable<readonly T[]> | Promise<readonly T[]>;
 
-/** Long enough that a word typed at once asks once. */
+/** Debounce in milliseconds: one request per word. */
 const PAUSE = 200;
 
-/** Asks a search function while a person types. Only the answer to the latest question counts. */
+/** Searches while the user types. A new search cancels the one before. */
 export class OptionFinder<T> {
   readonly #asked = new Subject<{ search: OptionSearch<T>; text: string } | undefined>();
   readonly found = signal<readonly T[]>([]);
   readonly isLoading = signal(false);
   readonly failed = signal(false);
 
-  /** Answers as long as somebody subscribes. */
+  /** The searches run while this is subscribed. */
   readonly answers = this.#asked.pipe(
     tap((asked) => {
       this.isLoading.set(!!asked);
@@ -57,13 +57,15 @@ export class OptionFinder<T> {
   }
 }
 
-/** An option with its text as it is compared: in lower case, without accents. */
+/** An option with its text in lower case and without accents. */
 export interface FoldedOption<T> {
   option: T;
   folded: string;
 }
 
-/** The options whose text holds every word that was typed, in any case and without regard to accents; those that begin so come first. */
+/**
+ * Options that contain every typed word, ignoring case and accents. Those that start with the typed text come first.
+ */
 export function matchOptions<T>(options: readonly FoldedOption<T>[], typed: string): readonly T[] {
   const wanted = foldAccents(typed.trim());
   const words = wanted.split(/\s+/);

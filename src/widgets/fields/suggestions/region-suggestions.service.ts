@@ -5,7 +5,7 @@ import { CitiesService } from '#core/agency/cities.service';
 import { StatesService } from '#core/agency/states.service';
 import type { AutocompleteOption } from './option-finder';
 
-/** What the city and state fields of one form suggest. */
+/** Suggestions for the city and state fields of a form. */
 @Injectable()
 export class RegionSuggestions {
   readonly #cities = inject(CitiesService);

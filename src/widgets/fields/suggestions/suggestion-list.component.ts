@@ -4,8 +4,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
 
 /**
- * The `<suggestion-row>`s below a field, or above it where there is no room; it shows as long as it exists.
- * The focus stays in the field. What is marked `note` stands before the rows, such as "nothing found".
+ * Shows `<suggestion-row>`s below a field, or above it where there is no room, while the focus stays in the field.
+ * Visible as long as it exists. Content marked `note` comes first, such as "not found".
  */
 @Component({
   selector: 'suggestion-list',
@@ -57,14 +57,14 @@ import { fromEvent } from 'rxjs';
   `,
 })
 export class SuggestionListComponent {
-  /** The field's native control, whose `aria-controls` is `listId`. */
+  /** The native input, whose `aria-controls` must be `listId`. */
   readonly field = input.required<HTMLElement>();
   readonly listId = input.required<string>();
   /** Already in the user's language. */
   readonly label = input.required<string>();
   readonly empty = input(false);
   readonly low = input(false);
-  /** Time to draw more rows. */
+  /** The user has scrolled near the end: draw more rows. */
   readonly nearEnd = output<void>();
 
   protected readonly box = computed(() => this.field().closest('.field-box') ?? this.field());
@@ -73,7 +73,7 @@ export class SuggestionListComponent {
     { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' },
   ];
   private readonly overlay = viewChild.required(CdkConnectedOverlay);
-  /** The field was scrolled out of sight. */
+  /** The field has scrolled out of view. */
   protected readonly away = signal(false);
 
   constructor() {
@@ -82,7 +82,7 @@ export class SuggestionListComponent {
       .subscribe(({ target }) => target instanceof Element && this.#follow(target));
   }
 
-  /** What scrolls around the field takes the list along. */
+  /** Moves the list with the field when an element around them scrolls. */
   #follow(scroller: Element): void {
     if (!scroller.contains(this.field())) return;
     const [view, box] = [scroller.getBoundingClientRect(), this.box().getBoundingClientRect()];

@@ -1,6 +1,6 @@
 import { afterRenderEffect, Component, ElementRef, inject, input } from '@angular/core';
 
-/** One row of a `<suggestion-list>`. The one that Enter would take keeps itself in sight. */
+/** A row of a `<suggestion-list>`. The active one, which Enter chooses, scrolls into view. */
 @Component({
   selector: 'suggestion-row',
   template: '<ng-content />',
