@@ -4,14 +4,14 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 
-/** Something that can be added to a list. */
+/** A kind of record that the button can add. */
 export interface AddChoice {
   /** A translation key. */
   name: string;
   icon: string;
 }
 
-/** The main button of a list, in reach of the thumb on phones. With several things to add, it asks which. */
+/** The main button of a list, near the thumb on phones. With several choices it opens a menu. */
 @Component({
   selector: 'add-button',
   imports: [TranslatePipe],
@@ -32,7 +32,7 @@ export interface AddChoice {
     @media (max-width: 1023px) {
       .button {
         position: absolute;
-        /* A list with a foot lifts it. */
+        /* Lists with a footer set this variable, so that the button stays above it. */
         inset: auto 16px calc(max(16px, env(safe-area-inset-bottom)) + var(--add-button-lift, 0px)) auto;
         z-index: 3;
         inline-size: 60px;

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 
-/** Says for which records an action failed, and why. */
+/** Lists the records for which an action failed, with the reasons. */
 @Component({
   selector: 'bulk-failures',
   imports: [TranslatePipe],

@@ -14,16 +14,16 @@ export interface BulkJob<T> {
   action: BulkAction;
   items: readonly T[];
   nameOf: (item: T) => string;
-  /** Fails with the key of the words that say why. */
+  /** Fails with the translation key of the reason. */
   step: (item: T) => Observable<unknown>;
-  /** Every answer is there; the failures haven't been told yet. */
+  /** Called when all requests have ended, before the user is told about failures. */
   settled: (done: T[], failed: T[]) => void;
 }
 
-/** So many names stand in the question; the others are counted. */
+/** The question names this many records and counts the rest. */
 const NAMES = 3;
 
-/** Does one thing to many records: asks first, and tells afterwards for which it failed, and why. */
+/** Runs an action on many records: asks for confirmation first, and lists the failures at the end. */
 @Injectable({ providedIn: 'root' })
 export class BulkWork {
   readonly #dialogs = inject(Dialogs);
@@ -31,7 +31,7 @@ export class BulkWork {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
-  /** False when the person has thought better of it. */
+  /** Resolves with false when the user cancels. */
   async run<T>({ action, items, nameOf, step, settled }: BulkJob<T>): Promise<boolean> {
     if (!(await this.#confirm(action, items.map(nameOf)))) return false;
     const outcomes = await this.#dialogs.during(runEach(items, step));

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PanePanelComponent } from './pane-panel.component';
 
-/** The frame of every filter. Its fields stand inside, one below the other, and count once they are applied. */
+/** The frame of all filters. Its content are the fields, which take effect when the user applies them. */
 @Component({
   selector: 'filter-panel',
   imports: [PanePanelComponent, TranslatePipe],
@@ -47,9 +47,9 @@ import { PanePanelComponent } from './pane-panel.component';
   `,
 })
 export class FilterPanelComponent {
-  /** Offers to empty all fields. */
+  /** Shows the button that clears all fields. */
   readonly clearable = input(false);
-  /** The list is being read for what is chosen. */
+  /** The list is loading with the chosen filter. */
   readonly loading = input(false);
   readonly applied = output();
   readonly cleared = output();

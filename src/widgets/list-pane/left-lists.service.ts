@@ -4,18 +4,18 @@ import { currentDatabase } from '#core/choices/shared-choices';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { PagedList } from '#widgets/lists/paged-list';
 
-/** Rows with whatever else their page wants to find again, such as the filter and the place. */
+/** The rows, with anything else that the page wants to restore, such as the filter and the scroll position. */
 interface KeptRows {
   readonly list: Pick<PagedList<unknown>, 'rows' | 'stop'>;
 }
 
-/** Keeps the lists that were left, so that a page that comes back begins with the rows, the filter and the place that it had. */
+/** Keeps the lists of closed pages, so that a page opens again with the same rows, filter and scroll position. */
 @Injectable({ providedIn: 'root' })
 export class LeftLists {
   readonly #users = inject(CurrentUserService);
   readonly #left = new Map<string, { owner: string; rows: KeptRows }>();
 
-  /** The list of that name that was left last, or a new one. It is the page's own until that goes. */
+  /** Returns the last closed list with this name, or a new one. The list is kept again when the calling page closes. */
   take<T extends KeptRows>(name: string, make: () => T): T {
     const owner = this.#owner();
     const left = this.#left.get(name);
@@ -23,13 +23,13 @@ export class LeftLists {
     const rows = left?.owner === owner ? (left.rows as T) : make();
     inject(DestroyRef).onDestroy(() => {
       rows.list.stop();
-      // A page that has shown nothing but a record has no list to keep.
+      // A page that was opened for a single record has loaded no rows.
       if (rows.list.rows().length) this.#left.set(name, { owner, rows });
     });
     return rows;
   }
 
-  /** Nobody else, and no other agency, ever sees them. */
+  /** Another user or agency must not see the rows. */
   #owner(): string {
     return `${this.#users.authUser?.uid} ${readChoice(currentDatabase)}`;
   }

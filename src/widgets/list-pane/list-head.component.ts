@@ -8,9 +8,9 @@ import { Screen } from '#core/navigation/screen';
 import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
 
 /**
- * The head of a list: which smart list it shows, how many there are, and its buttons. The search bar,
- * marked `listSearch` and drawn `@if (head.showsSearch())`, stands below it on desktops and in its place
- * elsewhere. Other content joins the buttons.
+ * The head of a list: the chosen smart list, the number of rows, and buttons. The search bar, marked `listSearch` and
+ * drawn `@if (head.showsSearch())`, stands below it on desktops and replaces it elsewhere. Other content is added to
+ * the buttons.
  */
 @Component({
   selector: 'list-head',
@@ -22,15 +22,15 @@ export class ListHeadComponent {
   /** A translation key. */
   readonly heading = input.required<string>();
   readonly count = input<number>();
-  /** Something waits in one of the smart lists. */
+  /** Shows a dot: one of the smart lists has something new. */
   readonly pending = input(false);
   readonly hasFilter = input(false, { transform: booleanAttribute });
-  /** Offers to select rows where there is a mouse; a finger holds one. */
+  /** Shows the button that starts a selection, on devices with a mouse. On touch screens a long press selects. */
   readonly selectable = input(false, { transform: booleanAttribute });
-  /** Somebody has opened the search where it isn't always there. */
+  /** Whether the search is open, on screens where it isn't always visible. */
   readonly searching = model(false);
   readonly listsOpened = output();
-  /** With its button, for a popover to stand at. */
+  /** Emits the filter button, where a popover can open. */
   readonly filterOpened = output<HTMLElement>();
   readonly selectionToggled = output();
 

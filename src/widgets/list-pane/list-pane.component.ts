@@ -1,8 +1,8 @@
 import { Component, contentChild } from '@angular/core';
 
 /**
- * The column of a list: its head, its strips and its rows. A panel marked `#over over` lies over them,
- * and the list stays as it is meanwhile.
+ * The column of a list: head, strips and rows. A panel marked `#over over` covers them, and the list keeps its state
+ * below.
  *
  *     <list-pane>
  *       <list-head … /><result-strip … /><long-list … />
@@ -17,7 +17,7 @@ import { Component, contentChild } from '@angular/core';
   `,
   styles: `
     :host {
-      /* Where the results of a search begin that take the place of the rows. */
+      /* Where the results of a search start, which cover the rows. */
       --results-top: 108px;
       position: relative;
       display: block;

@@ -127,7 +127,7 @@ export class ListPaneShowcase {
     this.#all.update((all) => [people(all.length + 1000).at(-1)!, ...all]);
   }
 
-  /** Those with a note are refused. */
+  /** People with a note are refused. */
   protected remove(): void {
     void this.#bulk.run({
       action: 'delete',

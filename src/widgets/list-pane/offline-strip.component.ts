@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands above rows that come from the device, because there is no connection. */
+/** A hint above rows that were loaded from the device, because there is no connection. */
 @Component({
   selector: 'offline-strip',
   imports: [TranslatePipe],

@@ -4,7 +4,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { coverPageWhile } from '#core/navigation/cover-page';
 import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
 
-/** What lies over a list for a while, such as its filter. What is marked `panelAction` stands in its head. */
+/** A panel that covers a list, such as its filter. Content marked `panelAction` goes into the panel's head. */
 @Component({
   selector: 'pane-panel',
   imports: [TranslatePipe],
@@ -52,7 +52,7 @@ import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
       }
     }
     @media (max-width: 339px) {
-      /* The buttons beside it say enough. */
+      /* No room for the heading; the buttons suffice. */
       h2:not(:last-child) {
         max-inline-size: 0;
         overflow: hidden;
@@ -66,7 +66,7 @@ import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
 export class PanePanelComponent {
   /** A translation key. */
   readonly heading = input.required<string>();
-  /** Whether its page stays in sight beside it, as on a desktop. */
+  /** Whether the page stays visible beside the panel. True on desktops by default. */
   readonly beside = input<boolean>();
   readonly closed = output();
 
@@ -77,7 +77,7 @@ export class PanePanelComponent {
     );
   }
 
-  /** Escape closes one thing at a time: a field's suggestions, the panel, the dialog around it. */
+  /** Close only the panel, not the dialog around it. A field's suggestions have handled Escape before. */
   protected leave(event: Event): void {
     if (event.defaultPrevented) return;
     event.preventDefault();

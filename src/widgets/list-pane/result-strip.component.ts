@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands above rows that a filter or a search has narrowed down: says what was found, and leads back to all. */
+/** A strip above the results of a filter or search: says what was found, and has a button that shows all rows again. */
 @Component({
   selector: 'result-strip',
   imports: [TranslatePipe],
@@ -32,7 +32,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   host: { role: 'status' },
 })
 export class ResultStripComponent {
-  /** Says in words, too, how to clear it. */
+  /** Adds a link with text to the button that clears the filter. */
   readonly withLink = input(true);
   readonly cleared = output();
 }

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** What has been chosen, each with the button that takes it back. */
+/** The chosen entries, each with a button that removes it. */
 @Component({
   selector: 'chosen-chips',
   imports: [TranslatePipe],
@@ -51,6 +51,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class ChosenChipsComponent {
   /** Already in the user's language. */
   readonly names = input.required<readonly string[]>();
-  /** The place of the one that is to go. */
+  /** The index of the entry to remove. */
   readonly removed = output<number>();
 }

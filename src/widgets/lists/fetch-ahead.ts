@@ -2,8 +2,8 @@ import { ElementRef, inject } from '@angular/core';
 import { Registry } from '#core/navigation/registry';
 
 /**
- * Fetches the code of what a list opens once a pointer is over the component or a key moves within it, so that the first
- * click needn't wait. A finger comes down a moment before it taps.
+ * Loads the code of a list's details as soon as the user points at the list or presses a key in it, so that the first
+ * click doesn't wait.
  */
 export function fetchAhead(code: (registry: Registry) => Promise<unknown>[]): void {
   const registry = inject(Registry);
@@ -11,7 +11,7 @@ export function fetchAhead(code: (registry: Registry) => Promise<unknown>[]): vo
   const begun = new AbortController();
   const begin = (): void => {
     begun.abort();
-    // A failure is told when somebody opens the details.
+    // Ignore failures here; opening the details reports them.
     void Promise.allSettled(code(registry));
   };
   for (const sign of ['pointermove', 'pointerdown', 'keydown'])

@@ -2,14 +2,14 @@ import { computed, effect, type Signal, type WritableSignal } from '@angular/cor
 import type { RowKey } from './paged-list';
 import type { RowLayout } from './rows/row-layout';
 
-/** The keys of the selected rows; undefined while nobody selects. */
+/** The keys of the selected rows; undefined while selecting is off. */
 export type Selection = ReadonlySet<RowKey> | undefined;
 
-/** Selects rows one by one, in ranges and all at once, and lets go of those that are no longer there. */
+/** Selects single rows, ranges or all rows, and drops rows that have left the list. */
 export class ListSelection<T> {
   readonly #layout: Signal<RowLayout<T>>;
   readonly #selected: WritableSignal<Selection>;
-  /** Where a range begins, and what was selected before it. */
+  /** Where the current range starts, and what was selected before it. */
   #range?: { from: RowKey; before: Selection };
 
   readonly isAll = computed(() => this.#selected()?.size === this.#layout().size);
@@ -31,7 +31,7 @@ export class ListSelection<T> {
     this.#range = { from: key, before: keys };
   }
 
-  /** Selects up to a row, from the one that was chosen last or else from the given one. */
+  /** Selects the range from the last selected row, or else from `from`, to the row at `to`. */
   extend(to: number, from: RowKey): void {
     const layout = this.#layout();
     if (!this.#selected() || !this.#range || layout.indexOf(this.#range.from) < 0)

@@ -1,10 +1,10 @@
 import { Directive, inject, input, TemplateRef } from '@angular/core';
 import type { PagedList } from './paged-list';
 
-/** How a `long-list` draws a row: `*listRow="let contact of contacts"`, with the same rows that the list has. */
+/** The template of a row: `*listRow="let contact of contacts"`, where `contacts` are the `rows` of the list. */
 @Directive({ selector: '[listRow]' })
 export class ListRowDirective<T> {
-  /** Tells templates which type a row has. */
+  /** Only for types: gives the template's variable the type of the rows. */
   readonly listRowOf = input.required<PagedList<T> | readonly T[] | undefined>();
   readonly template = inject<TemplateRef<{ $implicit: T }>>(TemplateRef);
 
@@ -13,7 +13,7 @@ export class ListRowDirective<T> {
   }
 }
 
-/** How a `long-list` draws a heading: `*listHeading="let day"`. Without it the heading shows as it is. */
+/** The template of a heading: `*listHeading="let day"`. By default the list shows the heading's text. */
 @Directive({ selector: '[listHeading]' })
 export class ListHeadingDirective {
   readonly template = inject<TemplateRef<{ $implicit: string }>>(TemplateRef);

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** The two lines of a usual row: what it is called, and what else helps to tell it from others. */
+/** The text of a row: the name, and a second line with details. */
 @Component({
   selector: 'list-text',
   template: `
@@ -18,7 +18,7 @@ import { Component, input } from '@angular/core';
       display: block;
       overflow: hidden;
     }
-    /* The end of a name often tells it apart from the next. */
+    /* Names may take two lines, because their ends often differ. */
     .main {
       display: -webkit-box;
       font-weight: var(--main-weight, 550);

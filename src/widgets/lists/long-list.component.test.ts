@@ -38,7 +38,7 @@ function open(allowed = people.length) {
   return { page: fixture.componentInstance, rows };
 }
 
-it('reads on to the place where somebody has been, and begins there', async () => {
+it('loads pages up to the given place and starts there', async () => {
   const { rows } = open();
   await vi.waitFor(() => expect(rows()).toContain('Person 130'));
   expect(rows()).not.toContain('Person 1');

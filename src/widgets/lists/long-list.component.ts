@@ -30,16 +30,15 @@ import { rowByKey, RowFocus } from './rows/row-focus';
 import { RowLayout, RowSizes } from './rows/row-layout';
 import { selectsText } from './rows/selects-text';
 
-/** The next page is read when this few rows are left. */
+/** Loads the next page when this few rows are left. */
 const ROWS_AHEAD = 20;
-/** How long the list rests before it tells its place, in milliseconds. */
+/** How long scrolling must pause before `place` changes, in milliseconds. */
 const REST = 150;
-/** What has a click and keys of its own. */
+/** Elements inside a row that handle clicks and keys themselves. */
 const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], [role=button]';
 
 /**
- * The list of every area: it draws the rows in view only, reads further ones when its end comes near,
- * and keeps its place.
+ * The list that all areas use. It draws only the rows in view, loads more near its end, and keeps its scroll position.
  *
  *     <long-list [label]="'contacts' | translate" [rows]="contacts" [heading]="letterOf" [openRow]="open()" (opened)="show($event)">
  *       <list-text *listRow="let contact of contacts" [main]="contact.name" [more]="contact.phone" />
@@ -47,9 +46,8 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
  *       <button whenEmpty class="button main" (click)="add()">…</button>
  *     </long-list>
  *
- * What is marked `whenEmpty` shows in place of rows and says what to do next. Buttons marked
- * `selectionAction` stand in the bar that shows while rows are selected. What is marked `listEnd`
- * scrolls along below the rows.
+ * Content marked `whenEmpty` replaces the rows of an empty list. Buttons marked `selectionAction` appear in the bar above
+ * selected rows. Content marked `listEnd` scrolls below the rows.
  */
 @Component({
   selector: 'long-list',
@@ -64,34 +62,34 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
   },
 })
 export class LongListComponent<T> {
-  /** Rows that are all there, or a `PagedList`. Undefined as long as they are on their way. */
+  /** All rows, or a `PagedList`. Undefined while they are loading. */
   readonly rows = input.required<PagedList<T> | readonly T[] | undefined>();
-  /** What makes a row the same row after an edit; by default that of the `PagedList`, or the `db_id`. */
+  /** Identifies a row after an edit; by default the key of the `PagedList`, or `db_id`. */
   readonly key = input<(row: T) => RowKey>();
-  /** What neighbouring rows have in common. It is asked of every row: leave what costs time to a `*listHeading`. */
+  /** The group of a row. Called for every row: do expensive formatting in `*listHeading`. */
   readonly heading = input<(row: T) => string>();
-  /** What the list holds, for screen readers. */
+  /** Describes the list to screen readers. */
   readonly label = input.required<string>();
-  /** The row whose record is open beside the list. */
+  /** The key of the row whose record is open beside the list. */
   readonly openRow = input<RowKey>();
-  /** Lets people select rows: by a long press, with Ctrl or Shift, or once `selected` holds a set. */
+  /** Lets users select rows: by a long press, with Ctrl or Shift, or after the screen sets `selected`. */
   readonly selectable = input(false, { transform: booleanAttribute });
   readonly selected = model<Selection>();
-  /** Where somebody is in the list. Given to a new list, it begins there. */
+  /** The scroll position. A new list starts at the given one. */
   readonly place = model<ListPlace>();
-  /** The page around the list scrolls, not the list by itself. */
+  /** The page scrolls instead of the list. */
   readonly inPage = input(false, { transform: booleanAttribute });
-  /** Further rows come by a button, so that what stands below them can be reached. */
+  /** Loads more rows by a button, so that users can reach the content below. */
   readonly readsOnTap = input(false, { transform: booleanAttribute });
-  /** Offers the way back once somebody has scrolled. */
+  /** Shows a button that scrolls back to the top. */
   readonly backToTop = input(false, { transform: booleanAttribute });
-  /** The key of a text that says what couldn't be read, and what to do. */
+  /** The translation key of the message when loading fails. */
   readonly failedText = input('');
-  /** For `data-table`: the rows hold cells under a `listHead` and need so many pixels, or else scroll sideways. */
+  /** For `data-table`: the width of the rows in pixels. A narrower list scrolls sideways. */
   readonly tableWidth = input(0);
-  /** So many rows are drawn before their height is known. Of tall ones, fewer fill the view and show sooner. */
+  /** How many rows are drawn first, before their height is known. Use less for high rows, which then appear sooner. */
   readonly firstRows = input(FIRST_ROWS);
-  /** How far beyond the edges rows are drawn, in pixels. With less, heavy rows come a few at a time. */
+  /** How far beyond the visible part rows are drawn, in pixels. Use less for rows that are slow to draw. */
   readonly drawAhead = input(MARGIN);
   readonly opened = output<T>();
 
@@ -147,7 +145,8 @@ export class LongListComponent<T> {
   constructor() {
     this.#readOn();
     this.#tellPlace();
-    // With other rights the user may see more or fewer rows. A first read has the new rights already.
+    // With other rights the user may see more or fewer rows. A first read that is still loading gets the new rights
+    // anyway.
     const { rulesChanged } = inject(PermissionStoreService);
     rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => this.face() !== 'loading' && this.list()?.restart());
   }
@@ -158,13 +157,13 @@ export class LongListComponent<T> {
     if (index >= 0) this.view.reveal(index);
   }
 
-  /** Scrolls until the row is the first one in view. */
+  /** Scrolls the row to the top. */
   bringToTop(key: RowKey): void {
     const index = this.layout().indexOf(key);
     if (index >= 0) this.view.bringToTop(index);
   }
 
-  /** Puts the keyboard on a row, also on one that has just been added. */
+  /** Moves the keyboard focus to a row, even to one that was just added. */
   focusRow(key: RowKey): void {
     const index = this.layout().indexOf(key);
     if (index >= 0) this.focus.to(index);
@@ -178,7 +177,7 @@ export class LongListComponent<T> {
     const item = this.view.itemOf(event.target);
     if (!item || this.#press.endsWithClick() || (event.target as Element).closest(CONTROLS)) return;
     if (this.selectable() && event.shiftKey) {
-      // The browser has selected the words in between.
+      // With Shift, the browser also selects the text in between.
       getSelection()?.removeAllRanges();
       this.selection.extend(item.index, this.openRow() ?? item.key);
     } else if (this.selectable() && (event.ctrlKey || event.metaKey || this.selected()))
@@ -200,7 +199,7 @@ export class LongListComponent<T> {
     if (this.#move(event, index) || (target.matches('.row') && this.#act(event, index))) event.preventDefault();
   }
 
-  /** Escape leaves the selection before it closes anything around the list. */
+  /** Only ends the selection, without closing anything around the list. */
   protected leaveSelection(event: Event): void {
     if (!this.selected()) return;
     event.stopPropagation();
@@ -244,7 +243,7 @@ export class LongListComponent<T> {
     let shown = false;
     effect((onCleanup) => {
       const place = this.view.place();
-      // A place that was given waits for the first rows.
+      // Keep the given place until the first rows arrive.
       if (!this.layout().size && !shown) return;
       shown = this.layout().size > 0;
       const timer = setTimeout(() => this.place.set(place), shown ? REST : 0);

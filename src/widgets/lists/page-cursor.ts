@@ -1,10 +1,13 @@
 export interface PageCursor {
   cursor: string;
-  /** Pages received so far. */
+  /** How many pages have been read so far. */
   cursor_current_page: number;
 }
 
-/** The service wants to know how many pages came before; a `PagedList` has a single text for where it goes on. */
+/**
+ * The services need the number of pages read so far. `PagedList` keeps only a text as its cursor, so the text holds
+ * both.
+ */
 export function readPageCursor(text: string): PageCursor {
   const [, pages = '0', cursor = ''] = /^(\d+) (.*)$/.exec(text) ?? [];
   return { cursor, cursor_current_page: Number(pages) };

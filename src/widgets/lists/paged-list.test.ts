@@ -40,7 +40,7 @@ describe('PagedList', () => {
     list.more();
     list.more();
     expect(asked.map(({ cursor }) => cursor)).toEqual(['', 'second']);
-    // Somebody has added a row at the top meanwhile: the third one comes again.
+    // A row was added at the top in the meantime, so the third row arrives again.
     answer(1, [{ db_id: 3, name: 'newer' }, ...rowsOf(4, 5)], '');
     expect(ids()).toEqual([1, 2, 3, 4, 5]);
     expect(list.rows()[2]!.name).toBe('newer');
@@ -48,7 +48,7 @@ describe('PagedList', () => {
     expect([asked.length, list.ended()]).toEqual([2, true]);
   });
 
-  it('takes a cursor that leads back to itself for the end', () => {
+  it('ends at a cursor that repeats itself', () => {
     list.restart();
     answer(0, rowsOf(1), 'next');
     list.more();
@@ -56,7 +56,7 @@ describe('PagedList', () => {
     expect(list.ended()).toBe(true);
   });
 
-  it('never lets a late answer overwrite a newer one', () => {
+  it('ignores the late answer to an earlier read', () => {
     list.restart();
     list.restart();
     answer(1, rowsOf(2));
@@ -64,7 +64,7 @@ describe('PagedList', () => {
     expect(ids()).toEqual([2]);
   });
 
-  it('keeps the old rows until the new ones are there, unless the question has changed', () => {
+  it('keeps the old rows while reading again, unless the question has changed', () => {
     list.restart();
     answer(0, rowsOf(1, 2), 'next', 9);
     list.restart();
@@ -84,7 +84,7 @@ describe('PagedList', () => {
     expect([ids(), asked.length]).toEqual([[1, 2, 3, 4], 2]);
   });
 
-  it('tells a failed first page from a failed further one, and tries again', () => {
+  it('distinguishes a failed first page from a failed further one, and can try both again', () => {
     list.restart();
     asked[0]!.answer.error(new RequestError(500, 'down'));
     expect([list.failed()?.message, list.moreFailed(), list.loading()]).toEqual(['down', undefined, false]);
@@ -102,7 +102,7 @@ describe('PagedList', () => {
     expect(list.failed()?.message).toBe('early');
   });
 
-  it('holds on to edits that an answer under way does not know yet', () => {
+  it('repeats edits that were made while an answer was on its way', () => {
     list.restart();
     answer(0, rowsOf(1, 2, 3), 'next', 10);
     list.restart();
@@ -116,7 +116,7 @@ describe('PagedList', () => {
     expect(ids()).toEqual([1, 9, 2]);
   });
 
-  it('asks every new question by itself, and stops with its screen', () => {
+  it('reads by itself for every new question, and stops with its screen', () => {
     const question = signal<string | undefined>(undefined);
     const questions: string[] = [];
     list = TestBed.runInInjectionContext(() =>

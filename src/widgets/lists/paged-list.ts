@@ -4,20 +4,20 @@ import { RequestError } from '#core/requests/request-error';
 
 export type RowKey = string | number;
 
-/** Rows as a service reads them. Without a cursor there are no further ones. */
+/** A page of rows. Without a cursor it is the last one. */
 export interface RowsPage<T> {
   rows: readonly T[];
   cursor?: string | null;
-  /** How many rows there are in all, where the service knows it. */
+  /** The total number of rows, if the service knows it. */
   count?: number;
 }
 
 export interface PagedListOptions<T> {
-  /** Reads the page that a cursor names; the empty one names the first. */
+  /** Reads the page at a cursor; an empty cursor stands for the first page. */
   load: (cursor: string) => Observable<RowsPage<T>>;
-  /** What makes a row the same row after an edit; by default its `db_id`. */
+  /** Identifies a row after an edit; by default its `db_id`. */
   key?: (row: T) => RowKey;
-  /** Reading again as far as somebody had scrolled ends here: as a rule a longer wait is worse than scrolling. */
+  /** `restart` reads at most this many pages to restore the scroll position. More would take too long. */
   mostPages?: number;
 }
 
@@ -25,27 +25,27 @@ type Edit<T> = (rows: readonly T[]) => readonly T[];
 
 const MOST_PAGES = 20;
 
-/** The rows of a list that arrives page by page, and how the reading stands. */
+/** Rows that are loaded page by page, with the state of the loading. */
 export class PagedList<T> {
   readonly key: (row: T) => RowKey;
-  /** How many rows the screen needs to stay where it is. The list that shows them keeps it up to date. */
+  /** How many rows `restart` must load to keep the scroll position. `long-list` sets it. */
   reach = 0;
 
   readonly #load: PagedListOptions<T>['load'];
   readonly #mostPages: number;
   readonly #rows = signal<readonly T[]>([]);
   readonly #count = signal<number | undefined>(undefined);
-  /** Where the next page begins; empty at the end, undefined before anything was read. */
+  /** The cursor of the next page; empty at the end, undefined before the first read. */
   readonly #cursor = signal<string | undefined>(undefined);
   readonly #reading = signal<'rows' | 'more' | undefined>(undefined);
   readonly #failure = signal<{ reading: 'rows' | 'more'; error: RequestError } | undefined>(undefined);
   #read?: Subscription;
-  /** Edits since the read under way began; its answer may not know them yet. */
+  /** Edits since the current request started. Its answer may lack them, so they are applied again. */
   #edits: Edit<T>[] = [];
 
   readonly rows = this.#rows.asReadonly();
   readonly ended = computed(() => this.#cursor() === '');
-  /** Undefined as long as nobody knows. */
+  /** Undefined until it is known. */
   readonly count = computed(() => this.#count() ?? (this.ended() ? this.#rows().length : undefined));
   readonly loading = computed(() => this.#reading() === 'rows');
   readonly loadingMore = computed(() => this.#reading() === 'more');
@@ -58,19 +58,19 @@ export class PagedList<T> {
     this.key = key;
   }
 
-  /** Reads from the first page on. The old rows stay until the new ones are there, unless they answer another question. */
+  /** Loads the rows from the first page. The old rows stay until then, unless `newQuestion` is set. */
   restart(newQuestion = false): void {
     if (newQuestion) this.clear();
     this.#start('rows', '');
   }
 
-  /** Reads the next page, also after it has failed. Does nothing while a read is under way or at the end. */
+  /** Loads the next page, or tries again after a failure. Does nothing at the end or while loading. */
   more(): void {
     const cursor = this.#cursor();
     if (cursor && !this.#reading()) this.#start('more', cursor);
   }
 
-  /** Forgets everything and waits for the next `restart`. */
+  /** Removes all rows. The list stays empty until the next `restart`. */
   clear(): void {
     this.stop();
     if (this.#rows().length) this.reach = 0;
@@ -80,13 +80,12 @@ export class PagedList<T> {
     this.#failure.set(undefined);
   }
 
-  /** Cancels the read under way. */
+  /** Cancels the current request. */
   stop(): void {
     this.#read?.unsubscribe();
     this.#reading.set(undefined);
   }
 
-  /** Puts the edited row where the old one stands. */
   replace(key: RowKey, row: T): void {
     this.#edit((rows) => {
       const index = rows.findIndex((other) => this.key(other) === key);
@@ -98,7 +97,7 @@ export class PagedList<T> {
     this.#edit((rows) => rows.filter((row) => this.key(row) !== key));
   }
 
-  /** Adds a row above the first one that `before` accepts, at the end when it accepts none; by default at the top. */
+  /** Inserts a row before the first one that `before` accepts, or at the end; by default at the top. */
   insert(row: T, before: (other: T) => boolean = () => true): void {
     const key = this.key(row);
     this.#edit((rows) => {
@@ -148,14 +147,14 @@ export class PagedList<T> {
     return defer(() => this.#load(cursor)).pipe(
       take(1),
       defaultIfEmpty<RowsPage<T>, RowsPage<T>>({ rows: [] }),
-      // A page that leads back to itself would be read for ever.
+      // Otherwise the list would load this page forever.
       map((page) => (page.cursor === cursor ? { ...page, cursor: '' } : page)),
     );
   }
 
   #arrive(pages: readonly RowsPage<T>[], more: boolean): void {
     const last = pages.at(-1)!;
-    // A row that arrives again, because others have pushed it down, stands where it is now.
+    // If new rows have pushed a known row to this page, keep it only here.
     const added = new Map(pages.flatMap(({ rows }) => rows.map((row) => [this.key(row), row])));
     const kept = more ? this.#rows().filter((row) => !added.has(this.key(row))) : [];
     this.#rows.set([...kept, ...added.values()]);
@@ -172,12 +171,12 @@ export class PagedList<T> {
 }
 
 export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key'> {
-  /** What the rows answer, such as a filter; undefined as long as it isn't known. Every new one is asked at once. */
+  /** What the rows depend on, such as a filter. Each new value loads the list again; undefined empties it. */
   question?: () => Q;
   load: (cursor: string, question: NonNullable<Q>) => Observable<RowsPage<T>>;
 }
 
-/** A `PagedList` that reads by itself, and stops when the screen that made it goes. */
+/** A `PagedList` that loads by itself, and cancels its request when the calling screen closes. */
 export function pagedList<T, Q = true>({ question, load, key }: QuestionOptions<T, Q>): PagedList<T> {
   let asked: Q | true | undefined;
   const list = new PagedList<T>({ load: (cursor) => load(cursor, asked as NonNullable<Q>), ...(key && { key }) });
@@ -189,7 +188,7 @@ export function pagedList<T, Q = true>({ question, load, key }: QuestionOptions<
   return list;
 }
 
-/** The key that every stored record has. */
+/** The default key of a row: the `db_id` of stored records. */
 export function keyOf(row: unknown): RowKey {
   const key = (row as { db_id?: RowKey } | undefined)?.db_id;
   if (key === undefined) throw new Error('Rows without a db_id need a key.');

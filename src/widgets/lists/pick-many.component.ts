@@ -3,7 +3,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { ChosenChipsComponent } from './chosen-chips.component';
 
-/** Any number of a list's entries, each found by its first letters. */
+/** Chooses several entries of a list, with suggestions for the typed text. */
 @Component({
   selector: 'pick-many',
   imports: [ChosenChipsComponent, InputAutocompleteComponent],
@@ -30,7 +30,7 @@ export class PickManyComponent {
   readonly chosen = model.required<readonly string[]>();
   /** Already in the user's language. */
   readonly label = input.required<string>();
-  /** The entries are translation keys, not the agency's own words. */
+  /** The options are translation keys, not texts of the agency. */
   readonly translated = input(false, { transform: booleanAttribute });
 
   readonly #texts = inject(TranslateUtils);

@@ -1,7 +1,7 @@
 import { defer, delay, finalize, of, throwError } from 'rxjs';
 import { runEach } from './run-each';
 
-it('takes a few steps at a time, goes on after a failure and tells what became of each', async () => {
+it('runs a few steps at a time, continues after a failure and returns all outcomes', async () => {
   let running = 0;
   let most = 0;
   const outcomes = await runEach([1, 2, 3, 4, 5, 6, 7, 8, 9], (item) =>

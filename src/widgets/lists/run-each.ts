@@ -4,16 +4,17 @@ import { askBeforeUnload } from '#platform/device/ask-before-unload';
 
 export interface Outcome<T> {
   item: T;
-  /** What went wrong, as the step has put it; nothing when it went well. */
+  /** The message of the failed step; undefined if it succeeded. */
   error?: string;
 }
 
-/** More at once would keep other requests waiting. */
+/** How many steps run at the same time. More would delay other requests. */
 const AT_ONCE = 4;
 
 /**
- * Takes a step for every item, a few at a time and all in the agency in use now, and tells what became of each. The
- * window asks before it is closed meanwhile, unless the rest `goesOnLater`.
+ * Runs `step` for every item, a few at a time, and resolves with all outcomes. All requests go to the agency in use at
+ * the start. Until the end, the browser asks before it closes the window, unless `goesOnLater` says that unfinished
+ * work is resumed later.
  */
 export function runEach<T>(
   items: readonly T[],

@@ -6,9 +6,9 @@ export interface ShowcasePerson {
   db_id: number;
   name: string;
   phone: string;
-  /** The day they were added, "2026-03-01". */
+  /** Such as "2026-03-01". */
   since: string;
-  /** Makes some rows higher than others. */
+  /** Makes some rows higher. */
   note: string;
 }
 
@@ -21,7 +21,7 @@ const NOTE =
 const NEWEST = Date.UTC(2026, 2, 31);
 const DAY = 86_400_000;
 
-/** The contacts of a large agency, the newest first. */
+/** The contacts of a large agency, newest first. */
 export function people(count: number): ShowcasePerson[] {
   const [first, last] = [FIRST.split(' '), LAST.split(' ')];
   return Array.from({ length: count }, (_, index) => {
@@ -37,7 +37,7 @@ export function people(count: number): ShowcasePerson[] {
   });
 }
 
-/** A service that reads them page by page. */
+/** Acts as a service that returns them page by page. */
 export function readPeople(
   all: readonly ShowcasePerson[],
   cursor: string,

@@ -7,8 +7,8 @@ import { Screen, type ScreenParams } from '#core/navigation/screen';
 import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-details-empty-message.component';
 
 /**
- * A list and the record that was opened from it: side by side on desktops, one at a time elsewhere. What
- * is open stands in the page's parameters, so that its address leads back there.
+ * A list and the record opened from it: side by side on desktops, one at a time elsewhere. The page's parameters name
+ * the open record, so that its address opens it again.
  *
  *     <split-page #panes emptyMessage="choose_contact" [list]="list" [details]="code() ? details : undefined" />
  *     <ng-template #list><contacts-list (opened)="panes.open({ code: $event.code })" /></ng-template>
@@ -36,12 +36,12 @@ import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-de
       grid-template: minmax(0, 1fr) / minmax(0, 1fr);
       block-size: 100%;
     }
-    /* Each pane is laid out by itself, whatever moves in the other. */
+    /* Panes with a layout of their own: changes in one don't affect the other. */
     section {
       display: grid;
       contain: strict;
     }
-    /* It keeps its place while the record lies over it. */
+    /* The list keeps its size and scroll position below the record. */
     .covered {
       position: absolute;
       inset: 0;
@@ -59,7 +59,7 @@ import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-de
 })
 export class SplitPageComponent {
   readonly list = input.required<TemplateRef<unknown>>();
-  /** The open record; nothing while none is. */
+  /** The open record; undefined for none. */
   readonly details = input<TemplateRef<unknown>>();
   /** A translation key. */
   readonly emptyMessage = input('');
@@ -68,19 +68,19 @@ export class SplitPageComponent {
   readonly #navigation = inject(Navigation);
   protected readonly isWide = computed(() => screenType() === ScreenType.desktop);
   protected readonly showsList = computed(() => this.isWide() || !this.details());
-  /** A page that was opened for one record has no list until there is room for it. */
+  /** A page that was opened for one record creates its list only when there is room for it. */
   protected readonly hasList = linkedSignal<boolean, boolean>({
     source: this.showsList,
     computation: (shows, before) => shows || !!before?.value,
   });
 
-  /** Opens a record, which the parameters name: beside the list where there is room, else on a page above it. */
+  /** Opens the record that the parameters name: beside the list on desktops, else on a new page. */
   open(params: ScreenParams): void {
     if (this.isWide()) this.#screen.setParams(params);
     else void this.#navigation.push(this.#screen.name as ScreenName, params as ParamsOf<ScreenName>);
   }
 
-  /** Leads back to where the record was opened. The parameters are those of the list alone. */
+  /** Closes the record. `params` are the page's parameters without a record. */
   close(params: ScreenParams): void {
     if (this.hasList() || !this.#navigation.canGoBack()) this.#screen.setParams(params);
     else this.#screen.close();

@@ -2,11 +2,11 @@ import { CdkDrag, CdkDragHandle } from '@angular/cdk/drag-drop';
 import { Component, type ElementRef, inject, input, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** One entry of a `<sortable-list>`. Only its handle moves it, so a finger can still scroll and its fields can be typed in. */
+/** An entry of a `<sortable-list>`. Only its handle drags it, so that users can scroll by touch and edit its fields. */
 @Component({
   selector: 'sortable-item',
   imports: [CdkDragHandle, TranslatePipe],
-  // A `fixed` entry has no handle, and only gives way to others.
+  // A `fixed` entry has no handle, but moves when others do.
   hostDirectives: [{ directive: CdkDrag, inputs: ['cdkDragDisabled: fixed'] }],
   template: `
     <button
@@ -67,12 +67,12 @@ import { TranslatePipe } from '@ngx-translate/core';
   host: { role: 'listitem' },
 })
 export class SortableItemComponent {
-  /** What screen readers call it; already in the user's language. */
+  /** The name for screen readers, in the user's language. */
   readonly name = input.required<string>();
   readonly handle = viewChild.required<ElementRef<HTMLElement>>('handle');
 
   constructor() {
-    // Among its neighbours the dragged copy keeps the styles that their owner gives them.
+    // Put the dragged copy beside the other items, so that the parent's styles apply to it.
     inject(CdkDrag).previewContainer = 'parent';
   }
 }

@@ -17,9 +17,9 @@ import { TranslateService } from '@ngx-translate/core';
 import { SortableItemComponent } from './sortable-item.component';
 
 /**
- * A list that people put in order, by dragging an entry's handle or with the arrows, Home and End on it.
- * Its user draws one `<sortable-item>` for each of `items`, and gets a new list after each move. While an
- * entry is dragged the list scrolls by itself, and so does an element around it that is marked `cdkScrollable`.
+ * A list that users sort by dragging an entry's handle, or with the arrow keys, Home and End on it. The parent draws a
+ * `<sortable-item>` for each of `items` and updates the list after each `moved`. While dragging, the list scrolls by
+ * itself, and so does an element around it marked `cdkScrollable`.
  */
 @Component({
   selector: 'sortable-list',
@@ -40,7 +40,7 @@ import { SortableItemComponent } from './sortable-item.component';
 })
 export class SortableListComponent<T> {
   readonly items = model.required<T[]>();
-  /** Side by side in as many rows as they need, each at least `--tile` wide. */
+  /** Shows the entries as tiles, each at least `--tile` wide. */
   readonly tiles = input(false, { transform: booleanAttribute });
   readonly moved = output<{ from: number; to: number }>();
 
@@ -65,7 +65,7 @@ export class SortableListComponent<T> {
     event.preventDefault();
     if (to < 0 || to > last) return;
     this.#move(from, to);
-    // An element that changes its place loses the focus.
+    // Moving an element removes the focus from it.
     afterNextRender(() => this.entries()[to]?.handle().nativeElement.focus(), { injector: this.#injector });
   }
 

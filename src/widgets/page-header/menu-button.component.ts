@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 
-/** Folds the side menu out and in on desktops, and opens it over the page elsewhere. */
+/** Shows or hides the side menu on desktops; opens it over the page elsewhere. */
 @Component({
   selector: 'menu-button',
   imports: [TranslatePipe],

@@ -6,8 +6,7 @@ import { Screen } from '#core/navigation/screen';
 import { MenuButtonComponent } from './menu-button.component';
 
 /**
- * The head of a page or modal: the way out or the menu, the title, and the screen's own buttons.
- * It knows by itself whether the screen can go back or must be closed.
+ * The head of a page or modal: a button to go back, to close or for the menu, the title, and the screen's own buttons.
  */
 @Component({
   selector: 'page-header',
@@ -87,7 +86,7 @@ import { MenuButtonComponent } from './menu-button.component';
 export class PageHeaderComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
-  /** How many records the page lists. */
+  /** The number of records on the page. */
   readonly count = input<number>();
   protected readonly locale = inject(TextsService).locale;
   protected readonly screen = inject(Screen);

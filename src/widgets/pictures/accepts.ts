@@ -1,4 +1,7 @@
-/** Whether a file is of a kind that an "accept" list names, such as "image/*,.pdf". Choosers only propose the list, and dropped files pass it by. */
+/**
+ * Whether a file matches an "accept" list such as "image/*,.pdf". File choosers let users ignore the list, and dropped
+ * files aren't checked at all.
+ */
 export function accepts(accept: string, { name, type }: Pick<File, 'name' | 'type'>): boolean {
   const kinds = accept
     .toLowerCase()

@@ -4,14 +4,14 @@ import type { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 
 export interface SheetAction {
-  /** A translation key; the opener tells by it what was chosen. */
+  /** A translation key, which also identifies the chosen action. */
   name: string;
   icon: string;
-  /** It takes something away. */
+  /** Colors the action as destructive. */
   danger?: boolean;
 }
 
-/** A few things to do, at the thumb's end of a phone. It closes with the name of the chosen one. */
+/** A short menu at the bottom of a phone's screen. Closes with the name of the chosen action. */
 @Component({
   selector: 'action-sheet',
   imports: [TranslatePipe],
@@ -27,7 +27,7 @@ export interface SheetAction {
     </button>
   `,
   styleUrl: './action-sheet.component.css',
-  // It also places the dialog that holds it.
+  // The styles also position the dialog around the sheet.
   encapsulation: ViewEncapsulation.None,
 })
 class ActionSheetComponent {
@@ -35,7 +35,7 @@ class ActionSheetComponent {
   readonly screen = inject<Screen<string>>(Screen);
 }
 
-/** Resolves with the name of the chosen action; with nothing when the sheet was left. */
+/** Resolves with the name of the chosen action, or undefined when the user closes the sheet. */
 export function openActionSheet(navigation: Navigation, actions: readonly SheetAction[]): Promise<string | undefined> {
   return navigation.openModal(ActionSheetComponent, { actions }, { style: 'modal-action-sheet' });
 }

@@ -2,11 +2,11 @@ import { Component, computed, type ElementRef, input, output, signal, viewChild 
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Crop, drawCrop, keepInside, middleCrop, sideLimits, type Size, turn, turnedSize, zoom } from './crop';
 
-/** Parts of the square that an arrow key moves the picture by, and how much a key magnifies it. */
+/** How far an arrow key moves the picture, as a share of the frame's side, and the factor by which a key zooms. */
 const STEP = 0.05;
 const MAGNIFY = 1.1;
 
-/** Moves, magnifies and turns a picture behind a fixed square or circle: by touch, mouse or keyboard. */
+/** Moves, zooms and turns a picture behind a fixed square or circle: by touch, mouse or keyboard. */
 @Component({
   selector: 'crop-tool',
   imports: [TranslatePipe],
@@ -81,9 +81,11 @@ const MAGNIFY = 1.1;
 })
 export class CropToolComponent {
   readonly address = input.required<string>();
-  /** Keeps a circle; else a square, which may hold a whole logo with margins around it. */
+  /**
+   * The frame is a circle. Otherwise it is a square, which may be larger than the picture, so that a whole logo fits.
+   */
   readonly rounded = input(false);
-  /** The file isn't a picture that the browser can show. */
+  /** The browser can't show the file as a picture. */
   readonly unreadable = output<void>();
 
   protected readonly picture = viewChild.required<ElementRef<HTMLImageElement>>('picture');
@@ -96,7 +98,7 @@ export class CropToolComponent {
   readonly #pointers = new Map<number, PointerEvent>();
   readonly ready = signal(false);
 
-  /** The picture's place behind the frame, in percent of the frame. It turns around its own middle. */
+  /** The position of the picture relative to the frame, in percent. */
   protected readonly place = computed(() => {
     const { x, y, side } = this.#crop();
     const { width, height } = this.#size();
@@ -106,13 +108,13 @@ export class CropToolComponent {
       width: (this.#natural().width / side) * 100,
     };
   });
-  /** From the longest to the shortest side; each step magnifies by the same factor. */
+  /** The zoom from 0 to 100. Each step zooms by the same factor. */
   protected readonly magnified = computed(() => {
     const [shortest, longest] = sideLimits(this.#size(), !this.rounded());
     return (Math.log(longest / this.#crop().side) / Math.log(longest / shortest)) * 100;
   });
 
-  /** The kept part as it is sent. */
+  /** The picture inside the frame. */
   result(type: 'image/jpeg' | 'image/png'): Promise<Blob> {
     return drawCrop(this.picture().nativeElement, this.#crop(), this.turns(), type);
   }
@@ -149,7 +151,7 @@ export class CropToolComponent {
     this.#pointers.delete(event.pointerId);
   }
 
-  /** One finger moves the picture; two also magnify it by how far they part. */
+  /** One finger moves the picture; two fingers also zoom. */
   protected drag(event: PointerEvent): void {
     const before = this.#pointers.get(event.pointerId);
     if (!before) return;
@@ -188,7 +190,7 @@ export class CropToolComponent {
     act();
   }
 
-  /** Moves the frame over the picture, by parts of the frame. */
+  /** Moves the frame over the picture. 1 stands for the frame's side. */
   #move(right: number, down: number): void {
     const { x, y, side } = this.#crop();
     this.#set({ x: x + right * side, y: y + down * side, side });
@@ -198,7 +200,7 @@ export class CropToolComponent {
     const { left, top, width } = this.frame().nativeElement.getBoundingClientRect();
     const [shortest, longest] = sideLimits(this.#size(), !this.rounded());
     const { side } = this.#crop();
-    // At the limit the point under the pointer must not wander.
+    // Limit the factor first: otherwise the picture would still move at the maximum zoom.
     const allowed = Math.min(side / shortest, Math.max(side / longest, factor));
     this.#set(zoom(this.#crop(), allowed, (clientX - left) / width - 0.5, (clientY - top) / width - 0.5));
   }

@@ -4,12 +4,12 @@ import { keepInside, middleCrop, turn, turnedSize, zoom } from './crop';
 describe('cropping', () => {
   const photo = { width: 4000, height: 3000 };
 
-  it('comes back to the same part after four quarter turns', () => {
+  it('keeps the same part after four quarter turns', () => {
     const corner = { x: 500, y: 400, side: 800 };
     let crop = corner;
     for (let turns = 0; turns < 4; turns++) crop = turn(crop, turnedSize(photo, turns));
     expect(crop).toEqual(corner);
-    // The left edge is the upper one after one turn clockwise.
+    // After one turn clockwise, the left edge is at the top.
     expect(turn(corner, photo)).toEqual({ x: 2600, y: 500, side: 800 });
   });
 
@@ -25,7 +25,7 @@ describe('cropping', () => {
     ['is not magnified without end', { x: 2000, y: 1500, side: 1 }, false, { x: 2000, y: 1500, side: 375 }],
   ])('%s', (_, crop, margins, kept) => expect(keepInside(crop, photo, margins)).toEqual(kept));
 
-  it('magnifies around the point under the pointer', () => {
+  it('zooms around the point under the pointer', () => {
     const before = middleCrop(photo);
     const after = zoom(before, 2, 0.5, -0.5);
     expect([after.x + after.side / 2, after.y - after.side / 2]).toEqual([

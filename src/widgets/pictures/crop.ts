@@ -5,34 +5,34 @@ export interface Size {
   height: number;
 }
 
-/** The square that is kept of a picture: its middle and side, in pixels of the picture as it is turned. */
+/** The part of a picture to keep: the center and the side of a square, in pixels of the turned picture. */
 export interface Crop {
   x: number;
   y: number;
   side: number;
 }
 
-/** How far a picture may be magnified, and the side that the kept square is sent with at most. */
+/** The maximum zoom, and the maximum side of the resulting picture in pixels. */
 const DEEPEST = 8;
 const SENT = 1000;
 
-/** The picture's size after some quarter turns clockwise. */
+/** The picture's size after a number of quarter turns clockwise. */
 export function turnedSize({ width, height }: Size, turns: number): Size {
   return turns % 2 ? { width: height, height: width } : { width, height };
 }
 
-/** The largest square in the middle. */
+/** The largest square in the middle of the picture. */
 export function middleCrop({ width, height }: Size): Crop {
   return { x: width / 2, y: height / 2, side: Math.min(width, height) };
 }
 
-/** How long the square's side can be. With margins it may hold the whole picture, as a wide logo needs. */
+/** The shortest and longest side of the square. With `margins` it may hold the whole picture, as a wide logo needs. */
 export function sideLimits({ width, height }: Size, margins: boolean): [shortest: number, longest: number] {
   const short = Math.min(width, height);
   return [short / DEEPEST, margins ? Math.max(width, height) : short];
 }
 
-/** The nearest square that lies within the picture; where it is longer than the picture, the picture stands in its middle. */
+/** Moves the square into the picture. A square longer than the picture is centered on it. */
 export function keepInside({ x, y, side }: Crop, size: Size, margins: boolean): Crop {
   const [shortest, longest] = sideLimits(size, margins);
   const kept = Math.min(longest, Math.max(shortest, side));
@@ -41,18 +41,18 @@ export function keepInside({ x, y, side }: Crop, size: Size, margins: boolean): 
   return { x: along(x, size.width), y: along(y, size.height), side: kept };
 }
 
-/** Magnifies around a point of the square, given from its middle in parts of its side. */
+/** Zooms around a point of the square. `atX` and `atY` are its distance from the center, as a share of the side. */
 export function zoom({ x, y, side }: Crop, factor: number, atX = 0, atY = 0): Crop {
   const next = side / factor;
   return { x: x + atX * (side - next), y: y + atY * (side - next), side: next };
 }
 
-/** The same part of the picture after one more quarter turn clockwise; the size is the one before it. */
+/** The square after one more quarter turn clockwise. `height` is that of the picture before the turn. */
 export function turn({ x, y, side }: Crop, { height }: Size): Crop {
   return { x: height - y, y: x, side };
 }
 
-/** Draws the kept square upright. */
+/** Draws the square, turned as chosen. */
 export function drawCrop(
   picture: HTMLImageElement,
   crop: Crop,

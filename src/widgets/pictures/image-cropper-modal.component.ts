@@ -18,15 +18,15 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { CropToolComponent } from './crop-tool.component';
 
 export interface CroppedPicture {
-  /** A data address; null when the picture is taken away. */
+  /** A data URL; null when the user removed the picture. */
   imageBase64: string | null;
 }
 
-/** What can be transparent stays so; photos are smaller as JPEG. */
+/** Types that may be transparent become PNG; others become JPEG, which is smaller. */
 const TRANSPARENT = ['image/png', 'image/svg+xml', 'image/webp', 'image/gif'];
 const LONGEST = 1000;
 
-/** Takes a picture from the computer, and turns and crops it before it is sent. */
+/** Lets the user choose a picture from the computer, and turn and crop it. */
 @Component({
   selector: 'image-cropper-modal',
   imports: [CropToolComponent, PageHeaderComponent, TranslatePipe],
@@ -36,7 +36,7 @@ const LONGEST = 1000;
 export class ImageCropperModalComponent {
   readonly cropper_image = input(true);
   readonly cropper_rounded = input(false);
-  /** The picture that is there already. */
+  /** The current picture. */
   readonly profileImage = input<string | null>();
 
   readonly screen = inject<Screen<CroppedPicture>>(Screen);
@@ -51,7 +51,7 @@ export class ImageCropperModalComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => URL.revokeObjectURL(this.address()));
-    // With nothing to look at, the tap that opened the dialog already asks for a file.
+    // Without a current picture, open the file chooser at once.
     afterNextRender(() => !this.profileImage() && this.choose());
   }
 
@@ -61,7 +61,7 @@ export class ImageCropperModalComponent {
 
   protected take(files: FileList | null): void {
     const file = files?.[0];
-    // The same file may be chosen again.
+    // Reset, so that choosing the same file again fires "change".
     this.chooser().nativeElement.value = '';
     if (!file) return;
     this.refused.set(false);

@@ -6,7 +6,7 @@ import { Device, type PictureRequest } from '#platform/device/device';
 import { openActionSheet } from './action-sheet.component';
 import { PICTURE, PICTURE_SOURCES } from './camera';
 
-/** The picture or logo of a record: a tap takes or chooses a new one, or removes it. The opener keeps what it is handed. */
+/** The picture or logo of a record. A click takes, chooses or removes it. The screen stores the result. */
 @Component({
   selector: 'image-picker',
   imports: [TranslatePipe],
@@ -74,11 +74,10 @@ import { PICTURE, PICTURE_SOURCES } from './camera';
   `,
 })
 export class ImagePickerComponent {
-  /** The address of the current picture. */
   readonly image = input<string | null>();
   readonly imageRounded = input(false);
   readonly imgStyle = input<Record<string, string>>({});
-  /** The new picture as a data address; null when it is removed. */
+  /** The new picture as a data URL; null when the user removed it. */
   readonly afterGetImage = output<string | null>();
 
   readonly #platform = inject(PlatformService);
@@ -110,7 +109,7 @@ export class ImagePickerComponent {
     try {
       this.afterGetImage.emit(`data:image/jpeg;base64,${await this.#device.getPicture({ ...PICTURE, source })}`);
     } catch {
-      // They backed out; the picture stays.
+      // The user cancelled.
     }
   }
 }

@@ -9,11 +9,11 @@ import { accepts } from './accepts';
 import { openActionSheet } from './action-sheet.component';
 import { PICTURE, PICTURE_SOURCES } from './camera';
 
-/** Stands for every kind of file. */
+/** Accepts every file. */
 const ALL = 'application/all';
 let nextId = 0;
 
-/** The attachment box: hands on the files that are chosen or dropped, or a photo taken on the spot. */
+/** The box for attachments. Emits files that the user chooses or drops, or a new photo. */
 @Component({
   selector: 'input-file',
   imports: [TranslatePipe],
@@ -26,7 +26,7 @@ let nextId = 0;
     } @else {
       <label [for]="_uid">{{ message() | translate }}</label>
     }
-    <!-- It lies over the whole box, so that files can also be dropped there. -->
+    <!-- Covers the whole box, so that files can be dropped anywhere on it. -->
     <input
       #chooser
       type="file"
@@ -43,7 +43,7 @@ let nextId = 0;
   host: { '[class.disabled]': 'disabled()' },
 })
 export class InputFileComponent {
-  /** The kinds of file, as a chooser's "accept" names them. */
+  /** The accepted files, in the format of the "accept" attribute. */
   readonly fileType = input(ALL);
   readonly multipleFiles = input(true);
   readonly disabled = input(false);
@@ -61,7 +61,7 @@ export class InputFileComponent {
   protected readonly accept = computed(() => (this.fileType() === ALL ? '' : this.fileType()));
 
   async addMultimedia(): Promise<void> {
-    // The system's own chooser of an iPhone offers the camera too.
+    // The file chooser of iPhones offers the camera itself.
     if (!this.#platform.is('android')) return this.clickOnInput();
     const action = await openActionSheet(this.#navigation, PICTURE_SOURCES);
     if (action === 'take_photo') await this.takePhoto();
@@ -83,7 +83,7 @@ export class InputFileComponent {
 
   protected detectFiles(chosen: FileList | null): void {
     const files = [...(chosen ?? [])];
-    // The same file may be chosen again.
+    // Reset, so that choosing the same file again fires "change".
     this.chooser().nativeElement.value = '';
     const fitting = files.filter((file) => accepts(this.accept(), file));
     if (fitting.length < files.length) this.#notices.error('file_kind_not_accepted');

@@ -5,10 +5,10 @@ import { Screen } from '#core/navigation/screen';
 import { Device, type LibraryPhoto } from '#platform/device/device';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
-/** Photos asked for at a time: some screens of four a row. */
+/** How many photos are read at once: a few screens of four in a row. */
 const PART = 60;
 
-/** The phone's photos, to select several. It closes with the selected ones, in the order in which they were tapped. */
+/** Selects photos of the phone. Closes with the selected ones, in the order of selection. */
 @Component({
   selector: 'photo-library-device',
   imports: [PageHeaderComponent, TranslatePipe],
@@ -24,7 +24,7 @@ export class PhotoLibraryDeviceComponent {
   protected readonly photos = signal<readonly LibraryPhoto[]>([]);
   protected readonly selected = signal<readonly LibraryPhoto[]>([]);
   protected readonly state = signal<'reading' | 'more' | 'whole' | 'refused'>('reading');
-  /** Until a first thumbnail has come there is nothing to see. */
+  /** Whether the first thumbnail has loaded. */
   protected readonly shows = signal(false);
 
   constructor() {

@@ -1,34 +1,36 @@
 import type { RowKey } from '../paged-list';
 import type { RowLayout } from './row-layout';
 
-/** Where somebody is in a list: the row at the upper edge, and how far below that edge its top stands. */
+/** A scroll position: the row at the upper edge, and the distance from the edge to its top in pixels. */
 export interface ListPlace {
   key: RowKey;
   index: number;
   top: number;
 }
 
-/** The rows from `first` up to `last` are drawn; `held` stays where it is, whatever changes around it. */
+/**
+ * The drawn rows, from `first` up to but without `last`. `held` keeps its position on screen when other rows change.
+ */
 export interface ListView {
   first: number;
   last: number;
   held?: ListPlace;
 }
 
-/** How far beyond the edges rows are drawn, in pixels. */
+/** How far beyond the visible part rows are drawn, in pixels. */
 export const MARGIN = 400;
-/** After a jump so little is drawn at first that it shows at once. */
+/** The same after a jump: fewer rows, which appear sooner. */
 const JUMP_MARGIN = 100;
 export const FIRST_ROWS = 20;
 
-/** The view of rows that weren't there before: at their top, or where somebody has been. */
+/** The first view of a list: its top, or the given place. */
 export function beginView<T>(layout: RowLayout<T>, place: ListPlace | undefined, firstRows = FIRST_ROWS): ListView {
   if (!place || !layout.size) return { first: 0, last: Math.min(firstRows, layout.size) };
   const known = layout.indexOf(place.key, place.index);
   return viewAround(layout, known < 0 ? Math.min(place.index, layout.size - 1) : known, place.top);
 }
 
-/** Draws the rows around one, which then stands `top` pixels below the upper edge. */
+/** Draws the rows around `index`, whose top is then `top` pixels below the upper edge. */
 export function viewAround<T>(layout: RowLayout<T>, index: number, top: number): ListView {
   return {
     first: Math.max(0, index - FIRST_ROWS),
@@ -37,7 +39,7 @@ export function viewAround<T>(layout: RowLayout<T>, index: number, top: number):
   };
 }
 
-/** The same view of changed rows. Where the held row has gone, the next one that is left takes its place. */
+/** Adapts the view to changed rows. If the held row was removed, holds the next remaining one. */
 export function followRows<T>(
   view: ListView,
   before: RowLayout<T>,
@@ -67,8 +69,8 @@ function survivor<T>(from: number, before: RowLayout<T>, after: RowLayout<T>): n
 }
 
 /**
- * The rows to draw for a stretch of the list: the same as before as long as they reach far enough
- * beyond it. While the scrolling goes on, the next event draws more, and what shows is enough.
+ * The rows to draw for the part between `from` and `to`. Returns the same rows as long as they reach far enough beyond
+ * it. While the user is still scrolling (`goesOn`), covering the part is enough.
  */
 export function coverView<T>(
   { first, last }: ListView,

@@ -17,38 +17,41 @@ export interface DrawnRow<T> {
   row: T;
   key: RowKey;
   index: number;
-  /** Shown above the row. */
+  /** Shown above the row; empty for none. */
   heading: string;
-  /** The row is out of sight, this far from the top, and stays drawn because it has the focus. */
+  /**
+   * Set for a row outside the drawn part that stays in the page because it has the focus: its distance from the list's
+   * top.
+   */
   away?: number;
 }
 
 interface Parts<T> {
   layout: Signal<RowLayout<T>>;
   sizes: RowSizes;
-  /** The list's own scrolling element, or the one around the list. */
+  /** The scrolling element: the list's own, or one around the list. */
   scroller: () => HTMLElement;
-  /** How much of the upper and the lower edge a head and a foot that stay in view cover, in pixels. */
+  /** The height of the fixed head and foot, which cover rows. */
   covered: () => [above: number, below: number];
-  /** Holds the rows, when there are any. */
+  /** The element around the rows; undefined while there are none. */
   content: Signal<ElementRef<HTMLElement> | undefined>;
   elements: Signal<readonly ElementRef<HTMLElement>[]>;
-  /** A row that stays drawn wherever it is. */
+  /** A row that stays in the page wherever the user scrolls. */
   pinned: Signal<RowKey | undefined>;
-  /** How many rows are drawn before anything has been measured. */
+  /** How many rows are drawn before their height is known. */
   firstRows: Signal<number>;
-  /** How far beyond the edges rows are drawn, in pixels. */
+  /** How far beyond the visible part rows are drawn, in pixels. */
   drawAhead: Signal<number>;
-  /** Where to begin. */
+  /** Where the list starts. */
   place: Signal<ListPlace | undefined>;
 }
 
-/** A button that leads back to the top is of use from here on. */
+/** The "back to top" button appears after this many pixels. */
 const SCROLLED = 60;
-/** Without a scroll event for so many milliseconds, nobody scrolls any more. */
+/** Scrolling has ended when no scroll event came for this many milliseconds. */
 const REST = 150;
 
-/** Draws the rows in view and keeps them in their place while others come, go or change their height. */
+/** Draws only the rows in view, and keeps them in place when other rows are added, removed or resized. */
 export class ListWindow<T> {
   readonly #parts: Parts<T>;
   readonly #view;
@@ -56,19 +59,19 @@ export class ListWindow<T> {
   readonly #isScrolled = signal(false);
   #scroller?: HTMLElement;
   #content?: HTMLElement;
-  /** The scroll position at the last look; a list that is hidden may lose it. */
+  /** The last known scroll position. A hidden list may lose its own. */
   #scrolled?: number;
-  /** Runs while somebody scrolls. */
+  /** Set while the user is scrolling. */
   #rest?: ReturnType<typeof setTimeout>;
-  /** How much more room than theirs the rows above take. It goes when the scrolling ends. */
+  /** A correction of `above` while the user is scrolling, in pixels. Moves into the scroll position at the end. */
   readonly #slack = signal(0);
-  /** What the last rendering has drawn. */
+  /** The rows and elements of the last rendering. */
   #layout?: RowLayout<T>;
   #drawn: readonly { item: DrawnRow<T>; element: HTMLElement }[] = [];
 
   readonly #first = computed(() => this.#view().first);
   readonly last = computed(() => this.#view().last);
-  /** Where somebody is; nothing at the top. */
+  /** The scroll position; undefined at the top. */
   readonly place = computed(() => this.#view().held);
   readonly isScrolled = computed(() => this.#isScrolled() && this.#parts.layout().size > 0);
 
@@ -83,7 +86,7 @@ export class ListWindow<T> {
     return away < first ? [far, ...inView] : [...inView, far];
   });
 
-  /** The room of the rows above and below that aren't drawn. */
+  /** The height of the rows above and below that aren't drawn. */
   readonly above = computed(() => {
     const first = this.#first();
     return first ? Math.max(0, this.#parts.layout().headedTop(first) + this.#slack()) : 0;
@@ -109,7 +112,7 @@ export class ListWindow<T> {
       const elements = parts.elements().map((element) => element.nativeElement);
       this.above();
       this.below();
-      // Something that ran before has changed the rows again: their rendering follows.
+      // The rows have changed again since this rendering. Wait for the next one.
       if (
         elements.length !== rows.length ||
         elements.some((element, index) => element.dataset['key'] !== String(rows[index]!.key))
@@ -127,22 +130,22 @@ export class ListWindow<T> {
     });
   }
 
-  /** How many rows fit in view. */
+  /** How many rows Page Up and Page Down move by. */
   page(): number {
     return Math.max(1, Math.floor((this.#scroller?.clientHeight ?? 0) / this.#parts.sizes.estimate) - 1);
   }
 
-  /** The row's element, as long as it stands among those in view. */
+  /** The element of a row; undefined if the row isn't drawn, or only because it has the focus. */
   element(key: RowKey): HTMLElement | undefined {
     return this.#drawn.find(({ item }) => item.key === key && item.away === undefined)?.element;
   }
 
-  /** The row that an element belongs to. */
+  /** The row that contains an element. */
   itemOf(element: EventTarget | null): DrawnRow<T> | undefined {
     return this.#drawn.find((row) => row.element.contains(element as Node | null))?.item;
   }
 
-  /** Scrolls as little as it takes to show a whole row. */
+  /** Scrolls as little as possible until the whole row is visible. */
   reveal(index: number): void {
     const layout = untracked(this.#parts.layout);
     const scroller = this.#scroller;
@@ -174,11 +177,11 @@ export class ListWindow<T> {
   toTop(): void {
     if (!this.#scroller || !this.#content) return;
     this.#scroller.scrollTop -= Math.max(0, this.#past(this.#scroller, this.#content));
-    // At once: rows that change before the scroll event would be held where they were.
+    // Don't wait for the scroll event: if the rows changed before it, the old position would be restored.
     this.#look('scrolled');
   }
 
-  /** Draws the rows around one that isn't drawn, which then stands so far below the upper edge. */
+  /** Draws the rows around one that isn't drawn, with its top `top` pixels below the upper edge. */
   #jump(index: number, top: number): void {
     this.#rests();
     this.#scrolled = this.#scroller?.scrollTop;
@@ -188,7 +191,7 @@ export class ListWindow<T> {
   #attach(content: HTMLElement | undefined, signal: AbortSignal): void {
     if (!this.#scroller) {
       this.#scroller = this.#parts.scroller();
-      // The browser's own way of holding rows would get in the way of this one.
+      // The browser's scroll anchoring would interfere.
       this.#scroller.style.overflowAnchor = 'none';
       this.#scroller.addEventListener('scroll', () => this.#scrolls(), { passive: true, signal });
     }
@@ -196,7 +199,7 @@ export class ListWindow<T> {
     this.#content = content;
     this.#watcher.disconnect();
     this.#watcher.observe(this.#scroller);
-    // In a page, what stands above the list may grow as well.
+    // In a page, elements above the list may also change their height.
     for (let part = content; part && part !== this.#scroller; part = part.parentElement ?? undefined) {
       for (const beside of part.parentElement?.children ?? []) this.#watcher.observe(beside);
     }
@@ -209,7 +212,7 @@ export class ListWindow<T> {
     this.#look('scrolled');
   }
 
-  /** The scrolling has ended: what the room above took or gave goes into the scroll position. */
+  /** Scrolling has ended: moves the correction of `above` into the scroll position. */
   #rests(): void {
     clearTimeout(this.#rest);
     this.#rest = undefined;
@@ -217,11 +220,11 @@ export class ListWindow<T> {
     else this.#look('scrolled');
   }
 
-  /** Takes in what is in view. Unless somebody has scrolled, the held row first goes back to its place. */
+  /** Updates the view to what is visible. Unless the user scrolled, first restores the position of the held row. */
   #look(after: 'drawn' | 'resized' | 'scrolled'): void {
     const [scroller, content, layout] = [this.#scroller, this.#content, untracked(this.#parts.layout)];
     if (!scroller?.clientHeight) this.#scrolled = undefined;
-    // Nor does a list stand anywhere while its tab is hidden.
+    // A hidden list has no position.
     if (!scroller?.clientHeight || !content?.getClientRects().length || layout !== this.#layout) return;
     if (after !== 'scrolled') {
       this.#measure(layout, content);
@@ -246,7 +249,7 @@ export class ListWindow<T> {
         after !== 'scrolled' && !!this.#rest,
         untracked(this.#parts.drawAhead),
       ),
-      // At the very top new rows may push the others down: that is how one sees them.
+      // At the very top hold no row, so that new rows appear in view.
       ...(past >= 1 && { held: { key, index, top } }),
     }));
   }
@@ -262,7 +265,7 @@ export class ListWindow<T> {
     );
   }
 
-  /** True when the rows have to be drawn again for it. */
+  /** Moves the held row back to its place. Returns true if that needs another rendering. */
   #hold(scroller: HTMLElement, canDraw: boolean): boolean {
     const { held, first } = untracked(this.#view);
     const element = held && this.element(held.key);
@@ -270,14 +273,14 @@ export class ListWindow<T> {
     const stands = element.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
     const off = stands - held.top + scroller.scrollTop - (this.#scrolled ?? scroller.scrollTop);
     if (Math.abs(off) < 1) return false;
-    // To set the scroll position would end a fling: until it is over, the room above gives way.
+    // Setting the scroll position would stop a scroll in progress, so change the height above the rows instead.
     const gives = canDraw && !!this.#rest && first > 0 && untracked(this.above) >= off;
     if (gives) this.#slack.update((slack) => slack - off);
     else scroller.scrollTop += off;
     return gives;
   }
 
-  /** How much of the list has been scrolled past. */
+  /** How many pixels of `content` have scrolled out above. */
   #past(scroller: HTMLElement, content: HTMLElement): number {
     return scroller.getBoundingClientRect().top + this.#parts.covered()[0] - content.getBoundingClientRect().top;
   }

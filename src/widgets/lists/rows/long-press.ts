@@ -1,7 +1,7 @@
 const HOLD = 450;
 const STILL = 10;
 
-/** Tells a long press from a tap, a drag and the beginning of a scroll. */
+/** Recognizes a long press, as opposed to a tap, a drag or a scroll. */
 export class LongPress {
   #end?: AbortController;
   #done = false;
@@ -26,7 +26,7 @@ export class LongPress {
     );
   }
 
-  /** Whether the click that comes now is only the end of a long press. */
+  /** Whether the current click is only the end of a long press. */
   endsWithClick(): boolean {
     const done = this.#done;
     this.#done = false;

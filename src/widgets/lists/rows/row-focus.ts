@@ -3,16 +3,16 @@ import type { ListWindow } from './list-window';
 import type { RowKey } from '../paged-list';
 import type { RowLayout } from './row-layout';
 
-/** Keeps the focus on a row while the list scrolls away under it, and hands it on when the row goes. */
+/** Keeps the keyboard focus on a row while the user scrolls, and moves it to the next row when the row is removed. */
 export class RowFocus<T> {
   readonly #layout: Signal<RowLayout<T>>;
   readonly #window: ListWindow<T>;
-  /** The row that has the focus, or holds what has it. */
+  /** The focused row, or the row that contains the focused element. */
   readonly #key: WritableSignal<RowKey | undefined>;
-  /** The row that gets the focus as soon as it is drawn. */
+  /** The row that gets the focus once it is drawn. */
   readonly #next = signal<number | undefined>(undefined);
   #index = 0;
-  /** The rows among which that was its place. */
+  /** The keys of all rows when the row was focused. */
   #keys: readonly RowKey[] = [];
   #last?: RowKey;
 
@@ -36,18 +36,21 @@ export class RowFocus<T> {
     this.#window.reveal(index);
   }
 
-  /** The row that keys count from: the one that the focus is on its way to, else the given one. */
+  /** The row from which the next key moves on: the one that is about to get the focus, else the given one. */
   from(index: number): number {
     return this.#next() ?? index;
   }
 
-  /** At once where the row is drawn: people press the next key before anything is drawn again. */
+  /** Focuses the row at once if it is drawn, because the next key may come before the next rendering. */
   move(index: number): void {
     this.to(index);
     this.#arrive(index);
   }
 
-  /** The list itself was reached with the keyboard: back to the row that had the focus, else to one that shows. */
+  /**
+   * The keyboard focus has reached the list: move it to the last focused row, else to `otherwise`, else to a visible
+   * row.
+   */
   enter(list: HTMLElement, otherwise: RowKey | undefined): void {
     if (!list.matches(':focus-visible')) return;
     const layout = this.#layout();
@@ -67,10 +70,10 @@ export class RowFocus<T> {
 
   left(event: FocusEvent, list: HTMLElement): void {
     const key = this.#key();
-    // It is still here when only the browser's window has lost it.
+    // The focus is still in the list if only the browser window lost it.
     if (key === undefined || list.contains(event.relatedTarget as Node | null) || list.contains(document.activeElement))
       return;
-    // A row that goes takes the focus with it; the next one gets it.
+    // If the row was removed, `#follow` moves the focus to the next one.
     if (this.#layout().indexOf(key) >= 0) this.#key.set(undefined);
   }
 
@@ -78,7 +81,7 @@ export class RowFocus<T> {
     const index = layout.indexOf(key, this.#index);
     if (index >= 0) [this.#index, this.#keys] = [index, layout.keys];
     else if (layout.size) {
-      // A list that was read anew may lack the rows above, too.
+      // Search by key: the rows above may have changed, too.
       const next = this.#keys.slice(this.#index + 1).find((other) => layout.indexOf(other) >= 0);
       const place = next === undefined ? Math.min(this.#index, layout.size - 1) : layout.indexOf(next);
       untracked(() => this.to(place));
@@ -91,12 +94,12 @@ export class RowFocus<T> {
     if (key !== undefined && !element) return;
     this.#next.set(undefined);
     element?.focus({ preventScroll: true });
-    // Now that it is drawn, its height is known.
+    // The row is drawn now and its height known, so scroll again.
     this.#window.reveal(index);
   }
 }
 
-/** The row that a key leads to, counted from the one that has the focus. */
+/** The row that a key moves to from the row at `index`; undefined for other keys. */
 export function rowByKey(key: string, index: number, count: number, page: number): number | undefined {
   const steps: Record<string, number> = {
     ArrowDown: 1,

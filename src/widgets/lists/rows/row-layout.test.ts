@@ -11,11 +11,11 @@ const layoutOf = (keys: string[], known = sizes()): RowLayout<string> =>
   );
 
 describe('row layout', () => {
-  it('stands rows below their headings, measured or not', () => {
+  it('places rows below their headings, before and after measuring', () => {
     const layout = layoutOf(['a1', 'a2', 'b1', 'b2']);
     expect([0, 1, 2, 3, 4].map((index) => layout.top(index))).toEqual([20, 70, 140, 190, 240]);
     layout.learn([{ key: 'a2', index: 1, height: 80 }], 30);
-    // The first that is measured tells how high the others may be.
+    // The first measured row also gives the estimate for the others.
     expect([0, 1, 2, 3, 4].map((index) => layout.top(index))).toEqual([30, 110, 220, 300, 380]);
     expect([0, 29, 110, 189, 190, 220, 1000].map((distance) => layout.at(distance))).toEqual([0, 0, 1, 1, 2, 2, 3]);
   });
@@ -40,7 +40,7 @@ describe('a view of changed rows', () => {
     expect(after.first <= index && index < after.last).toBe(true);
   });
 
-  it('begins at the top when nothing is left', () => {
+  it('starts at the top when none of the old rows is left', () => {
     expect(followRows(view, before, layoutOf(['z1', 'z2']))).toEqual({ first: 0, last: 2 });
   });
 });

@@ -7,25 +7,25 @@ export interface MeasuredRow {
   height: number;
 }
 
-/** What has been measured of a list's rows. It outlives their order and their edits. */
+/** The measured heights of rows. They stay valid when rows are sorted or edited. */
 export class RowSizes {
   readonly known = new Map<RowKey, number>();
-  /** What a row counts for until it has been drawn once: the mean of the first ones that were. */
+  /** The height of rows that haven't been drawn: the average of the first measured ones. */
   estimate = 56;
   heading = 32;
   readonly changes = signal(0);
 }
 
-/** Where each row of a list stands, in pixels from the list's top. */
+/** The positions of all rows, in pixels from the top of the list. */
 export class RowLayout<T> {
   readonly rows: readonly T[];
   readonly keys: readonly RowKey[];
   readonly #headings: readonly string[];
   readonly #sizes: RowSizes;
-  /** Zero for rows that were never drawn. */
+  /** Zero for rows that haven't been measured. */
   readonly #heights: Float64Array;
   readonly #tops: Float64Array;
-  /** The changes that the tops know. */
+  /** The value of `changes` for which `#tops` was computed. */
   #summed = -1;
   #indexes?: Map<RowKey, number>;
 
@@ -42,7 +42,7 @@ export class RowLayout<T> {
     return this.rows.length;
   }
 
-  /** The heading that a row stands under. */
+  /** The heading of the row's group. */
   heading(index: number): string {
     return this.#headings[index] ?? '';
   }
@@ -51,7 +51,7 @@ export class RowLayout<T> {
     return !!this.#headings[index] && this.#headings[index] !== this.#headings[index - 1];
   }
 
-  /** The top of a row; behind the last one, the height of the list. */
+  /** The top of a row. For the index after the last row, the height of the list. */
   top(index: number): number {
     if (this.#summed !== this.#sizes.changes()) this.#sum();
     return this.#tops[index] ?? 0;
@@ -61,12 +61,12 @@ export class RowLayout<T> {
     return index < 0 ? 0 : this.top(index) + this.#height(index);
   }
 
-  /** The top of a row together with the heading that it stands under. */
+  /** The top of a row, or of the heading above it. */
   headedTop(index: number): number {
     return this.top(index) - (this.heading(index) ? this.#sizes.heading : 0);
   }
 
-  /** The row at a distance from the top. A heading counts to the row below it. */
+  /** The row at a distance from the top. A heading belongs to the row below it. */
   at(distance: number): number {
     let low = 0;
     let high = Math.max(this.size - 1, 0);
@@ -78,19 +78,19 @@ export class RowLayout<T> {
     return low;
   }
 
-  /** -1 when the row isn't there any more. */
+  /** Returns -1 for a row that was removed. `guess` is tried first. */
   indexOf(key: RowKey, guess = 0): number {
     if (this.keys[guess] === key) return guess;
     this.#indexes ??= new Map(this.keys.map((other, index) => [other, index]));
     return this.#indexes.get(key) ?? -1;
   }
 
-  /** Takes the heights of drawn rows, and that of a heading when one was drawn. */
+  /** Stores the measured heights of drawn rows, and of a heading if one is drawn. */
   learn(rows: readonly MeasuredRow[], heading?: number): void {
     const sizes = this.#sizes;
     const news = rows.filter(({ index, height }) => height && height !== this.#heights[index]);
     if (!news.length && (!heading || heading === sizes.heading)) return;
-    // Whole pixels keep the sums exact.
+    // Rounded, so that sums stay exact.
     if (!sizes.known.size)
       sizes.estimate = Math.round(news.reduce((sum, { height }) => sum + height, 0) / news.length) || sizes.estimate;
     for (const { key, index, height } of news) {
@@ -117,7 +117,9 @@ export class RowLayout<T> {
   }
 }
 
-/** A single row with another heading doesn't split its group: after an edit it stays where it is until the list is read again. */
+/**
+ * A single row with another heading doesn't split its group: an edited row stays in place until the list is read again.
+ */
 function headingsOf<T>(rows: readonly T[], heading: (row: T) => string): string[] {
   const own = rows.map(heading);
   let group = own[0] ?? '';

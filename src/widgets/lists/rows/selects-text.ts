@@ -1,6 +1,6 @@
 /**
- * Whether the click that comes now only ends a selection of text there. What is selected elsewhere doesn't count: it
- * may be out of sight, as after a double click on a dialog that was gone by the second one, and then stays for good.
+ * Whether the click only ends a text selection in the clicked element. Selections elsewhere don't count: they may be
+ * invisible, such as after a double click on a dialog that the first click closed.
  */
 export function selectsText({ target }: Event): boolean {
   const selection = getSelection();

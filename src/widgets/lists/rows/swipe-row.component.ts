@@ -8,12 +8,12 @@ export interface SwipeAction {
   run: () => void;
 }
 
-/** How wide the button is that a swipe uncovers, in pixels; the style sheet draws the same. */
+/** The width of the uncovered button in pixels; must match the style sheet. */
 const BUTTON = 76;
-/** A finger that moves less has not decided yet. */
+/** A shorter move isn't a swipe yet. */
 const SLOP = 10;
 
-/** A row that a finger pushes aside to what can be done with it. */
+/** A row with actions that a swipe uncovers. */
 @Component({
   selector: 'swipe-row',
   imports: [TranslatePipe],
@@ -58,7 +58,7 @@ const SLOP = 10;
   host: { '(pointerdown)': 'begin($event)', '(click)': 'click($event)' },
 })
 export class SwipeRowComponent {
-  /** What shows when the row goes to the right, and when it goes to the left. */
+  /** The actions uncovered by a swipe to the right (`start`) and to the left (`end`). */
   readonly start = input<SwipeAction>();
   readonly end = input<SwipeAction>();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -66,10 +66,10 @@ export class SwipeRowComponent {
   protected readonly action = computed(() =>
     this.offset() > 0 ? this.start() : this.offset() < 0 ? this.end() : undefined,
   );
-  /** The touch has done everything already. */
+  /** The touch has been handled, so ignore the click that follows. */
   #done = false;
 
-  /** Follows the finger. The listeners last as long as the touch, so that a mouse passes over the rows for nothing. */
+  /** Follows the finger. Listens only during a touch, so that moving a mouse over the rows costs nothing. */
   protected begin({ pointerType, clientX: x, clientY: y, target }: PointerEvent): void {
     this.#done = false;
     if (pointerType !== 'touch') return;
@@ -84,7 +84,7 @@ export class SwipeRowComponent {
     };
     const settle = ({ type }: Event): void => {
       end.abort();
-      // A tap so soon after a swipe may never become a click.
+      // Handle this tap here: right after a swipe, browsers may not send a click.
       this.#done = !!before && !swipes && type === 'pointerup';
       if (this.#done) this.#tap(target);
       else this.offset.update((offset) => (Math.abs(offset) > BUTTON / 2 ? Math.sign(offset) * BUTTON : 0));
@@ -95,14 +95,14 @@ export class SwipeRowComponent {
   }
 
   protected click(event: MouseEvent): void {
-    // The keyboard's clicks come without a touch.
+    // Clicks by keyboard have no touch before them; their `detail` is 0.
     const isDone = this.#done && event.detail > 0;
     if (!isDone && !this.offset()) return;
     event.stopPropagation();
     if (!isDone) this.#tap(event.target);
   }
 
-  /** On a row that stands aside a tap brings it back; on its button it does what that says, too. */
+  /** Closes an open row. A tap on its button also runs the action. */
   #tap(target: EventTarget | null): void {
     if ((target as Element).closest('button')) this.action()?.run();
     this.offset.set(0);
