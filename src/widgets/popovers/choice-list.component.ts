@@ -14,26 +14,26 @@ import {
 } from '@angular/core';
 import { rowAfterKey, rowForText } from './list-keys';
 
-/** What the list must know of an entry. Its look comes from the template. */
+/** What the list needs to know about an entry. The template draws it. */
 export interface ChoiceState {
-  /** What it is called; its first letters find it. */
+  /** Users find an entry by typing the start of this name. */
   name: string;
   disabled?: boolean;
   selected?: boolean;
   css?: string;
 }
 
-/** A list of up to so many rows is drawn whole; of a longer one, so many rows around those in sight. */
+/** A longer list draws only this many rows around the visible ones. */
 const DRAWN = 60;
 const DRAWN_ABOVE = 20;
-/** A pause this long, in milliseconds, begins another word. */
+/** After this pause, in milliseconds, typed letters start a new search. */
 const TYPING_PAUSE = 800;
 
 let nextId = 1;
 
 /**
- * Rows to choose from, with the mouse, a thumb or the keyboard. The focus stays on the list, which
- * tells screen readers which row is meant, so a row may leave the screen without taking it along.
+ * A list to choose from, by mouse, touch or keyboard. The focus stays on the list itself, which names the active row to
+ * screen readers, so that rows out of view can be removed from the page.
  */
 @Component({
   selector: 'choice-list',
@@ -76,7 +76,7 @@ export class ChoiceListComponent<T> {
   readonly items = input.required<readonly T[]>();
   readonly stateOf = input.required<(item: T) => ChoiceState>();
   readonly role = input<'listbox' | 'menu'>('listbox');
-  /** A line between the rows. */
+  /** Draws lines between the rows. */
   readonly lines = input(false);
   readonly chosen = output<T>();
 
@@ -88,7 +88,7 @@ export class ChoiceListComponent<T> {
   #typed = '';
   #typedAt = 0;
 
-  /** The row that the keyboard has reached. */
+  /** The index of the row that the keyboard has reached. */
   protected readonly active = signal(-1);
   protected readonly rowHeight = signal(0);
   protected readonly long = computed(() => this.items().length > DRAWN);
@@ -122,7 +122,7 @@ export class ChoiceListComponent<T> {
     return `${this.#id}-${row}`;
   }
 
-  /** Who comes with the keyboard starts at the chosen row, or at the first. */
+  /** When the keyboard focus reaches the list, start at the chosen row or the first. */
   protected onFocus(): void {
     if (this.active() >= 0 || !this.#host.matches(':focus-visible')) return;
     const selected = this.items().findIndex((item) => this.stateOf()(item).selected);
@@ -173,7 +173,7 @@ export class ChoiceListComponent<T> {
     return true;
   }
 
-  /** Draws other rows only now and then, so that most scrolling costs nothing. */
+  /** Changes the drawn rows only after some distance, which keeps scrolling fast. */
   #follow(): void {
     const row = Math.floor(this.#host.scrollTop / this.rowHeight());
     if (Math.abs(row - this.#scrolledTo()) >= DRAWN_ABOVE / 3) this.#scrolledTo.set(row);

@@ -17,7 +17,7 @@ describe('rows by key', () => {
     expect(rowAfterKey(key, active, names.length, (i) => disabled.has(i))).toBe(row);
   });
 
-  it('leads nowhere when nothing can be chosen', () => {
+  it('returns undefined when nothing can be chosen', () => {
     expect(rowAfterKey('ArrowDown', -1, 3, () => true)).toBeUndefined();
     expect(rowAfterKey('End', -1, 0, () => false)).toBeUndefined();
   });

@@ -1,6 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 
-/** The row that an arrow, Home or End leads to. Rows that can't be chosen are passed over, and the ends meet. */
+/** The row that an arrow key, Home or End moves to. Skips disabled rows and continues at the other end. */
 export function rowAfterKey(
   key: string,
   active: number,
@@ -18,7 +18,7 @@ export function rowAfterKey(
   return undefined;
 }
 
-/** The next row that begins with the typed letters, accents aside. One letter again and again goes from row to row. */
+/** The next row that starts with the typed letters, ignoring accents. Repeating one letter moves through its rows. */
 export function rowForText(
   typed: string,
   active: number,

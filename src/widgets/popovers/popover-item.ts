@@ -1,33 +1,33 @@
-/** An entry of a choice list. It comes back as it was given, with whatever else its opener has put into it. */
+/** An entry of a choice list. The popover closes with this same object, so openers may add fields of their own. */
 export interface PopoverItem {
-  /** A translation key or a plain text. It is also the label's style class. */
+  /** A translation key or a text. Also a CSS class of the label. */
   name: string;
   interpolate?: object;
   description?: string;
-  /** "item-inactive" marks what belongs to somebody inactive; any other value is the opener's own. */
+  /** "item-inactive" marks an entry of an inactive user. Openers may use other values. */
   type?: string;
   /** The address of a picture. */
   image?: string;
   icon?: string;
   disabled?: boolean;
-  /** Choosing it takes something away. */
+  /** Colors the entry as destructive. */
   remove?: boolean;
 }
 
-/** An entry of an action menu. Openers tell by its name what was chosen. */
+/** An entry of an action menu. Openers identify the chosen entry by its name. */
 export interface PopoverMenuItem {
   name: string;
-  /** "input" chooses files, "copy" copies the value; the others differ in their look alone. */
+  /** "input" opens a file chooser, "copy" copies `value`; other types only look different. */
   type?: 'input' | 'copy' | 'image' | 'image_text' | 'offer_letter' | (string & {});
-  /** The name of an icon; the address of a picture for "image", "image_text" and picture buttons. */
+  /** The name of an icon. For "image", "image_text" and picture buttons, the address of a picture. */
   icon?: string;
-  /** Only true lets it be chosen. */
+  /** The entry can be chosen only if this is true. */
   enabled?: boolean;
-  /** A translation key of what stands below the name, such as why it can't be chosen. */
+  /** The translation key of a text below the name, such as why the entry is disabled. */
   description?: string;
-  /** The kinds of file that an "input" takes; all of them unless said otherwise. */
+  /** The files that "input" accepts; all by default. */
   accept?: string;
   value?: unknown;
-  /** A style class of the row, such as "btn-add". */
+  /** A CSS class for the row, such as "btn-add". */
   cssSelector?: string;
 }

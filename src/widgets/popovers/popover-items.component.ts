@@ -5,7 +5,7 @@ import { Screen } from '#core/navigation/screen';
 import { ChoiceListComponent, type ChoiceState } from './choice-list.component';
 import type { PopoverItem } from './popover-item';
 
-/** A choice beside what was tapped. It hands back the very entry that was given. */
+/** A choice list beside the clicked element. Closes with the chosen entry, the same object that was passed in. */
 @Component({
   selector: 'popover-items',
   imports: [ChoiceListComponent, TranslatePipe],
@@ -49,7 +49,7 @@ export class PopoverItemsComponent {
   readonly #texts = inject(TranslateUtils);
 
   protected readonly described = computed(() => this.items().some((item) => item.description));
-  /** An entry that only a picture shows is called by its kind. */
+  /** An entry with only a picture is named by its type. */
   protected readonly stateOf = (item: PopoverItem): ChoiceState => ({
     name: this.#texts.getTranslation(item.name || (item.type ?? ''), item.interpolate),
     disabled: !!item.disabled,

@@ -7,7 +7,7 @@ import { ChoiceListComponent, type ChoiceState } from './choice-list.component';
 
 import type { PopoverMenuItem } from './popover-item';
 
-/** What can be done with a record. It hands back the chosen entry or the chosen files. */
+/** A menu of actions. Closes with the chosen entry or the chosen files. */
 @Component({
   selector: 'popover-menu',
   imports: [ChoiceListComponent, TranslatePipe],
@@ -49,7 +49,7 @@ import type { PopoverMenuItem } from './popover-item';
 export class PopoverMenuComponent {
   readonly items = input<readonly PopoverMenuItem[]>([]);
   readonly showLines = input(false);
-  /** Picture buttons, each of which can be chosen. */
+  /** Shows the entries as picture buttons. */
   readonly showImage = input(false);
   readonly screen = inject<Screen<PopoverMenuItem | FileList | null>>(Screen);
   readonly #texts = inject(TranslateUtils);
@@ -77,7 +77,7 @@ export class PopoverMenuComponent {
     this.screen.close();
   }
 
-  /** A menu is left by a choice or by closing it; Tab goes nowhere. */
+  /** Keeps the focus in the menu until the user chooses or closes it. */
   onTab(event: Event): void {
     event.preventDefault();
   }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Texts to read, as they are. */
+/** A list of texts to read. */
 @Component({
   selector: 'popover-text-list',
   imports: [TranslatePipe],
@@ -32,7 +32,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       overflow-wrap: anywhere;
     }
   `,
-  // The arrow keys scroll it.
+  // Focusable, so that the arrow keys scroll it.
   host: { tabindex: '0' },
 })
 export class PopoverTextListComponent {

@@ -1,7 +1,7 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { NO_PICTURE } from '#core/files/picture-size';
 
-/** Calm colours for letters, each with enough contrast on its ground. */
+/** Background and text colors for initials, with enough contrast. */
 const TINTS = [
   '#dde9f5 #23425a',
   '#f5dfd3 #7a3e1d',
@@ -11,7 +11,7 @@ const TINTS = [
   '#f7e8c9 #6b4b0c',
 ];
 
-/** The picture of a person, agency or property; their letters where there is no picture. */
+/** The picture of a person, agency or property. Without a picture, shows initials. */
 @Component({
   selector: 'profile-image',
   template: `
@@ -73,7 +73,7 @@ const TINTS = [
 })
 export class ProfileImageComponent {
   readonly profileImageUrl = input<string | null | undefined>('');
-  /** A letter, or a whole name of which the initials show. */
+  /** A letter, or a name whose initials are shown. */
   readonly letterProfileImage = input<string | null | undefined>('');
   readonly classCss = input('');
   readonly isProperty = input(false);
@@ -87,7 +87,7 @@ export class ProfileImageComponent {
     this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? ''),
   );
 
-  /** A broken picture gives way to the letter, a property's to the drawing of one. */
+  /** Replaces a broken picture by the initials; for a property, by a drawing of a house. */
   protected failed(): void {
     this.picture.update((address) => (this.isProperty() && address !== this.notFound ? this.notFound : ''));
   }
@@ -99,7 +99,7 @@ function initials(name: string): string {
   return `${words[0]?.[0] ?? ''}${last?.[0] ?? ''}`.toUpperCase();
 }
 
-/** The same name always has the same colour. */
+/** The same name always gets the same color. */
 function tintOf(name: string): { ground: string; ink: string } {
   if (!name) return { ground: 'var(--chip)', ink: 'var(--brand-second)' };
   const sum = [...name].reduce((total, letter) => total + letter.codePointAt(0)!, 0);

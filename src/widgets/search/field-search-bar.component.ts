@@ -15,8 +15,8 @@ import {
 let nextId = 0;
 
 /**
- * A search that asks where to look: below the typed text stands a row for each field, or for each value
- * that the server suggests in it. The host runs the search.
+ * A search with a choice of fields: below the typed text there is a row for each field, or for each value that the
+ * server suggests for it. The parent runs the search.
  *
  *     <field-search-bar [searchFields]="[{ value: null }, { value: 'code', display_value: 'code' }]" (searched)="find($event)" />
  */
@@ -87,15 +87,15 @@ let nextId = 0;
 })
 export class FieldSearchBarComponent<Key extends string = string> {
   readonly searchFields = input.required<readonly SearchField<Key>[]>();
-  /** What is typed. A host whose fields have suggestions follows it. */
+  /** The typed text. A parent that loads suggestions listens to it. */
   readonly searchText = model('');
   /** A translation key. */
   readonly hint = input('search');
   readonly permanent = input(false, { transform: booleanAttribute });
-  /** Suggestions are on their way. */
+  /** The suggestions are loading. */
   readonly loading = input(false);
   readonly searched = output<FieldSearch<Key>>();
-  /** The text has been emptied. */
+  /** The user has emptied the text. */
   readonly cleared = output();
   readonly hideSearch = output();
 
@@ -107,7 +107,7 @@ export class FieldSearchBarComponent<Key extends string = string> {
   protected readonly rows = computed(() => suggestionRows(this.searchFields(), this.searchText()));
   protected readonly isOpen = computed(() => this.listVisible() && !!this.searchText());
 
-  /** The suggestions are as wide as all that stands in the search's place of a list. */
+  /** The element whose width the suggestions take: in a list, all that replaces its head. */
   protected box(): HTMLElement {
     return this.#host.closest('[listSearch]') ?? this.#host;
   }

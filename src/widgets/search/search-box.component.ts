@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { coverPageWhile } from '#core/navigation/cover-page';
 
-/** The box that every search is typed into. Its host keeps the text. */
+/** The text box of all searches. The parent keeps the text. */
 @Component({
   selector: 'search-box',
   imports: [TranslatePipe],
@@ -80,7 +80,7 @@ import { coverPageWhile } from '#core/navigation/cover-page';
     }
     @media (pointer: coarse) {
       input {
-        /* Phones zoom into smaller text. */
+        /* iPhones zoom into fields with smaller text. */
         font-size: max(16px, 1em);
       }
     }
@@ -89,19 +89,19 @@ import { coverPageWhile } from '#core/navigation/cover-page';
 })
 export class SearchBoxComponent {
   readonly text = input.required<string>();
-  /** A translation key: what can be searched for. */
+  /** A translation key that says what can be searched for. */
   readonly hint = input('search');
-  /** Stands in the page all the time, so it doesn't take the focus when it opens. */
+  /** The box is always visible, so it doesn't take the focus when it appears. */
   readonly permanent = input(false, { transform: booleanAttribute });
   readonly loading = input(false);
-  /** The element of the suggestion that the arrow keys have reached. */
+  /** The id of the suggestion that the arrow keys have reached. */
   readonly activeId = input<string>();
 
   readonly typed = output<string>();
   readonly entered = output();
   readonly pressed = output<KeyboardEvent>();
   readonly cleared = output();
-  /** Somebody wants to leave the search. */
+  /** The user wants to close the search. */
   readonly left = output();
 
   protected readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');

@@ -1,10 +1,10 @@
-/** Something that a typed text can be looked for in. */
+/** A field that can be searched. */
 export interface SearchField<Key extends string = string> {
-  /** Null searches everywhere: it has no row, and is what Enter does until a row is chosen. */
+  /** Null searches all fields. It has no row; Enter uses it when no row is chosen. */
   value: Key | null;
   /** A translation key. */
   display_value?: string;
-  /** What the server suggests for the text; a field without them is searched for the text itself. */
+  /** The server's suggestions for the typed text. Without them the row offers the typed text itself. */
   references?: readonly string[];
 }
 
@@ -14,10 +14,10 @@ export interface FieldSearch<Key extends string = string> {
 }
 
 export interface SuggestionRow<Key extends string = string> {
-  /** The place of the field and that of its suggestion: "2-0". */
+  /** The index of the field and of its suggestion, such as "2-0". */
   id: string;
   field: SearchField<Key>;
-  /** Nothing where the server has nothing to suggest. */
+  /** Undefined if the server has no suggestion for the field. */
   text: string | undefined;
 }
 
@@ -31,14 +31,14 @@ export function suggestionRows<Key extends string>(
   });
 }
 
-/** The next row that can be chosen, or the one before; behind the last stands the first. */
+/** The next or previous row that can be chosen. Continues at the other end. */
 export function rowBeside(rows: readonly SuggestionRow[], id: string | undefined, step: 1 | -1): string | undefined {
   const usable = rows.filter(({ text }) => text !== undefined);
   const at = usable.findIndex((row) => row.id === id);
   return usable.at(at < 0 ? Math.min(step, 0) : (at + step) % usable.length)?.id;
 }
 
-/** Whoever types "name: Ana" sees "Ana" behind each field's name. */
+/** The part after the last colon: of "name: Ana" only "Ana" is shown after each field's name. */
 export function searchFormater(text: string): string {
   return text.slice(text.lastIndexOf(':') + 1);
 }

@@ -4,7 +4,7 @@ import { settledText } from './settled-text';
 
 afterEach(() => vi.useRealTimers());
 
-it('follows the typing once it pauses, and an emptied box at once', () => {
+it('follows the typed text after a pause, but an emptied one at once', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const typed = signal('');
   const settled = TestBed.runInInjectionContext(() => settledText(typed, 300));

@@ -1,9 +1,9 @@
 import { effect, type Signal, signal } from '@angular/core';
 
-/** Typing asks once it pauses this long, in milliseconds. */
+/** Debounce in milliseconds. */
 const PAUSE = 200;
 
-/** What is typed, once the typing has paused; an emptied box counts at once. */
+/** The typed text after a pause; an emptied text counts at once. */
 export function settledText(typed: Signal<string>, pause = PAUSE): Signal<string> {
   const settled = signal('');
   effect((onCleanup) => {

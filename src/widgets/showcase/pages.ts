@@ -1,6 +1,6 @@
 import type { Area } from '#core/navigation/area';
 
-/** Only the development build and the browser tests have it. */
+/** Included only in the development build and the browser tests. */
 export const showcase: Area = {
   screens: [
     {

@@ -1,12 +1,12 @@
 import type { Type } from '@angular/core';
 
 export interface ShowcaseSection {
-  /** Also the section's address: "#/showcase/fields". */
+  /** Also part of the section's address: "#/showcase/fields". */
   name: string;
   load: () => Promise<Type<unknown>>;
 }
 
-/** Each folder of widgets shows its own, in every state that they have. */
+/** Each folder of widgets shows its own in all their states. */
 export const sections: readonly ShowcaseSection[] = [
   { name: 'fields', load: () => import('#widgets/fields/fields.showcase').then((m) => m.FieldsShowcase) },
   { name: 'dates', load: () => import('#widgets/dates/dates.showcase').then((m) => m.DatesShowcase) },

@@ -4,7 +4,7 @@ import { TextsService } from '#core/language/texts.service';
 import { Screen } from '#core/navigation/screen';
 import { sections } from './sections';
 
-/** Every widget at a glance, for those who build screens of them. */
+/** Shows all widgets to the developers who build screens with them. */
 @Component({
   selector: 'showcase-page',
   imports: [NgComponentOutlet],

@@ -3,24 +3,24 @@ import { Injectable, signal } from '@angular/core';
 /** The screens that offer smart lists. */
 export type SmartListSource = 'contacts' | 'leads' | 'properties' | 'leases' | 'contracts' | 'landlord-accounts';
 
-/** The numbers that a screen may pass for its lists. */
+/** The counts that a screen may pass for its smart lists. */
 type SmartListCount = 'countPending' | 'proposalsPending' | 'propertyReview' | 'count_lease_digital_real_estate';
 
-/** A saved selection that a list screen offers. */
+/** A predefined selection of records that a list screen offers. */
 export interface SmartListEntry {
-  /** The list's key, which the server knows. */
+  /** The key by which the server knows the list. */
   filter: string;
   /** Translation keys. */
   name: string;
   description?: string;
-  /** The number that stands beside the list while it is above zero. */
+  /** The count to show beside the list while it is above zero. */
   count?: SmartListCount;
 }
 
-/** The lists of a screen in their order, for an agency of the given kind. */
+/** The smart lists of a screen, for an agency of the given type. */
 export type SmartListTable = (accountType: string) => readonly SmartListEntry[];
 
-/** Which smart lists there are. Each screen registers its own, before it shows the picker. */
+/** The smart lists of all screens. Each screen registers its own before it opens the picker. */
 @Injectable({ providedIn: 'root' })
 export class SmartListCatalog {
   readonly #tables = signal<Partial<Record<SmartListSource, SmartListTable>>>({});

@@ -3,7 +3,7 @@ import { Screen } from '#core/navigation/screen';
 import type { SmartListEntry, SmartListSource } from './smart-list-catalog.service';
 import { SmartListComponent } from './smart-list.component';
 
-/** The smart-list picker as a modal. It hands back the chosen list, or false when it is closed. */
+/** The picker of smart lists as a modal. Closes with the chosen list, or false when the user cancels. */
 @Component({
   selector: 'smart-list-modal',
   imports: [SmartListComponent],

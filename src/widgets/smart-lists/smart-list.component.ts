@@ -5,7 +5,7 @@ import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { SmartListCatalog, type SmartListEntry, type SmartListSource } from './smart-list-catalog.service';
 
-/** Stands in place of a screen's list while the person chooses another smart list. */
+/** The picker of smart lists, which replaces a screen's list while it is open. */
 @Component({
   selector: 'smart-list',
   imports: [ChoiceListComponent, PanePanelComponent, TranslatePipe],

@@ -3,7 +3,9 @@ import { MasksService } from '#core/masks/masks.service';
 import { fieldMask } from '#widgets/fields/masks/field-masks';
 import { MaskDirective } from '#widgets/fields/masks/mask.directive';
 
-/** A cell that is typed in. It is light enough to stand in every cell of a table, and holds the plain value. */
+/**
+ * An editable cell, light enough for every cell of a large table. Its value is plain, without the format of the mask.
+ */
 @Component({
   selector: 'cell-input',
   imports: [MaskDirective],
@@ -61,17 +63,17 @@ import { MaskDirective } from '#widgets/fields/masks/mask.directive';
 })
 export class CellInputComponent {
   readonly value = input<string | number | null>();
-  /** The mask of a field, such as "currency", "propertyArea" or "wholeNumber"; none for a text. */
+  /** The name of a mask, such as "currency", "propertyArea" or "wholeNumber"; empty for text. */
   readonly mask = input('');
   /** For screen readers. */
   readonly label = input.required<string>();
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** At every key; null when a field with a mask is emptied. */
+  /** Emits after every keystroke; null when a cell with a mask is emptied. */
   readonly valueChange = output<string | number | null>();
 
   readonly #masks = inject(MasksService);
   protected readonly form = computed(() => (this.mask() ? fieldMask(this.mask(), this.#masks) : undefined));
-  /** What is being typed stays as it is typed. */
+  /** The typed text, which isn't formatted until the user leaves the cell. */
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly text = computed(() => {
     const value = this.value() ?? '';

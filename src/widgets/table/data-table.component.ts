@@ -41,15 +41,16 @@ const WIDTH = 120;
 const CHECK_WIDTH = 44;
 
 /**
- * A long list in columns: it sorts, keeps its head and first column in view, prints whole and becomes rows on phones.
+ * A long list in columns. It can be sorted, keeps its head and first column in view, prints all rows, and shows plain rows
+ * on phones.
  *
  *     <data-table [label]="'invoices' | translate" [rows]="invoices" [columns]="columns" [(sort)]="sort" opens (opened)="show($event)">
  *       <invoice-status *tableCell="let invoice of invoices; named: 'status'" [invoice]="invoice" />
  *       <invoice-item *listRow="let invoice of invoices" [invoice]="invoice" />
  *     </data-table>
  *
- * A `*listRow` draws the row on phones; without one the cells stand under their headings. `whenEmpty`,
- * `selectionAction` and the inputs that it shares with `long-list` work as they do there.
+ * `*listRow` is the template of a row on phones. Without it, phones show each cell below its heading. `whenEmpty`,
+ * `selectionAction` and the inputs with the same names work as in `long-list`.
  */
 @Component({
   selector: 'data-table',
@@ -81,28 +82,28 @@ export class DataTableComponent<T> {
   readonly label = input.required<string>();
   readonly key = input<(row: T) => RowKey>();
   readonly heading = input<(row: T) => string>();
-  /** Rows that are all there are sorted here; a `PagedList` takes this into its question. */
+  /** An array is sorted here. With a `PagedList`, the screen must send the sorting to the server. */
   readonly sort = model<Partial<TableSort>>();
-  /** Rows look as if a click opened them. */
+  /** Rows can be clicked to open them. */
   readonly opens = input(false, { transform: booleanAttribute });
   readonly openRow = input<RowKey>();
-  /** Rows that stand out, such as subtotals. */
+  /** Highlighted rows, such as subtotals. */
   readonly strong = input<(row: T) => boolean>();
-  /** The style classes of a row, for the screen's own styles. */
+  /** CSS classes for a row, which the screen styles. */
   readonly rowClass = input<(row: T) => string>();
-  /** A row that has such a text shows it across all columns, in place of cells. */
+  /** A text that replaces the cells of a row and spans all columns. */
   readonly across = input<(row: T) => string | undefined>();
   readonly selectable = input(false, { transform: booleanAttribute });
   readonly selected = model<Selection>();
-  /** The cell whose field or button last had the focus. */
+  /** The cell that last had the focus. */
   readonly chosenCell = model<TableCellPlace>();
   readonly place = model<ListPlace>();
   /**
-   * The page scrolls, and the head stays at its `--headings-top`, but only if the columns fit: give a wide table a
-   * height instead.
+   * The page scrolls instead of the table, and the head sticks at `--headings-top`. Works only if all columns fit; give
+   * a wide table a height instead.
    */
   readonly inPage = input(false, { transform: booleanAttribute });
-  /** Stays a table on phones, for a matrix that is read across. */
+  /** Keeps the columns on phones, for tables that must be read across. */
   readonly keepsColumns = input(false, { transform: booleanAttribute });
   readonly failedText = input('');
   readonly drawAhead = input(MARGIN);
@@ -115,7 +116,7 @@ export class DataTableComponent<T> {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #print = inject(PrintService);
 
-  /** One for all cells. */
+  /** One instance for all cells. */
   readonly #format = new ValueFormatPipe();
   protected readonly asRows = computed(() => screenType() === ScreenType.phone && !this.keepsColumns());
   protected readonly checks = computed(() => this.selectable() && !this.asRows());
@@ -125,7 +126,7 @@ export class DataTableComponent<T> {
     const rows = this.rows();
     return this.key() ?? (rows instanceof PagedList ? rows.key : keyOf);
   });
-  /** The columns with all that drawing them takes. */
+  /** The columns with everything needed to draw them. */
   protected readonly parts = computed(() => {
     const [columns, cells] = [this.columns(), this.cells()];
     const title = columns.find(({ onPhone }) => onPhone === 'title') ?? columns[0];
@@ -167,7 +168,7 @@ export class DataTableComponent<T> {
   );
   protected readonly fits = hasRoom(this.width);
 
-  /** While somebody types in the cells, rows keep their order: they would jump away under the caret. */
+  /** While the user edits cells, rows keep their order, so that the edited row doesn't move away. */
   protected readonly typing = signal(false);
   protected readonly shown = linkedSignal({
     source: () => ({ rows: this.rows(), sort: this.sort(), typing: this.typing() }),
@@ -202,7 +203,7 @@ export class DataTableComponent<T> {
     const key = this.keyOf()(row);
     if (event.shiftKey) selection.extend(layout().indexOf(key), key);
     else selection.toggle(key);
-    // With nothing left, a click opens a row again.
+    // An empty selection ends the selecting, so that clicks open rows again.
     if (!this.selected()?.size) this.selected.set(undefined);
   }
 
@@ -226,7 +227,7 @@ export class DataTableComponent<T> {
     return target instanceof HTMLInputElement && this.#host.contains(target);
   }
 
-  /** Enter and the arrows lead up and down a column of fields, as in a spreadsheet. */
+  /** Enter and the arrow keys move up and down a column of fields, as in a spreadsheet. */
   protected keydown(event: KeyboardEvent): void {
     const field = event.target as HTMLElement;
     const step = { ArrowDown: 1, ArrowUp: -1, Enter: event.shiftKey ? -1 : 1 }[event.key];

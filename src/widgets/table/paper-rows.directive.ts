@@ -14,29 +14,29 @@ import type { CellContext, TableCellDirective } from './table-templates';
 export interface PaperCell<T> {
   text: string;
   align?: string;
-  /** It takes in so many columns. */
+  /** How many columns the cell spans. */
   span?: number;
-  /** Draws the cell in place of the text. */
+  /** Draws the cell instead of `text`. */
   template?: TableCellDirective<T>['template'] | undefined;
   context?: CellContext<T>;
 }
 
 export interface PaperRow<T> {
-  /** It stands above the rows of a group. */
+  /** The row is the heading of a group. */
   heads?: boolean;
   style: string;
   cells: readonly PaperCell<T>[];
 }
 
 /**
- * Draws all rows of a table for paper. A long report has a hundred thousand cells, and most are a plain text: with a
- * view for each of them people would wait for their printer's dialog.
+ * Draws all rows of a table for printing. A long report has 100,000 cells, most of them plain text. Creating them
+ * without Angular's views keeps the wait for the print dialog short.
  */
 @Directive({ selector: 'tbody[paperRows]' })
 export class PaperRowsDirective<T> {
   readonly paperRows = input.required<readonly PaperRow<T>[]>();
 
-  /** Its elements get the table's own styles. */
+  /** The renderer of the table's component, which makes its scoped styles apply. */
   readonly #renderer = inject(Renderer2);
   readonly #body = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   #views: EmbeddedViewRef<unknown>[] = [];

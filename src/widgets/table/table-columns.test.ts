@@ -21,7 +21,7 @@ describe('sorting a table', () => {
   });
 });
 
-it('lets neighbours share the text above them', () => {
+it('joins equal texts above neighboring columns', () => {
   const spans = (...above: (string | undefined)[]): number[] =>
     upperHeadings(above.map((text, at) => ({ name: String(at), above: text }))).map(({ span }) => span);
   expect(spans(undefined, undefined, 'May', 'May', 'June', 'June')).toEqual([1, 1, 2, 2]);

@@ -2,27 +2,29 @@ import type { ValueKind } from '#core/pipes/value-format.pipe';
 import type { RowKey } from '#widgets/lists/paged-list';
 
 export interface TableColumn<T> {
-  /** The row's field, the key of its heading and what `order_by` holds, unless more is said. */
+  /**
+   * The field of the row. Also the translation key of the heading and the value of `order_by`, unless set otherwise.
+   */
   name: string;
-  /** The translation key of the heading; an empty one leaves a column of buttons without any. */
+  /** The translation key of the heading; empty for a column of buttons. */
   title?: string;
-  /** A heading that is a text already, such as a month. */
+  /** A heading that needs no translation, such as a month. */
   heading?: string;
-  /** A text that stands in a row above the headings, once for all neighbours that have it. */
+  /** A text in a row above the headings. Neighboring columns with the same text share it. */
   above?: string;
-  /** The least width in pixels, 120 by default. Room that is left over is shared in proportion. */
+  /** The minimum width in pixels, 120 by default. Columns share the remaining width in proportion. */
   width?: number;
-  /** Takes none of the room that is left over. */
+  /** The column keeps its minimum width. */
   fixed?: boolean;
-  /** Figures stand at the end; amounts and percentages do so by themselves. */
+  /** Amounts and percentages are at the end by default. */
   align?: 'start' | 'center' | 'end';
   sortable?: boolean;
-  /** What is sorted, and shown where no template draws the cell. */
+  /** The value to sort by, also shown in cells without a template. */
   value?: (row: T) => unknown;
   format?: ValueKind | (string & {});
-  /** Stands in a row at the foot that stays in view. */
+  /** Shown in a fixed row at the bottom. */
   total?: string | number;
-  /** On phones the title leads a row, with what is `beside` it; the others follow under their headings. */
+  /** On phones, "title" comes first in a row, followed by "beside". Other columns appear below with their headings. */
   onPhone?: 'title' | 'beside' | 'hidden';
 }
 
@@ -40,7 +42,7 @@ export function valueIn<T>(row: T, column: TableColumn<T>): unknown {
   return column.value ? column.value(row) : (row as Record<string, unknown>)[column.name];
 }
 
-/** The upper row of a head in two rows; nothing where no column has a text above it. */
+/** The cells of the row above the headings; empty if no column has a text there. */
 export function upperHeadings<T>(columns: readonly TableColumn<T>[]): { first: TableColumn<T>; span: number }[] {
   if (!columns.some(({ above }) => above)) return [];
   const cells: { first: TableColumn<T>; span: number }[] = [];
@@ -52,14 +54,14 @@ export function upperHeadings<T>(columns: readonly TableColumn<T>[]): { first: T
   return cells;
 }
 
-/** Another column begins rising; the same one turns round. */
+/** Sorts a new column in ascending order, and reverses the current one. */
 export function nextSort(sort: Partial<TableSort> | undefined, column: string): TableSort {
   return { order_by: column, sort_by: sort?.order_by === column && sort.sort_by !== 'desc' ? 'desc' : 'asc' };
 }
 
 const texts = new Intl.Collator('pt-BR', { numeric: true, sensitivity: 'base' });
 
-/** Numbers by their size, texts as people read them ("2" before "10"); empty cells come last either way. */
+/** Sorts numbers by value and texts in natural order ("2" before "10"). Empty cells always come last. */
 export function sortRows<T>(rows: readonly T[], column: TableColumn<T>, direction: TableSort['sort_by']): T[] {
   const sign = direction === 'desc' ? -1 : 1;
   const entries = rows.map((row) => ({ row, value: valueIn(row, column) ?? '' }));

@@ -5,16 +5,19 @@ import type { TableColumn } from './table-columns';
 export interface CellContext<T> {
   $implicit: T;
   column: TableColumn<T>;
-  /** The cell is the table's `chosenCell`. */
+  /** Whether the cell is the table's `chosenCell`. */
   chosen: boolean;
 }
 
-/** Draws the cells of one column or of several: `*tableCell="let unit of units; named: 'status'; let chosen = chosen"`. */
+/**
+ * The template for the cells of one or more columns: `*tableCell="let unit of units; named: 'status'; let chosen =
+ * chosen"`.
+ */
 @Directive({ selector: '[tableCell]' })
 export class TableCellDirective<T> {
-  /** Tells templates which type a row has. */
+  /** Only for types: gives the template's variable the type of the rows. */
   readonly tableCellOf = input.required<PagedList<T> | readonly T[] | undefined>();
-  /** Without names it draws every column that has no template of its own. */
+  /** Without names, the template draws all columns that have none of their own. */
   readonly tableCellNamed = input<string | readonly string[]>();
   readonly template = inject<TemplateRef<CellContext<T>>>(TemplateRef);
 
@@ -23,7 +26,7 @@ export class TableCellDirective<T> {
   }
 }
 
-/** What stands beside a heading, such as a button for the whole column: `*tableHead="let name"`. */
+/** Content beside a heading, such as a button for the whole column: `*tableHead="let name"`. */
 @Directive({ selector: '[tableHead]' })
 export class TableHeadDirective {
   readonly template = inject<TemplateRef<{ $implicit: string }>>(TemplateRef);

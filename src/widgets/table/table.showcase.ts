@@ -159,7 +159,7 @@ export class TableShowcase {
     price: 'currency',
   };
 
-  /** Of one unit, or of all. */
+  /** Changes one unit, or all without `only`. */
   protected change(field: string, value: unknown, only?: Unit): void {
     this.all.update((all) =>
       all.map((unit) => (!only || unit.db_id === only.db_id ? { ...unit, [field]: value } : unit)),

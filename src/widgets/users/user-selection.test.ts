@@ -9,7 +9,7 @@ const bruno: UserSelection = {
   created_at: '2026-03-01T12:00:00Z',
 };
 
-it('picks a user once, however often they are taken out again', () => {
+it('adds a user only once, even after removing them', () => {
   const picked = togglePick([bruno], ana, false);
   expect(picked).toEqual([
     bruno,
@@ -21,7 +21,7 @@ it('picks a user once, however often they are taken out again', () => {
   ]);
 });
 
-it('marks a stored member that goes, and leaves the given list as it was', () => {
+it('only marks a stored member as removed, and leaves the given list unchanged', () => {
   const stored: UserSelection[] = [{ db_id: '1', name: 'Ana Martins' }];
   const out = togglePick(stored, ana, true);
   expect(out).toEqual([{ db_id: '1', name: 'Ana Martins', action: 'DELETE' }]);

@@ -1,14 +1,14 @@
 import type { UserEntry } from '#core/user/users.service';
 import type { UserSelection } from '#core/user/user-team';
 
-/** What the picker needs of a user. */
+/** The fields of a user that the picker needs. */
 export type UserChoice = Pick<UserEntry, 'db_id' | 'fullname' | 'profile_image_url' | 'function'>;
 
 export function isPicked(entry: UserSelection): boolean {
   return entry.action !== 'DELETE';
 }
 
-/** The entry of somebody newly picked: as a member of a team, or with the time of the pick. */
+/** The entry of a newly selected user: a team member, or an entry with the current time. */
 function pick({ db_id, fullname, profile_image_url, function: job }: UserChoice, forTeam: boolean): UserSelection {
   if (!forTeam) return { db_id, fullname, action: 'CREATE', created_at: new Date().toISOString() };
   return {
@@ -20,7 +20,7 @@ function pick({ db_id, fullname, profile_image_url, function: job }: UserChoice,
   };
 }
 
-/** Picks the user, or takes them out. A stored entry that goes stays in the list, marked, so that the server hears of it. */
+/** Adds or removes a user. A stored entry is only marked as removed, because the server must delete it. */
 export function togglePick(selection: readonly UserSelection[], user: UserChoice, forTeam: boolean): UserSelection[] {
   const entry = selection.find(({ db_id }) => db_id === user.db_id);
   if (!entry) return [...selection, pick(user, forTeam)];

@@ -6,7 +6,7 @@ import { byName } from '#core/user/users.service';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { isPicked, togglePick, type UserChoice } from './user-selection';
 
-/** Picks users of the agency. The selection that it was given stays as it is; "ok" hands back the changed one. */
+/** Selects users of the agency. Closes with the new selection after "ok"; the given one isn't changed. */
 @Component({
   selector: 'users-select',
   imports: [ChoiceListComponent, TranslatePipe],
@@ -52,7 +52,7 @@ export class UsersSelectComponent {
   readonly usersSelected = input<readonly UserSelection[] | null>();
   readonly multipleSelectEnabled = input(false);
   readonly oneUseRequired = input(false);
-  /** Given, in whatever form, when the users become members of a team. */
+  /** Set, to any value, when the users become members of a team. */
   readonly userTeam = input<unknown>();
   readonly screen = inject<Screen<readonly UserSelection[] | null>>(Screen);
 
@@ -72,7 +72,7 @@ export class UsersSelectComponent {
     selected: this.#picked().has(user.db_id),
   });
 
-  /** Where only one may be picked, the pick is the answer. */
+  /** If only one user can be selected, closes with them at once. */
   selectUser(user: UserChoice): void {
     const forTeam = !!this.userTeam();
     if (this.multipleSelectEnabled()) this.selection.update((selection) => togglePick(selection, user, forTeam));

@@ -20,13 +20,13 @@ import type { Picture } from './picture';
 import type { PictureViewerComponent } from './picture-viewer.component';
 import { Slides, type SlideState } from './slides';
 
-/** The dialog of a `picture-viewer`; it comes with the first one that is shown. */
+/** The dialog of a `picture-viewer`. Its code loads with the first one. */
 @Component({
   selector: 'picture-stage',
   imports: [NgTemplateOutlet, TranslatePipe],
   templateUrl: './picture-stage.component.html',
   styleUrl: './picture-stage.component.css',
-  // The library's elements and the opener's buttons are dressed here too.
+  // The styles also apply to elements of the library and to buttons from the screen.
   encapsulation: ViewEncapsulation.None,
   host: { '(document:keydown)': 'keydown($event)' },
 })
@@ -42,7 +42,7 @@ export class PictureStageComponent {
   protected readonly count = computed(() => this.#addresses().length);
   protected readonly index = computed(() => Math.max(0, Math.min(this.viewer().index(), this.count() - 1)));
   protected readonly picture = computed(() => this.viewer().pictures()[this.index()]);
-  /** The pipes hand on as text what they don't trust. */
+  /** Pipes return text instead of a `SafeResourceUrl` when they don't trust an address. */
   protected readonly frame = computed(() => (typeof this.picture()?.frame === 'object' ? this.picture()!.frame : null));
   protected readonly state = signal<SlideState>('loading');
   protected slides?: Slides;
@@ -61,14 +61,14 @@ export class PictureStageComponent {
     });
   }
 
-  /** The last is followed by the first. */
+  /** Shows the next or previous picture, and continues at the other end. */
   protected step(by: number): void {
     this.viewer().index.set((this.index() + by + this.count()) % this.count());
   }
 
   protected keydown(event: KeyboardEvent): void {
     const target = event.target as HTMLElement;
-    // A menu or a question above it has the keys. A button that went has left the focus with the page.
+    // Ignore keys for a menu or dialog above. If a focused button was removed, the focus is on the body.
     const here = target === document.body || target.closest('.cdk-overlay-pane')?.contains(this.room().nativeElement);
     if (!here || target.matches('input, textarea') || event.altKey || event.ctrlKey || event.metaKey) return;
     const keys: Record<string, () => void> = {

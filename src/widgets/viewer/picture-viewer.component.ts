@@ -15,9 +15,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { Picture } from './picture';
 
 /**
- * Shows pictures over the whole screen for as long as it stands in a template. The back button, Escape and a swipe
- * down close it, and so does an empty list. Icon buttons marked `viewerAction` stand in its bar; other content stands
- * under the picture's description.
+ * Shows pictures on the whole screen as long as it exists. The back button, Escape, a swipe down and an empty list
+ * close it. Icon buttons marked `viewerAction` go into its bar; other content goes below the description.
  *
  *     @if (open()) {
  *       <picture-viewer [pictures]="photos()" [(index)]="at" (closed)="open.set(false)">
@@ -34,14 +33,14 @@ import type { Picture } from './picture';
   host: { hidden: '' },
 })
 export class PictureViewerComponent {
-  /** It may change while it is shown; where the shown one goes, the next takes its place. */
+  /** May change while shown. If the current picture is removed, the next one is shown. */
   readonly pictures = input.required<readonly Picture[]>();
   readonly index = model(0);
   readonly closed = output();
 
   readonly actions = viewChild.required<TemplateRef<unknown>>('actions');
   readonly caption = viewChild.required<TemplateRef<unknown>>('caption');
-  /** Its screen has taken it away. */
+  /** Whether the parent has removed the viewer. */
   readonly gone = signal(false);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);

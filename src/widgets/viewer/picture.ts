@@ -2,8 +2,8 @@ import type { SafeResourceUrl } from '@angular/platform-browser';
 
 export interface Picture {
   url: string;
-  /** Stands under the picture, as text. */
+  /** A plain text below the picture. */
   description?: string | null;
-  /** A video or a tour: the page that shows in place of a picture, from `videoUrl` or `trustedResourceUrl`. */
+  /** The page to embed for a video or a tour, made by `videoUrl` or `trustedResourceUrl`. */
   frame?: SafeResourceUrl | null;
 }

@@ -3,19 +3,19 @@ import PhotoSwipe, { type SlideData } from 'photoswipe';
 export type SlideState = 'loading' | 'shown' | 'failed';
 
 export interface SlidesOptions {
-  /** An empty address leaves its slide empty. */
+  /** An empty address gives an empty slide. */
   addresses: readonly string[];
   index: number;
   describe(index: number): string;
-  /** The slide that is shown, or how its picture stands, has changed. */
+  /** Another slide is shown, or the state of its picture has changed. */
   onChange(index: number, state: SlideState): void;
-  /** A swipe down, a pinch or a click beside the picture. */
+  /** The user swiped down, pinched or clicked beside the picture. */
   onDismiss(): void;
 }
 
 /**
- * Swipes, pinches and zooms through pictures. Records don't know their pictures' sizes, which the library needs, so a
- * slide stays empty until its picture has come. Only the neighbors of the shown one are fetched.
+ * Swiping and zooming through pictures. The library needs the size of each picture, which records don't have, so a
+ * slide stays empty until its picture has loaded. Only the neighbors of the current picture are loaded.
  */
 export class Slides {
   readonly #library: PhotoSwipe;
@@ -36,7 +36,7 @@ export class Slides {
       wheelToZoom: true,
       secondaryZoomLevel: ({ fit }) => Math.max(1, fit * 2),
       tapAction: false,
-      // The dialog around it has the keys, the focus and the buttons.
+      // The dialog around it handles keys, focus and buttons.
       escKey: false,
       arrowKeys: false,
       trapFocus: false,
@@ -58,7 +58,7 @@ export class Slides {
     this.#library.toggleZoom();
   }
 
-  /** The room has changed, as under a longer description. */
+  /** Call it when the available space has changed, such as by a longer description. */
   resize(): void {
     this.#library.updateSize();
   }

@@ -10,7 +10,7 @@ import { WizardStepComponent } from './wizard-step.component';
 
 const EMPTY = { title: '', tenant: '', guarantor: '', agreed: false };
 
-/** A wizard for the showcase. Its "server" refuses the title "Taken", and fails at the title "Broken". */
+/** A wizard for the showcase. Its fake server refuses the title "Taken" and fails at the title "Broken". */
 @Component({
   selector: 'wizard-example',
   imports: [

@@ -25,65 +25,65 @@ import { WizardStepComponent } from './wizard-step.component';
 let nextId = 0;
 
 /**
- * What a form of several `<wizard-step>`s stands in. Nobody gets past a step that has a mistake, and
- * `save` comes only when no step has one; otherwise the person stands at the first, on its own step.
- * It asks before changes are lost. Buttons marked `headerAction` stand beside the title.
+ * The frame of a form with several `<wizard-step>`s. Users can't pass a step with errors. `save` is emitted only when
+ * all steps are valid; otherwise the first step with an error opens. Asks before unsaved changes are lost. Buttons
+ * marked `headerAction` stand beside the title.
  */
 @Component({
   selector: 'wizard-frame',
   imports: [NgTemplateOutlet, PageHeaderComponent, TranslatePipe, WizardFooterComponent],
   templateUrl: './wizard-frame.component.html',
   styleUrl: './wizard-frame.component.css',
-  // The title is the header's, and no tooltip.
+  // Removes the attribute, which would show a tooltip.
   host: { '[attr.title]': 'null' },
 })
 export class WizardFrameComponent<T> {
   /** Already in the user's language. */
   readonly title = input.required<string>();
-  /** It stands in another screen, which has the title. */
+  /** The wizard is part of another screen, which has the title. */
   readonly embedded = input(false);
   readonly form = input.required<FieldTree<T>>();
-  /** What exists already can be saved at any step; what is only read can be paged through. */
+  /** An existing record can be saved at any step; a read-only one can only be viewed. */
   readonly formType = input<FormMode>(FormMode.New);
-  /** The step that is shown, from 0. */
+  /** The index of the current step. */
   readonly step = model(0);
-  /** Something would be lost by leaving. */
+  /** Whether there are unsaved changes. */
   readonly changed = input.required<boolean>();
-  /** What the opener hears when the wizard is left without saving; by default nothing. */
+  /** The result for the opener when the user leaves without saving; undefined by default. */
   readonly leftWith = input<unknown>();
-  /** What the steps need hasn't arrived yet. */
+  /** The data for the steps is loading. */
   readonly loading = input(false);
-  /** Why it didn't arrive: a translation key. `retry` asks for it again. */
+  /** Why loading failed: a translation key. `retry` is emitted to try again. */
   readonly loadFailure = input('');
-  /** Another try would end the same way. */
+  /** Hides the button that tries again. */
   readonly failureIsFinal = input(false);
-  /** Something is being worked out that the next step needs. */
+  /** The screen is calculating something for the next step, so the user must wait. */
   readonly waiting = input(false);
   readonly saving = input(false);
-  /** The word on the button that saves; without one there is no such button. */
+  /** The translation key of the save button; empty hides the button. */
   readonly saveText = input('save');
-  /** The step with this index has passed its check and is left for the next one. */
+  /** The step with this index is valid, and the user moves on. */
   readonly passed = output<number>();
   readonly save = output<void>();
   readonly retry = output<void>();
 
   protected readonly id = `wizard-${nextId++}`;
   protected readonly steps = contentChildren(WizardStepComponent);
-  /** A step may go while the wizard is open, when the record no longer needs it. */
+  /** A step may be removed while the wizard is open, when the record no longer needs it. */
   protected readonly shown = computed(() => Math.max(0, Math.min(this.step(), this.steps().length - 1)));
   protected readonly ready = computed(() => !this.loading() && !this.loadFailure());
   protected readonly readOnly = computed(() => this.formType() === FormMode.ReadOnly);
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
   readonly #injector = inject(Injector);
   readonly #attempts = computed(() => new SaveAttempts(this.form(), this.id, () => this.#showRefused()));
-  /** The step at which somebody was held back; only that one speaks of its mistakes. */
+  /** The step whose errors stopped the user. Only this step shows them. */
   readonly #held = signal<WizardStepComponent | undefined>(undefined);
 
   protected readonly complaint = computed(() => {
     const step = this.steps()[this.shown()];
     const held = step === this.#held() ? step : undefined;
     const errors = held?.errors() ?? [];
-    // A rule over a list or a group has no field under which its words could stand.
+    // An error of a list or group has no field to appear at, so show it above the buttons.
     const homeless = errors.find((error) => error.message && !error.fieldTree().formFieldBindings().length);
     const count = countFields(errors) || (this.#held() ? 0 : this.#attempts().faults());
     const faults = count && (count === 1 ? 'form_fault' : 'form_faults');
@@ -98,7 +98,7 @@ export class WizardFrameComponent<T> {
     this.goTo(this.shown() + 1);
   }
 
-  /** Back at once; forward as far as the steps on the way allow. */
+  /** Goes back at once. Going forward stops at the first step with errors. */
   goTo(index: number): void {
     const from = this.shown();
     if (index === from || !this.steps()[index] || this.saving() || (index > from && this.waiting())) return;
@@ -110,14 +110,16 @@ export class WizardFrameComponent<T> {
     afterNextRender(() => this.#startStep(), { injector: this.#injector });
   }
 
-  /** Checks every step, and has the record saved. A step's own button may call it too. */
+  /** Checks all steps, then emits `save`. Steps may have a button that calls this, too. */
   finish(): void {
     if (this.saving() || this.readOnly() || !this.steps().every((_, at) => this.#passes(at))) return;
     this.#held.set(undefined);
     if (this.#attempts().check()) this.save.emit();
   }
 
-  /** The server didn't take the record. The word stands at its field, on that field's step, or else above the buttons. */
+  /**
+   * Shows an error from the server at `field` and opens its step. Without a field, the error appears above the buttons.
+   */
   refuse(message: string, field?: FieldTree<unknown>): void {
     this.#attempts().refuse(message, field);
   }
@@ -141,7 +143,7 @@ export class WizardFrameComponent<T> {
     this.step.set(index);
   }
 
-  /** The keyboard and screen readers go on at the head of the new step. */
+  /** Moves the focus to the heading of the new step. */
   #startStep(): void {
     const body = this.body().nativeElement;
     body.scrollTop = 0;

@@ -1,7 +1,7 @@
 import { Component, computed, input, TemplateRef, viewChild } from '@angular/core';
 import type { ReadonlyFieldTree } from '@angular/forms/signals';
 
-/** One step of a `<wizard-frame>`. It lives as long as the wizard does, also while another step is shown. */
+/** A step of a `<wizard-frame>`. It exists as long as the wizard, even while another step is shown. */
 @Component({
   selector: 'wizard-step',
   template: '<ng-template><ng-content /></ng-template>',
@@ -9,9 +9,9 @@ import type { ReadonlyFieldTree } from '@angular/forms/signals';
 export class WizardStepComponent {
   /** A translation key. */
   readonly name = input.required<string>();
-  /** The parts of the form that stand on this step; their rules are its check. */
+  /** The form fields of this step, which must be valid to go on. */
   readonly fields = input<readonly ReadonlyFieldTree<unknown>[]>([]);
-  /** What else is wrong with the step now, as a translation key: "add at least one item". */
+  /** The translation key of another problem with the step, such as "add at least one item". */
   readonly problem = input<string | null | undefined>();
 
   readonly content = viewChild.required(TemplateRef);
