@@ -12,7 +12,7 @@ import { ServiceLiveValues } from './live-values/service-live-values';
 import { ScriptSupportChat } from './support-chat/script-support-chat';
 import { SupportChat } from './support-chat/support-chat';
 
-/** Which implementation stands behind each door. No other code knows. */
+/** The implementations of the abstract classes that all other code uses. */
 export function providePlatform(): Provider[] {
   return [
     { provide: Identity, useClass: ServiceIdentity },

@@ -1,10 +1,10 @@
 import { type DrawOptions, drawPicture } from './draw-picture';
 
 /** How long an idle worker is kept, in milliseconds. */
-const PATIENCE = 5000;
-/** Idle workers. Starting one blocks the page longer than any other step, so the pictures of a batch reuse them. */
-const waiting: Worker[] = [];
-let leaving: ReturnType<typeof setTimeout> | undefined;
+const IDLE_TIME = 5000;
+/** Starting a worker blocks the page longer than any other step, so the pictures of a batch reuse them. */
+const idle: Worker[] = [];
+let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Redraws a picture in a worker, because a camera's photo would block the page for 100 ms. What a worker can't decode,
@@ -12,7 +12,7 @@ let leaving: ReturnType<typeof setTimeout> | undefined;
  */
 export async function drawAside(file: Blob, options: DrawOptions): Promise<Blob> {
   if (typeof Worker === 'undefined') return drawPicture(file, options);
-  const worker = waiting.pop() ?? new Worker(new URL('./draw-aside.worker', import.meta.url), { type: 'module' });
+  const worker = idle.pop() ?? new Worker(new URL('./draw-aside.worker', import.meta.url), { type: 'module' });
   const drawn = await new Promise<Blob | null>((resolve) => {
     worker.onmessage = ({ data }: MessageEvent<Blob | null>) => {
       keep(worker);
@@ -28,7 +28,7 @@ export async function drawAside(file: Blob, options: DrawOptions): Promise<Blob>
 }
 
 function keep(worker: Worker): void {
-  waiting.push(worker);
-  clearTimeout(leaving);
-  leaving = setTimeout(() => waiting.splice(0).forEach((idle) => idle.terminate()), PATIENCE);
+  idle.push(worker);
+  clearTimeout(idleTimer);
+  idleTimer = setTimeout(() => idle.splice(0).forEach((worker) => worker.terminate()), IDLE_TIME);
 }

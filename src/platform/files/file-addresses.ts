@@ -6,7 +6,7 @@ const PATH = '"/files/';
  * Where files have a host of their own: the start of their addresses as JSON values. Undefined where the page's host
  * serves them.
  */
-function elsewhere(): string | undefined {
+function prefixOnOtherHost(): string | undefined {
   const { origin } = new URL(settings.filesUrl, location.href);
   return origin === location.origin ? undefined : `"${origin}/files/`;
 }
@@ -16,12 +16,12 @@ function elsewhere(): string | undefined {
  * the files.
  */
 export function withFileHost(json: string): string {
-  const address = elsewhere();
-  return address ? json.replaceAll(PATH, address) : json;
+  const prefix = prefixOnOtherHost();
+  return prefix ? json.replaceAll(PATH, prefix) : json;
 }
 
 /** Takes the host out again, for JSON that goes to the services. */
 export function withoutFileHost(json: string): string {
-  const address = elsewhere();
-  return address ? json.replaceAll(address, PATH) : json;
+  const prefix = prefixOnOtherHost();
+  return prefix ? json.replaceAll(prefix, PATH) : json;
 }
