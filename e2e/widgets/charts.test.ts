@@ -1,13 +1,15 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a chart is drawn, read as a table, clicked, and follows its figures and its legend', async ({ page }) => {
+test('a chart is drawn, has a table for screen readers, reacts to clicks, and follows its values and its legend', async ({
+  page,
+}) => {
   await openShowcase(page, 'charts');
   const cash = page.getByRole('figure', { name: 'Cash flow' });
   await expect(cash.getByRole('row', { name: 'Fev' })).toHaveText(/-R\$\s6\.000,00\s*R\$\s41\.000,00/);
   const hasGreen = (): Promise<boolean> =>
     cash.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
       const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
-      // The theme's "good", as a pixel.
+      // The theme's color `--good`, as a pixel.
       return new Uint32Array(data.buffer).includes(0xff5f7a0b);
     });
   await expect.poll(hasGreen).toBe(true);

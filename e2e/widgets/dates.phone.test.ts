@@ -1,6 +1,6 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a visit is moved by taps', async ({ page }) => {
+test('an appointment is moved to another day and time', async ({ page }) => {
   await openShowcase(page, 'dates');
   const visit = page.locator('output[data-name=visit]');
   const field = page.locator('date-time-picker').first();
@@ -25,7 +25,7 @@ test('a visit is moved by taps', async ({ page }) => {
   await expect(visit).toHaveText('2027-04-15T12:45:00.000Z');
 });
 
-test('a date is cleared, and a form says that it is missing', async ({ page }) => {
+test('a date is cleared, and the form reports that it is required', async ({ page }) => {
   await openShowcase(page, 'dates');
   await page.getByRole('button', { name: 'Limpar' }).tap();
   await expect(page.locator('output[data-name=day]')).toBeEmpty();

@@ -11,7 +11,7 @@ test('a date is typed, pasted and corrected', async ({ page }) => {
   await expect(field).toHaveValue('15/08/2027');
   await expect(output(page, 'day')).toHaveText('2027-08-15');
 
-  // A year of two digits is finished when the field is left.
+  // A two-digit year is completed when the user leaves the field.
   await field.fill('1/3/26');
   await field.press('Tab');
   await expect(field).toHaveValue('01/03/2026');
@@ -68,7 +68,7 @@ test('the calendar works by keyboard and gives the focus back', async ({ page })
   await expect(field).toBeFocused();
 });
 
-test('days that are taken stay free', async ({ page }) => {
+test("unavailable days can't be chosen", async ({ page }) => {
   await openShowcase(page, 'dates');
   await page.clock.setFixedTime('2026-03-10T15:00:00Z');
   await page.reload();
@@ -80,7 +80,7 @@ test('days that are taken stay free', async ({ page }) => {
   await expect(output(page, 'kept')).toHaveText('2026-03-16');
 });
 
-test('a time is typed or taken from the clock, and its day stays', async ({ page }) => {
+test('a time is typed or chosen from the clock, and the day stays', async ({ page }) => {
   await openShowcase(page, 'dates');
   const time = page.getByRole('textbox', { name: 'Its time' });
   await expect(time).toHaveValue('15:30');
@@ -118,14 +118,14 @@ for (const timezoneId of ['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata']) {
   test.describe(`in ${timezoneId}`, () => {
     test.use({ timezoneId });
 
-    test('a chosen day is that day', async ({ page }) => {
+    test('the chosen day is stored', async ({ page }) => {
       await openShowcase(page, 'dates');
       const field = page.getByRole('textbox', { name: 'Kept by the screen' });
       await expect(field).toHaveValue('29/02/2028');
       await field.press('ArrowDown');
       await page.getByRole('dialog').getByRole('button', { name: '1 de fevereiro de 2028' }).first().click();
       await expect(output(page, 'kept')).toHaveText('2028-02-01');
-      // São Paulo's clocks had no midnight on this day.
+      // In São Paulo this day had no midnight, because daylight saving time began.
       await field.fill('04/11/2018');
       await expect(output(page, 'kept')).toHaveText('2018-11-04');
       await expect(field).toHaveValue('04/11/2018');

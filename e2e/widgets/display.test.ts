@@ -1,6 +1,6 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a list shows its first three until more are asked for, and a ring tells its whole percent', async ({
+test('a list shows three entries until the user wants more, and a ring shows a whole percentage', async ({
   page,
   faults,
 }) => {

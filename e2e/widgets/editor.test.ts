@@ -14,7 +14,7 @@ function paste(text: Locator, html: string): Promise<void> {
 
 test.beforeEach(({ page }) => openShowcase(page, 'editor'));
 
-test('a text stays as it was until somebody types, and keeps its look then', async ({ page }) => {
+test('a text is unchanged until the user types, and keeps its styles then', async ({ page }) => {
   const [text, value] = [page.getByRole('textbox', { name: 'Carta' }), page.locator('output.letter')];
   await text.getByText('R$ 3.200,00').click();
   await expect(value).toContainText('<P align=center><font');
@@ -63,7 +63,7 @@ test('the toolbar formats, links, makes a table and inserts at the caret', async
   await expect(page.locator('.letter table[border="1"] tr')).toHaveCount(4);
 });
 
-test('what is pasted is cleaned, and each picture is sent once under its own name', async ({ page }) => {
+test('pasted text is cleaned, and each picture is uploaded once under its own name', async ({ page }) => {
   const [text, value] = [page.getByRole('textbox', { name: 'Carta' }), page.locator('output.letter')];
   await text.getByText('segue a proposta').click();
   await paste(
@@ -77,7 +77,7 @@ test('what is pasted is cleaned, and each picture is sent once under its own nam
   await expect(page.locator('output.uploads')).toHaveText(/^(\d+)\.(png|gif) (?!\1)\d+\.(png|gif)$/);
 });
 
-test('an at sign offers people; a note takes no formatting', async ({ page }) => {
+test('an at sign suggests people, and a plain editor takes no formatting', async ({ page }) => {
   const note = page.locator('.note').getByRole('textbox');
   await note.click();
   await page.keyboard.type('Falar com @');
@@ -96,7 +96,7 @@ test('an at sign offers people; a note takes no formatting', async ({ page }) =>
   await expect(page.getByRole('option')).toHaveCount(0);
 });
 
-test('foreign HTML is shrunk to its pane, and can neither run, restyle nor cover the app', async ({ page }) => {
+test("HTML from elsewhere fits its pane, and can't run scripts, restyle the app or cover it", async ({ page }) => {
   const viewer = page.locator('markup-viewer');
   await expect(viewer.locator('h2')).toHaveCSS('color', 'rgb(179, 54, 42)');
   await expect(page.locator('h2').first()).not.toHaveCSS('color', 'rgb(179, 54, 42)');

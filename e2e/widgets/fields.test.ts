@@ -5,7 +5,7 @@ test.beforeEach(({ page }) => openShowcase(page, 'fields'));
 
 const field = (page: Page, mask: string): Locator => page.locator(`#${mask} input`);
 
-/** What the form holds. */
+/** The value in the form. */
 const held = (page: Page, mask: string): Locator => page.locator(`#${mask} output`);
 
 async function paste(page: Page, text: string): Promise<void> {
@@ -24,7 +24,7 @@ test.describe('masks', () => {
     ['USD', '1,234,567.50', '2,500.75'],
     ['EUR', '1.234.567,50', '2.500,75'],
   ]) {
-    test(`money in ${currency} is typed, pasted and held as a number`, async ({ page }) => {
+    test(`money in ${currency} is typed, pasted and stored as a number`, async ({ page }) => {
       await page.getByRole('button', { name: currency! }).click();
       const money = field(page, 'currency');
       await expect(money).toHaveValue(shown!);
@@ -51,7 +51,7 @@ test.describe('masks', () => {
     });
   }
 
-  test('other kinds of value are pasted as people copy them', async ({ page }) => {
+  test('other values are pasted in the formats in which users copy them', async ({ page }) => {
     for (const [mask, copied, shown, value] of [
       ['propertyArea', '1.250,5 m²', '1.250,5', '1250.5'],
       ['cpf', 'CPF: 111.444.777-35', '111.444.777-35', '"11144477735"'],
@@ -81,7 +81,7 @@ test.describe('masks', () => {
     await expect(money).toHaveValue('12.345');
   });
 
-  test('a wrong number is told when the field is left, a short year completed', async ({ page }) => {
+  test('an invalid number is reported and a short year completed when the user leaves the field', async ({ page }) => {
     await field(page, 'cpf').fill('529.982.247-24');
     await expect(page.getByText(/CPF não é válido/)).toBeHidden();
     await field(page, 'cpf').blur();
@@ -100,7 +100,7 @@ test.describe('masks', () => {
   });
 });
 
-test('empty and zero fields take what they must hold', async ({ page }) => {
+test('empty fields and zeros get the right values', async ({ page }) => {
   await field(page, 'fine').fill('');
   await field(page, 'fine').blur();
   await expect(field(page, 'fine')).toHaveValue('0');
@@ -116,7 +116,7 @@ test('empty and zero fields take what they must hold', async ({ page }) => {
 });
 
 test('a long list of suggestions works by keyboard', async ({ page, faults }) => {
-  // The showcase's other fields for the kind hold what is being typed into this one.
+  // Other fields of the showcase show the same value, which has no translation while it is typed.
   faults.expect(/missing text: celular/);
   const street = page.getByRole('combobox', { name: 'Street' });
   await page.locator('input-autocomplete', { has: street }).locator('.arrow-dropdown').click();
@@ -141,7 +141,7 @@ test('a long list of suggestions works by keyboard', async ({ page, faults }) =>
   await expect(page.locator('#suggested')).toContainText('"kind": "cellphone"');
 });
 
-test('a list of suggestions goes with its field when the page is scrolled', async ({ page }) => {
+test('suggestions move with their field when the page scrolls', async ({ page }) => {
   const street = page.getByRole('combobox', { name: 'Street' });
   await page.locator('input-autocomplete', { has: street }).locator('.arrow-dropdown').click();
   const list = page.getByRole('listbox');
@@ -154,7 +154,7 @@ test('a list of suggestions goes with its field when the page is scrolled', asyn
   await expect(list).toBeHidden();
 });
 
-test('a late answer of a search changes nothing', async ({ page }) => {
+test('the late answer to an earlier search is ignored', async ({ page }) => {
   const city = page.getByRole('combobox', { name: 'City' });
   await city.pressSequentially('s');
   await expect(page.getByRole('listbox')).toBeHidden();
@@ -171,7 +171,7 @@ test('a late answer of a search changes nothing', async ({ page }) => {
   await expect(page.getByText('Nada encontrado')).toBeVisible();
 });
 
-test('a phone brings its country along', async ({ page, context }) => {
+test('a pasted phone sets its country', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const number = page.locator('phone-input').first().getByRole('textbox', { name: 'Telefone' });
   await number.selectText();
@@ -186,7 +186,7 @@ test('a phone brings its country along', async ({ page, context }) => {
   await expect(page.getByRole('button', { name: 'Remover este telefone' })).toHaveCount(0);
 });
 
-test('fields tell a form what is wrong, and hear of it', async ({ page }) => {
+test("fields report their errors to the form, and show the form's own", async ({ page }) => {
   const form = page.locator('form');
   const state = page.locator('#form-state');
   await expect(form.getByLabel('Notes')).toBeDisabled();
@@ -196,7 +196,6 @@ test('fields tell a form what is wrong, and hear of it', async ({ page }) => {
   await form.getByLabel('Name *').fill('Ana');
   await form.getByLabel('E-mail').fill(' ana@kavori.com.br ');
   await form.getByLabel('Telefone *').fill('11981142050');
-  // By keyboard alone.
   await form.getByRole('radio', { name: '12 months' }).focus();
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Tab');
@@ -217,7 +216,7 @@ test('fields tell a form what is wrong, and hear of it', async ({ page }) => {
   await expect(state).toContainText('"contract": 30, "agrees": true');
 });
 
-test('texts that check themselves say what is wrong once they are left', async ({ page }) => {
+test('fields that validate themselves show errors when the user leaves them', async ({ page }) => {
   const email = page.locator('validated-text-input').first();
   await email.getByRole('textbox').focus();
   await email.getByRole('textbox').blur();

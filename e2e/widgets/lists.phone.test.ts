@@ -1,6 +1,6 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a long press begins a selection, and taps go on with it', async ({ page }) => {
+test('a long press starts a selection, and taps add to it', async ({ page }) => {
   await openShowcase(page, 'lists');
   const rows = page.getByRole('grid', { name: 'People', exact: true }).getByRole('row');
   await rows.nth(1).scrollIntoViewIfNeeded();

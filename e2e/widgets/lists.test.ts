@@ -5,7 +5,7 @@ const list = (page: Page): Locator => page.getByRole('grid', { name: 'People', e
 const row = (page: Page, index: number): Locator => list(page).locator(`[aria-rowindex="${index}"]`);
 const choose = (page: Page, name: string): Promise<void> => page.getByRole('button', { name, exact: true }).click();
 
-/** Where a row stands on the screen. */
+/** The vertical position of a row on the screen. */
 async function top(locator: Locator): Promise<number> {
   return Math.round((await locator.boundingBox())!.y);
 }
@@ -14,10 +14,10 @@ async function scrollTo(page: Page, distance: number): Promise<void> {
   await list(page).evaluate((element, to) => (element.parentElement!.scrollTop = to), distance);
 }
 
-/** A row in the middle of the list's window. */
+/** A row in the middle of the visible part. */
 async function rowInView(page: Page): Promise<Locator> {
   const box = (await page.locator('long-list').first().boundingBox())!;
-  // After a jump the rows are drawn a frame later.
+  // After a jump, the rows are drawn one frame later.
   const index = await page.waitForFunction(
     ([x, y]) => document.elementFromPoint(x!, y!)?.closest('[role=row]')?.getAttribute('aria-rowindex'),
     [box.x + 100, box.y + box.height / 2],
@@ -30,7 +30,7 @@ test.beforeEach(async ({ page }) => {
   await expect(row(page, 1)).toBeVisible();
 });
 
-test('draws the rows in view under their heading, and reads on towards the end', async ({ page }) => {
+test('draws the visible rows below their heading, and loads more near the end', async ({ page }) => {
   await expect(list(page)).toHaveAttribute('aria-rowcount', '10000');
   for (const index of [51, 101, 151]) {
     await scrollTo(page, 1e6);
@@ -43,13 +43,13 @@ test('draws the rows in view under their heading, and reads on towards the end',
   await expect(first).toBeVisible();
   const heading = list(page).locator('.heading').first();
   const box = (await page.locator('long-list').first().boundingBox())!;
-  // It is drawn anew while rows come.
+  // The heading is drawn again while rows are loading.
   await expect.poll(async () => Math.abs(((await heading.boundingBox())?.y ?? Infinity) - box.y)).toBeLessThan(2);
 });
 
-test('works with the keyboard, and the focus outlives scrolling', async ({ page }) => {
+test('works with the keyboard, and keeps the focus while scrolling', async ({ page }) => {
   await choose(page, 'all at once');
-  // The rows of before are gone, and the new ones there.
+  // Wait until the old rows are replaced.
   await expect(page.locator('long-list').first().locator('.shapes.more')).toHaveCount(0);
   await expect(row(page, 1)).toBeVisible();
   await page.getByRole('button', { name: 'Select', exact: true }).focus();
@@ -63,7 +63,7 @@ test('works with the keyboard, and the focus outlives scrolling', async ({ page 
   await page.mouse.wheel(0, 20_000);
   await expect(row(page, 3)).not.toBeInViewport();
   await expect(row(page, 3)).toBeFocused();
-  // The wheel goes on for a moment, and would take the list away from the next row again.
+  // Wait until the scroll by the wheel has ended, which would move the list away from the next row.
   const moved = async (): Promise<boolean> => {
     const before = await row(page, 3).boundingBox();
     await page.waitForTimeout(150);
@@ -85,7 +85,7 @@ test('works with the keyboard, and the focus outlives scrolling', async ({ page 
   await page.keyboard.press('Enter');
   await expect(row(page, 1)).toHaveAttribute('aria-current', 'true');
 
-  // A row that goes hands the focus on.
+  // Removing the focused row moves the focus to the next one.
   await page.getByRole('button', { name: 'Delete' }).evaluate((button: HTMLElement) => button.click());
   await expect(row(page, 1)).toHaveAttribute('data-key', '2');
   await expect(row(page, 1)).toBeFocused();
@@ -114,7 +114,7 @@ test('selects many rows', async ({ page }) => {
   await expect(page.getByRole('toolbar')).toBeHidden();
 });
 
-test('keeps its place while rows come, go and change', async ({ page }) => {
+test('keeps its scroll position while rows are added, removed and changed', async ({ page }) => {
   await scrollTo(page, 1e6);
   await expect(row(page, 51)).toBeAttached();
   await scrollTo(page, 2000);
@@ -149,7 +149,7 @@ test('keeps its place while rows come, go and change', async ({ page }) => {
   expect(await top(next)).toBe(before);
 });
 
-test('says what it lacks and offers another try', async ({ page }) => {
+test('says what is missing, and offers to try again after a failure', async ({ page }) => {
   await choose(page, 'loading');
   await expect(page.getByRole('status').filter({ hasText: 'Carregando' })).toBeVisible();
   await choose(page, 'empty');

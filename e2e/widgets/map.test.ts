@@ -1,7 +1,7 @@
 import { useSettings } from '#e2e/installed-app';
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('markers are chosen, those of one building together, and 10,000 gather', async ({ page, baseURL }) => {
+test('markers are chosen, those of one building together, and 10,000 form clusters', async ({ page, baseURL }) => {
   const asked = new Set<string>();
   page.on('request', (request) => asked.add(new URL(request.url()).origin));
   await openShowcase(page, 'map');
@@ -21,7 +21,7 @@ test('markers are chosen, those of one building together, and 10,000 gather', as
   expect([...asked]).toEqual([baseURL]);
 });
 
-test('an area is drawn in one stroke; a slip and Escape draw none', async ({ page }) => {
+test('an area is drawn with one line; a very short line and Escape draw none', async ({ page }) => {
   await openShowcase(page, 'map');
   await page.getByRole('button', { name: 'Draw' }).click();
   await page.locator('map-sketch').click();
@@ -56,7 +56,7 @@ test('a postal code sets the pin, which is then dragged and moved by keys', asyn
   await expect(section.locator('output')).toContainText('-46.68');
 });
 
-test('a map tells its middle only once a person has moved it', async ({ page, context }) => {
+test('a map reports its center only after the user has moved it', async ({ page, context }) => {
   await openShowcase(page, 'map');
   const section = page.getByRole('region', { name: 'Fixed pin' });
   await section.getByRole('button', { name: 'Mostrar o mapa' }).click();
@@ -77,7 +77,7 @@ test('a map tells its middle only once a person has moved it', async ({ page, co
   await expect(section.locator('output')).toContainText('-43.1995');
 });
 
-test('tiles come from the address of the settings, with their credit', async ({ page, context }) => {
+test('tiles come from the address in the settings, with their attribution', async ({ page, context }) => {
   await useSettings(context, { mapTilesUrl: 'assets/images/logo.png?{z}/{x}/{y}' });
   await openShowcase(page, 'map');
   const map = page.locator('map-view').first();

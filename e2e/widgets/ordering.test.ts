@@ -11,7 +11,7 @@ async function drag(page: Page, name: string, onto: string): Promise<void> {
   await page.mouse.up();
 }
 
-test('rows and tiles are put in order by dragging and by the keyboard', async ({ page }) => {
+test('rows and tiles are sorted by dragging and by keyboard', async ({ page }) => {
   await openShowcase(page, 'ordering');
   const stages = page.locator('output[data-name=stages]');
   await drag(page, 'Contato', 'Proposta');

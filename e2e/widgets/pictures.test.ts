@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-/** A photo as a phone stores it: lying on its side, with a note that says how to hold it. Its upper half is red, its lower half blue. */
+/**
+ * A photo as phones store it: rotated, with an EXIF orientation. Upright, its upper half is red and its lower half
+ * blue.
+ */
 async function sidewaysPhoto(page: Page): Promise<{ name: string; mimeType: string; buffer: Buffer }> {
   const stored = await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(400, 300);
@@ -24,7 +27,7 @@ async function sidewaysPhoto(page: Page): Promise<{ name: string; mimeType: stri
   };
 }
 
-/** The colours at the middle of a picture's four edges: top, right, bottom, left. */
+/** The colors at the edges of a picture: top, right, bottom, left. */
 function edges(page: Page, picture: string): Promise<string> {
   return page.locator(picture).evaluate(async (image: HTMLImageElement) => {
     await image.decode();
@@ -44,7 +47,7 @@ function edges(page: Page, picture: string): Promise<string> {
   });
 }
 
-test('a phone photo is chosen, turned, cropped and taken away again', async ({ page }) => {
+test('a phone photo is chosen, turned, cropped and removed again', async ({ page }) => {
   await openShowcase(page, 'pictures');
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Adicionar uma imagem' }).click();
@@ -59,7 +62,7 @@ test('a phone photo is chosen, turned, cropped and taken away again', async ({ p
   await page.getByRole('button', { name: 'Enviar outra foto' }).click();
   await (await again).setFiles(photo);
   await page.getByRole('button', { name: 'Girar para a direita' }).click();
-  // By keyboard: magnified, and moved until the right half alone is kept.
+  // By keyboard: zoom in, and move until only the right half is inside the frame.
   await page.getByRole('group', { name: 'Parte da imagem que fica' }).focus();
   for (let i = 0; i < 8; i++) await page.keyboard.press('+');
   for (let i = 0; i < 20; i++) await page.keyboard.press('ArrowLeft');
@@ -72,7 +75,7 @@ test('a phone photo is chosen, turned, cropped and taken away again', async ({ p
   await expect(page.getByRole('button', { name: 'Adicionar uma imagem' })).toBeVisible();
 });
 
-test('files that don’t fit are refused with a word', async ({ page }) => {
+test('files of other types are refused with a message', async ({ page }) => {
   await openShowcase(page, 'pictures');
   await page.getByRole('button', { name: 'Trocar a imagem' }).click();
   await page
@@ -89,7 +92,7 @@ test('files that don’t fit are refused with a word', async ({ page }) => {
   await expect(page.locator('.files li')).toHaveText(['um.txt · text/plain · 6', 'dois.txt · text/plain · 8']);
 });
 
-test('a long page is printed whole, without what stands around it', async ({ page }) => {
+test('a long page is printed completely, without the app around it', async ({ page }) => {
   await openShowcase(page, 'pictures');
   const pages = async (): Promise<number> =>
     (await page.pdf({ preferCSSPageSize: true })).toString('latin1').match(/\/Type\s*\/Page\b/g)!.length;

@@ -1,6 +1,6 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a thumb chooses, and the back button closes', async ({ page }) => {
+test('an entry is chosen by touch, and the back button closes the popover', async ({ page }) => {
   await openShowcase(page, 'popovers');
   await page.getByRole('button', { name: '2,000 choices' }).tap();
   const option = page.getByRole('option', { name: 'Célia Almeida 3', exact: true });

@@ -23,7 +23,7 @@ test('a popover stays on the screen, wherever it opens', async ({ page }) => {
   }
 });
 
-test('the keyboard chooses, and the focus goes back', async ({ page }) => {
+test('an entry is chosen by keyboard, and the focus returns', async ({ page }) => {
   const reached = (): Promise<string | null> =>
     page
       .getByRole('listbox')
@@ -55,7 +55,7 @@ test('the keyboard chooses, and the focus goes back', async ({ page }) => {
   await expect(opener(page, 'Choices')).toBeFocused();
 });
 
-test('2,000 choices scroll, and are found by their letters', async ({ page }) => {
+test('2,000 choices scroll, and are found by typing', async ({ page }) => {
   await opener(page, '2,000 choices').click();
   const list = page.getByRole('listbox');
   await expect(list.getByRole('option', { name: 'Ana Almeida 1', exact: true })).toBeVisible();
@@ -70,10 +70,7 @@ test('2,000 choices scroll, and are found by their letters', async ({ page }) =>
   await expect(page.getByText('Result: the very entry: {"name":"Érica Holanda 155","reference":154}')).toBeVisible();
 });
 
-test('a menu hands back the action or the files, copies, and refuses what is not allowed', async ({
-  page,
-  context,
-}) => {
+test('a menu returns the action or the files, copies texts, and has disabled entries', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const menu = page.getByRole('menu', { name: 'Ações' });
   await opener(page, 'Actions').click();
@@ -96,7 +93,7 @@ test('a menu hands back the action or the files, copies, and refuses what is not
   await expect(page.getByText('Result: the very entry: {"name":"Google Play"')).toBeVisible();
 });
 
-test('users are picked and taken out; a cancelled picker changes nothing', async ({ page }) => {
+test('users are added and removed; cancelling changes nothing', async ({ page }) => {
   const option = (name: string): Locator => page.getByRole('option', { name, exact: true });
   const ok = page.getByRole('button', { name: 'Ok' });
   await opener(page, 'Users').click();
@@ -122,7 +119,7 @@ test('users are picked and taken out; a cancelled picker changes nothing', async
   }
 });
 
-test('smart lists show what waits and which one is in force', async ({ page }) => {
+test('smart lists show their counts and which one is chosen', async ({ page }) => {
   await opener(page, 'Smart lists: actives').press('Enter');
   await expect(page.getByRole('option', { name: /^Ativo/ })).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByRole('option', { name: /^Para revisar.* 4$/ })).toBeVisible();

@@ -35,7 +35,7 @@ test('a table keeps its head, sorts from the top, selects, and prints all its ro
   await expect(rows.first()).toBeInViewport();
 });
 
-test('cells are typed in like a spreadsheet, and rows stay put under the caret', async ({ page }) => {
+test('cells are edited as in a spreadsheet, and rows keep their order meanwhile', async ({ page }) => {
   await openShowcase(page, 'table');
   await page.getByRole('button', { name: 'to edit' }).click();
   await page.getByRole('button', { name: 'Price' }).click();

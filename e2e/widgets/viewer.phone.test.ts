@@ -1,6 +1,6 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a swipe turns the picture, two fingers enlarge it, and a swipe down closes', async ({ page }) => {
+test('a swipe changes the picture, two fingers zoom, and a swipe down closes the viewer', async ({ page }) => {
   await openShowcase(page, 'viewer');
   const touch = await page.context().newCDPSession(page);
   const stroke = async (fingers: (step: number) => { x: number; y: number }[]): Promise<void> => {
@@ -15,7 +15,7 @@ test('a swipe turns the picture, two fingers enlarge it, and a swipe down closes
   await stroke((step) => [{ x: 190, y: 300 + step * 45 }]);
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  // The browser would take a tap so soon for the end of the fling.
+  // So soon after a swipe, the browser would treat a tap as its end.
   await page.getByRole('button', { name: '200 photos' }).click();
   await expect(page.getByRole('img', { name: 'Photo 2', exact: true })).toBeInViewport();
   await stroke((step) => [{ x: 360 - step * 33, y: 400 }]);

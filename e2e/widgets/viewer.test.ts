@@ -1,6 +1,8 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('pictures turn by keys, round and round; only neighbors are fetched; back closes them', async ({ page }) => {
+test('keys change the picture and continue at the other end; only neighbors are loaded; back closes the viewer', async ({
+  page,
+}) => {
   const fetched = new Set<string>();
   page.on('request', (request) => /\.jpg\?/.test(request.url()) && fetched.add(request.url()));
   await openShowcase(page, 'viewer');
@@ -23,7 +25,7 @@ test('pictures turn by keys, round and round; only neighbors are fetched; back c
   await expect(page.locator('picture-viewer')).toHaveCount(0);
 });
 
-test("the opener's action deletes the shown picture, and the last one closes the viewer", async ({ page }) => {
+test("the screen's button deletes the picture, and deleting the last one closes the viewer", async ({ page }) => {
   await openShowcase(page, 'viewer');
   await page.getByRole('button', { name: 'Two photos' }).click();
   await page.getByRole('button', { name: 'Delete' }).click();
@@ -35,7 +37,7 @@ test("the opener's action deletes the shown picture, and the last one closes the
   await expect(page.locator('picture-viewer, picture-stage')).toHaveCount(0);
 });
 
-test('a tour shows in a frame, and a broken picture says so', async ({ page }) => {
+test('a tour is shown in a frame, and a broken picture is reported', async ({ page }) => {
   await openShowcase(page, 'viewer');
   await page.getByRole('button', { name: 'Tours' }).click();
   await expect(page.locator('iframe')).toHaveAttribute('src', /terms/);

@@ -7,7 +7,9 @@ const complaint = (page: Page): Locator => page.locator('wizard-frame > [role=al
 
 test.beforeEach(({ page }) => openShowcase(page, 'wizard'));
 
-test('a wizard holds at each mistake, shows a refusal on its step, and keeps what was typed', async ({ page }) => {
+test("a wizard stops at each error, shows the server's error on its step, and keeps the typed values", async ({
+  page,
+}) => {
   const [title, tenant] = [page.getByLabel('Title'), page.getByLabel('Tenant')];
   await button(page, 'New').click();
   await button(page, 'Próximo').click();
@@ -41,7 +43,7 @@ test('a wizard holds at each mistake, shows a refusal on its step, and keeps wha
   await expect(page.locator('output')).toHaveText('{"title":"Casa","tenant":"Helena","guarantor":"","agreed":true}');
 });
 
-test('an edit that is saved from the first step stops at a mistake on a later one', async ({ page }) => {
+test('saving an existing record from the first step stops at an error on a later one', async ({ page }) => {
   await button(page, 'Edit').click();
   await page.getByLabel('Title').fill('Casa');
   await button(page, 'Salvar').click();
@@ -51,7 +53,7 @@ test('an edit that is saved from the first step stops at a mistake on a later on
   await expect(page.locator('output')).toHaveText('none');
 });
 
-test('a wizard that is only read is paged through unchecked; one that failed to load tries again', async ({ page }) => {
+test("a read-only wizard isn't validated, and one that failed to load can try again", async ({ page }) => {
   await button(page, 'Read only').click();
   await button(page, 'Próximo').click();
   await button(page, 'Próximo').click();
@@ -63,7 +65,7 @@ test('a wizard that is only read is paged through unchecked; one that failed to 
   await expect(page.getByLabel('Title')).toBeVisible();
 });
 
-test('a question gives the chosen value, also a false one, and nothing when it is cancelled', async ({ page }) => {
+test('a question returns the chosen value, even false, and undefined when cancelled', async ({ page }) => {
   const result = page.locator('output');
   await button(page, 'Question with a choice made').click();
   await button(page, 'Excluir').click();

@@ -115,7 +115,7 @@ it.each([
   expect(close).toHaveBeenCalledWith(expected);
 });
 
-it('tells which days may be chosen', () => {
+it('limits the days that may be chosen', () => {
   const [minDate, maxDate] = ['2026-03-05', new Date(2026, 2, 10, 15)];
   const available = (limits: Parameters<typeof availability>[0], ...days: string[]): boolean[] =>
     days.map(availability(limits));

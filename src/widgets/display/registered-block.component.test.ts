@@ -26,7 +26,7 @@ class Host {
   readonly choose = (name: string): number => this.heard.push(name);
 }
 
-it('embeds a block by its name, and tells which blocks there are', async () => {
+it('embeds a block by its name, with its inputs and outputs', async () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   TestBed.inject(Registry).register({ blocks: [{ name: 'some-block', load: () => Promise.resolve(SomeBlock) }] });
   const host = TestBed.createComponent(Host);

@@ -28,7 +28,7 @@ describe('PagedList', () => {
     list = new PagedList({ load });
   });
 
-  it('reads page after page, shows a row once, and stops at the end', () => {
+  it('reads page by page, shows each row once, and stops at the end', () => {
     list.more();
     expect(asked).toHaveLength(0);
     list.restart();
@@ -75,7 +75,7 @@ describe('PagedList', () => {
     expect([ids(), list.count()]).toEqual([[], undefined]);
   });
 
-  it('reads again as far as the screen needs it', () => {
+  it('reads as many rows again as the screen needs', () => {
     list.reach = 3;
     list.restart();
     answer(0, rowsOf(1, 2), 'second');

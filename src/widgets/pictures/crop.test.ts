@@ -35,7 +35,7 @@ describe('cropping', () => {
   });
 });
 
-describe('the kinds of file that a chooser takes', () => {
+describe('accepts', () => {
   it.each([
     ['', 'a.exe', '', true],
     ['image/*', 'a.png', 'image/png', true],

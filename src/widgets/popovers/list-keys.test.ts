@@ -3,7 +3,7 @@ import { rowAfterKey, rowForText } from './list-keys';
 const names = ['Ativo', 'Ana', 'Élcio', 'Inativo', 'Elaine'];
 const disabled = new Set([0, 3]);
 
-describe('rows by key', () => {
+describe('keys in a list', () => {
   it.each([
     ['ArrowDown', -1, 1],
     ['ArrowUp', -1, 4],

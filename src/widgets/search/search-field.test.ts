@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { rowBeside, suggestionRows } from './search-field';
 
-describe('the rows of a search', () => {
+describe('suggestionRows', () => {
   const rows = suggestionRows(
     [
       { value: null },
@@ -12,7 +12,7 @@ describe('the rows of a search', () => {
     'san',
   );
 
-  it('offer the typed text, or what was suggested for it', () => {
+  it('offers the typed text, or the suggestions for it', () => {
     expect(rows.map(({ text }) => text)).toEqual(['san', 'san', undefined, 'Rua Santos', 'Alameda Santos']);
   });
 

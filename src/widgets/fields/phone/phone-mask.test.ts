@@ -54,7 +54,7 @@ describe('phoneMask', () => {
     expect(phoneMask('+55').show('(11) 3062-9000, ramal 2')).toBe('(11) 3062-9000, ramal 2');
   });
 
-  it('deletes to the end', () => {
+  it('can delete all digits', () => {
     const mask = phoneMask('+55');
     expect(mask.typing({ text: '(11) ', caret: 5 }, '(11) 9')?.text).toBe('(11');
   });

@@ -20,7 +20,7 @@ describe('row layout', () => {
     expect([0, 29, 110, 189, 190, 220, 1000].map((distance) => layout.at(distance))).toEqual([0, 0, 1, 1, 2, 2, 3]);
   });
 
-  it('leaves a renamed row in its group', () => {
+  it('keeps a renamed row in its group', () => {
     const layout = layoutOf(['a1', 'x2', 'a3', 'b1']);
     expect([0, 1, 2, 3].map((index) => layout.heading(index))).toEqual(['a', 'a', 'a', 'b']);
   });
