@@ -13,7 +13,7 @@ test("on a phone an overdue rent is paid off once though answers are lost, and r
   await row(page, 'Luiza Sampaio').tap();
   await page.route('**/financial/accounts?**', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
   await button(details(page), 'Dar baixa').tap();
-  // Nobody could say into which account the money goes.
+  // The payment can't be booked before the accounts have loaded.
   const account = page.getByLabel('Conta de destino');
   await expect(page.locator('invoice-pay-off')).toContainText('As contas não foram carregadas.');
   await button(page, 'Confirmar').tap();

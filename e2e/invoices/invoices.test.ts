@@ -5,7 +5,7 @@ import { saveIntegration } from '#local/integrations/entries';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { act, balanceOf, contactNamed, details, expectStatus, fromMenu } from './steps.ts';
 
-test('an invoice of a lease is made, sent, paid off, reversed, duplicated and canceled, and the books follow', async ({
+test('an invoice of a lease is created, sent, paid off, reversed, duplicated and canceled, and updates the accounts', async ({
   page,
   product,
 }) => {
@@ -69,7 +69,7 @@ test('an invoice of a lease is made, sent, paid off, reversed, duplicated and ca
   await expect(row(page, 'Zeta').locator('invoice-status')).toHaveText(['Pendente', 'Cancelado']);
 });
 
-test("a contact's finances tab says what it couldn't read, and follows a pay-off with waived interest", async ({
+test("a contact's finances tab shows errors, and updates after a payment with waived interest", async ({
   page,
   product,
 }) => {
@@ -80,7 +80,7 @@ test("a contact's finances tab says what it couldn't read, and follows a pay-off
   await button(page.locator('contact-finances'), 'Tentar de novo').click();
   const overdue = page.locator('contact-invoice', { hasText: 'Vencido' }).locator('dated-row');
   await overdue.click();
-  // Without the integration the person reminds the payer.
+  // Without the integration the user writes the WhatsApp message.
   await button(details(page), 'Enviar').click();
   await page.getByRole('menuitem', { name: 'WhatsApp' }).click();
   const writer = page.locator('whatsapp-send');
@@ -89,7 +89,7 @@ test("a contact's finances tab says what it couldn't read, and follows a pay-off
   await button(writer, 'Cancelar').click();
   await expect(writer).toHaveCount(0);
   await button(details(page), 'Dar baixa').click();
-  // Waived interest changes what is open, but not what somebody has typed.
+  // Waiving the interest changes the open amount, but not the amount that the user typed.
   const received = page.getByLabel('Valor recebido');
   await received.fill('1.000,00');
   await page.getByRole('textbox', { name: 'Multa e juros' }).click();

@@ -15,7 +15,7 @@ export function balanceOf(product: Product, name: string): number {
 }
 
 export async function fromMenu(page: Page, entry: string): Promise<void> {
-  // Some entries are there only once the agency's integrations have been read.
+  // Some menu entries appear only after the agency's integrations have loaded.
   await expect(async () => {
     await page.mouse.move(700, 10);
     await page.locator('#menu-contracts_management_title').hover();
@@ -23,7 +23,7 @@ export async function fromMenu(page: Page, entry: string): Promise<void> {
   }).toPass();
 }
 
-/** Chooses from the open invoice's menu, and agrees where it asks. */
+/** Chooses an action in the menu of the open invoice, and confirms it. */
 export async function act(page: Page, name: string, asks = true): Promise<void> {
   await button(details(page), 'Ações').click();
   await page.getByRole('menuitem', { name }).click();

@@ -9,7 +9,7 @@ export interface SlipRequest {
   code: string;
   agency: string;
   city: string;
-  /** The CPF or CNPJ of who pays. */
+  /** The payer's CPF or CNPJ. */
   document: string;
   value: number;
   due: Day;
@@ -17,11 +17,11 @@ export interface SlipRequest {
 }
 
 const BANK = '461';
-/** Since February 2025 due dates are counted anew, from 1000 on. */
+/** Bank slips give the due date as a number of days, which started again at 1000 on this day. */
 const COUNTED_FROM: Day = '2025-02-22';
 const LEAST = 5;
 
-/** What the bank answers to a new slip. Here no bank is asked: the answer is played. */
+/** Invents the bank's answer to a new slip. */
 export function registerSlip(request: SlipRequest): BankSlip {
   const refusal = refusalOf(request);
   if (refusal)
@@ -43,7 +43,7 @@ function refusalOf({ document, value, due, today }: SlipRequest): string {
   return due < today ? 'O vencimento já passou' : '';
 }
 
-/** Every second digit counts double, from the right. */
+/** The check digit of a group: from the right, every second digit counts double. */
 function checkDigit(digits: string): string {
   const sum = [...digits].reverse().reduce((all, digit, i) => {
     const part = Number(digit) * (i % 2 ? 1 : 2);
@@ -57,7 +57,7 @@ function checkOfCode(digits: string): string {
   return String(rest > 9 ? 1 : rest);
 }
 
-/** The line that people type: the bar code's digits in groups, each with its check digit. */
+/** The digits that the payer types: the bar code in groups, each with a check digit. */
 function lineOf({ value, due }: SlipRequest, number: string): string {
   const factor = String(1000 + (((daysBetween(COUNTED_FROM, due) % 9000) + 9000) % 9000));
   const amount = factor + String(Math.round(value * 100)).padStart(10, '0');
@@ -78,7 +78,7 @@ const plain = (text: string, most: number): string =>
     .slice(0, most)
     .toUpperCase();
 
-/** A code that banks' apps can read; its key belongs to nobody. */
+/** A Pix code that banking apps can read. Its key doesn't exist, so nothing can be paid. */
 function pixCodeOf({ code, agency, city, value }: SlipRequest): string {
   const receiver = field('00', 'br.gov.bcb.pix') + field('01', 'simulado@kavori.exemplo');
   const head =
@@ -92,7 +92,10 @@ function pixCodeOf({ code, agency, city, value }: SlipRequest): string {
   return text + crc16(text);
 }
 
-/** A bank takes discounts off and adds charges to a slip by itself; a Pix code asks for one amount, that of the day. */
+/**
+ * The slip on a day. The bank adjusts a slip's amount for discounts and late charges, but a Pix code has a fixed
+ * amount.
+ */
 export function slipOn(invoice: StoredInvoice, day: Day): BankSlip | null {
   const { bank_slip } = invoice;
   if (bank_slip?.status !== 'registered') return bank_slip;

@@ -44,14 +44,14 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-it('takes the fee of a copied rent too, and of the rent as it is after a change', async () => {
+it('charges the fee on a copied rent, and on a changed one', async () => {
   const copy = await copyOfRent();
   expect(copy.onlendings).toEqual(rent.onlendings);
   const items = copy.items.map((item, i) => (i ? item : { ...item, value: item.value / 2 }));
   expect((await act(copy, '', { ...copy, items })).onlendings[0]!.fee).toBe(rent.onlendings[0]!.fee / 2);
 });
 
-it("lets the cash book describe an invoice's payment, but neither change its money nor delete it", async () => {
+it("lets users edit the description of an invoice's payment in the cash book, but not its amount", async () => {
   const address = `/financial/transaction/${rent.payments[0]!.transaction_id}`;
   for (const change of [{ value: 1 }, { paid: false }, { paid_at: '2020-01-01' }])
     expect((await ana.post(address, change)).status).toBe(400);
@@ -61,12 +61,12 @@ it("lets the cash book describe an invoice's payment, but neither change its mon
   );
 });
 
-it('books what is still to be paid, and the rents to come, under the new name of their category', async () => {
+it('moves open and future invoices to the new name of their category', async () => {
   const lines = async (): Promise<FinancialCategory[]> =>
     (await ana.get<FinancialCategoryList>('/financial/categories')).body.revenue['Locação']!;
   const rents = (await lines()).find(({ subcategory }) => subcategory === 'Aluguel recebido')!;
   const open = await copyOfRent();
-  // An expense of the same names is another line.
+  // An expense category with the same names isn't renamed.
   await ana.post('/financial/categories', { ...rents, category_type: 'expense' });
   await ana.post(`/financial/category/${rents.db_id}`, { ...rents, subcategory: 'Aluguéis' });
   expect(invoiceRecords(server.services).get(database, open.invoice_id!)).toMatchObject({ subcategory: 'Aluguéis' });
@@ -78,7 +78,7 @@ it('books what is still to be paid, and the rents to come, under the new name of
   await ana.post(`/financial/category/${rents.db_id}`, rents);
 });
 
-it('keeps a debit that waits for an invoice through its change and its cancellation, and back from its payout', async () => {
+it('keeps a debit that is linked to an invoice when that is changed or canceled, and deducts it from the payout', async () => {
   const leases = leaseRecords(server.services);
   const { onlending } = leases.get(database, rent.lease!.db_id)!;
   leases.update(database, rent.lease!.db_id, {
@@ -110,7 +110,7 @@ it('keeps a debit that waits for an invoice through its change and its cancellat
   expect(landlordEntries(server.services).get(database, kept)).toMatchObject({ settled: false, paid_at: day });
 });
 
-it('has the bank send a payout on its day, and leaves what no bank can send to a person', async () => {
+it('sends payouts by bank on their day, and leaves others for users to pay', async () => {
   const { services } = server;
   const payoutOf = async (bank: boolean, amount_days: number): Promise<StoredLandlordEntry> => {
     const { onlending, beneficiaries } = leaseRecords(services).get(database, rent.lease!.db_id)!;
@@ -140,11 +140,11 @@ it('has the bank send a payout on its day, and leaves what no bank can send to a
     expect(payout.paid_at).toBe(paid_at);
     return payout.settled && !!payout.operation_id;
   };
-  // In the evening it is the next day already, but not in Brazil.
+  // 23:30 in Brazil is the next day in UTC.
   expect([sentAt(addDays(paid_at, -1), '23:30'), sentAt(paid_at, '00:30')]).toEqual([false, true]);
 });
 
-it('passes a guaranteed rent on once, on its day, whatever becomes of the payment', async () => {
+it('pays out a guaranteed rent once, on its day, whether the tenant pays or not', async () => {
   const { services } = server;
   const lease = leaseRecords(services).get(database, rent.lease!.db_id)!;
   const asked = nextInvoiceOf(services, database, lease)!;
@@ -165,7 +165,7 @@ it('passes a guaranteed rent on once, on its day, whatever becomes of the paymen
   const open = await act({ invoice_id } as Invoice, '/reverse');
   expect([open.payments, payouts()]).toEqual([[], expected]);
 
-  // What has left is neither sent again nor forgotten.
+  // A payout that was sent is neither sent again nor removed.
   const sent = entriesOfInvoice(services, database, id).find((one) => one.transaction_type === 'onlending')!;
   changeTransaction(services, database, sent.transaction!, { paid: true, paid_at: today });
   const items = open.items.map((item, i) => (i ? item : { ...item, value: item.value + 100 }));
@@ -176,7 +176,7 @@ it('passes a guaranteed rent on once, on its day, whatever becomes of the paymen
   expect(landlordEntries(services).get(database, sent.db_id)).toMatchObject({ settled: true, invoice_id: null });
 });
 
-it('keeps back all that a landlord owes, or only what the lease has cost', async () => {
+it("deducts all debts of a landlord, or only the lease's expenses", async () => {
   const leases = leaseRecords(server.services);
   const lease = { db_id: rent.lease!.db_id, code: rent.lease!.code };
   const payoutWith = async (onlending_mode: OnlendingMode): Promise<number> => {
@@ -199,7 +199,7 @@ it('keeps back all that a landlord owes, or only what the lease has cost', async
   expect(await payoutWith('debit_balance_discount')).toBe(80);
 });
 
-it('passes fine and interest on where the lease says so, and takes them back', async () => {
+it('gives fine and interest to the landlords if the lease says so, and reverses them', async () => {
   leaseRecords(server.services).update(database, rent.lease!.db_id, { onlending_charge: true });
   const copy = await copyOfRent();
   const credited = (): number => entriesOfInvoice(server.services, database, copy.invoice_id!)[0]!.value;
@@ -210,7 +210,7 @@ it('passes fine and interest on where the lease says so, and takes them back', a
   expect(credited()).toBe(before);
 });
 
-it('bills the new rent with the first period of a new year, also where that is paid ahead', () => {
+it('bills the readjusted rent from the first period of a new year, even if billed early', () => {
   const { services } = server;
   const lease = Number(rent.lease!.db_id);
   const renewed = addDays(today, 9);
@@ -235,7 +235,7 @@ it('bills the new rent with the first period of a new year, also where that is p
   expect(invoice!.items[0]!.value).toBeGreaterThan(1000);
 });
 
-it('guarantees the rent for as many months as was agreed', () => {
+it('guarantees the rent for the agreed number of months', () => {
   const { services } = server;
   const lease = rent.lease!.db_id;
   const guaranteed = { guaranteed: true, guarantee_amount_months: 2, status: 'active' } as const;
@@ -247,7 +247,7 @@ it('guarantees the rent for as many months as was agreed', () => {
   expect(later.map((invoice) => invoice.guaranteed).slice(-4)).toEqual([true, true, false, false]);
 });
 
-it('sums up what came in and what is owed, whatever status the list shows', async () => {
+it('calculates the totals regardless of the status filter', async () => {
   const totals = async (): Promise<unknown> => (await list('search_text=Zeta&status=canceled&with_totals=true')).totals;
   const write = async (value: number, due_date: Day): Promise<Invoice> =>
     (
@@ -266,7 +266,7 @@ it('sums up what came in and what is owed, whatever status the list shows', asyn
   expect((await list('search_text=Zeta&status=expired')).count).toBe(2);
 });
 
-it('has a bill paid on its own due date, and each later one only with a bar code of its own', () => {
+it('books a bill with its own due date, and later ones without the old bar code', () => {
   const { services } = server;
   const leases = leaseRecords(services);
   const { db_id } = leases
@@ -297,7 +297,7 @@ it('has a bill paid on its own due date, and each later one only with a bar code
   );
 });
 
-it('books each bill that the agency pays once, also when the invoice is corrected or replaced', async () => {
+it('books each managed bill once, even if the invoice is edited or replaced', async () => {
   const { services } = server;
   const bills = (values: number[]): InvoiceItem[] =>
     values.map((value) =>
@@ -318,7 +318,7 @@ it('books each bill that the agency pays once, also when the invoice is correcte
   expect(booked((await ana.post<Invoice>('/invoices', duplicateOf(corrected))).body)).toEqual([[60, false]]);
 });
 
-it('bills a rent with a bill that the agency pays also where it keeps no account', async () => {
+it('creates an invoice with a managed bill for an agency without accounts', async () => {
   const { services } = server;
   const lease = Number(rent.lease!.db_id);
   const bill = fillLeaseItem({ description: 'IPTU', value: 50, behavior: 'charge_tenant_and_real_estate_manage' });
@@ -329,7 +329,7 @@ it('bills a rent with a bill that the agency pays also where it keeps no account
   expect(invoices[0]!.items.map((item) => item.description)).toContain('IPTU');
 });
 
-it("stores an invoice only with its lease's next period, and the other leases' in any case", () => {
+it("stores an invoice and its lease's next period together, and continues with other leases after an error", () => {
   const { services } = server;
   const records = leaseRecords(services);
   const billed = (lease: number): number => invoiceRecords(services).count(database, { lease });

@@ -8,7 +8,9 @@ interface Category {
   subcategory: string;
 }
 
-/** The category that the agency's settings name or, where it still has it, the usual one, whatever it is called by now. */
+/**
+ * The category from the agency's settings; else the default one, even if renamed. Empty if the agency has removed it.
+ */
 export function categoryFor(
   services: Pick<Services, 'db'>,
   database: string,
@@ -20,7 +22,7 @@ export function categoryFor(
   if (chosen) return { category: chosen.name, subcategory: chosen.subcategory };
   const [serving] = categoryRecords(services).all(database, { kind, serves: { has: `${category}/${subcategory}` } });
   if (serving) return { category: serving.name, subcategory: serving.subcategory };
-  // A line that the agency has added again bears the usual name, in the language in which the agency began.
+  // The agency may have removed a default category and added it again with its default name, in either language.
   const usual = [inPortuguese, inEnglish].map((say) => ({ category: say(category), subcategory: say(subcategory) }));
   const isKept = (one: Category): boolean =>
     categoryRecords(services).count(database, {

@@ -40,12 +40,15 @@ const billOf = (item: Partial<LeaseItem>, invoice: LeaseInvoice): Partial<Invoic
   ...(item.autopay_on_due_date && { autopay_on_due_date: true }),
 });
 
-/** Rent is guaranteed for as many months as was agreed, from the first one on that was; without a number there is no end. */
+/**
+ * Whether the rent is guaranteed. The agreed months count from the first guaranteed invoice; without a number there is
+ * no end.
+ */
 function isGuaranteed(services: Services, database: string, lease: StoredLease, due: Day): boolean {
   const { db_id, guaranteed, guarantee_amount_months: months } = lease;
   if (!guaranteed || !months) return guaranteed;
   const leases = [db_id];
-  // A lease goes on under another key when its landlords change.
+  // Include previous leases, which ended only because their landlords changed.
   for (let last = lease.continues; last; last = leaseRecords(services).get(database, last)?.continues)
     leases.push(last);
   const before = invoiceRecords(services).all(database, { lease: leases });
@@ -53,7 +56,7 @@ function isGuaranteed(services: Services, database: string, lease: StoredLease, 
   return due < addMonths(first.sort()[0] ?? due, months);
 }
 
-/** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */
+/** The invoice of a lease: rent, items and withheld taxes. */
 export function fromLease(services: Services, database: string, invoice: LeaseInvoice): InvoiceInput {
   const lease = leaseRecords(services).get(database, invoice.lease.db_id)!;
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_receipt'];

@@ -13,7 +13,7 @@ import { placeOf } from './invoice-saving.ts';
 const RIGHT = 480;
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
-/** What an invoice comes to, as the client shows it: today's sums while it is open, and then those of its payment. */
+/** The items and total of an invoice, as of today or of its payment. */
 function sumsOf(services: Services, database: string, invoice: StoredInvoice): PdfText[][] {
   const money = agencyMoney(services, database);
   const say = sayFor(services, database);
@@ -45,7 +45,7 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
   ];
 }
 
-/** Writes the invoice as a document, with its bank slip where it has one, and gives the address. */
+/** Creates the invoice with its bank slip as a PDF and returns its address. */
 export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
   const { code, due_date, payer_name, status } = invoice;
   const bank_slip = slipOn(invoice, agencyDay());

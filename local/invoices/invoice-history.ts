@@ -7,7 +7,7 @@ import type { StoredInvoice } from './invoice-records.ts';
 export type InvoiceEvent =
   'created' | 'updated' | 'paid' | 'partially_paid' | 'reversed' | 'canceled' | 'deleted' | 'sent';
 
-/** The payer, and the lease or the contract, tell what has become of an invoice. */
+/** Adds an event to the history of the payer, and of the lease or contract. */
 export function tellInvoice(
   services: Pick<Services, 'db'>,
   database: string,

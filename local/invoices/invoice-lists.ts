@@ -38,7 +38,7 @@ export function listInvoices(services: Services, { database, query }: Question):
   });
   const sum = (column: string, status: string): number =>
     records.sum(database, column, { where, search, either: [withStatus(status, today)] });
-  /** With the fines and the interest of today, as each row has them. */
+  /** The open amounts including today's fines and interest, as in the rows. */
   const owed = (status: string, overdue: boolean): number =>
     sumMoney(
       records

@@ -21,16 +21,16 @@ import { hasLeft, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from
 
 export interface Payment {
   paid_at: Day;
-  /** All that is open, unless something else was received. */
+  /** Without a value, all that is open. */
   value?: number | undefined;
-  /** For late payment, where it was agreed otherwise. */
+  /** Fine and interest agreed with the payer instead of the calculated ones. */
   interest_value?: number | undefined;
   payment_method?: string | undefined;
   account?: number | undefined;
   by?: string | undefined;
 }
 
-/** Books what a payer has paid. Once nothing is open the landlords' part is theirs. */
+/** Books a payment. When nothing is open any more, the landlords' entries are settled. */
 export function payInvoice(
   services: Services,
   database: string,
@@ -69,7 +69,7 @@ export function payInvoice(
     return { paid_at, value, payment_method, ...late_charges, transaction_id: String(transaction.db_id) };
   };
   return services.db.transaction(() => {
-    // Where the rest is waived, or a bonus covers all, no money comes in.
+    // If the rest is waived or covered by a discount, there is no payment to book.
     const payments = value ? [...invoice.payments, book()] : invoice.payments;
     const records = invoiceRecords(services);
     if (value < open)
@@ -100,7 +100,7 @@ export function payInvoice(
   });
 }
 
-/** Where the lease says so, the landlords share the fine and the interest as they share the rest. */
+/** Gives the landlords their part of fine and interest, if the lease says so. */
 function withLateCharges(
   services: Services,
   database: string,
@@ -115,7 +115,7 @@ function withLateCharges(
   return own.map((share, i) => ({ ...share, late: parts[i]! }));
 }
 
-/** A discount that the tenant has earned is the landlords' to bear, and lowers the fee where it bears that too. */
+/** Settles the landlords' entries. If the tenant paid in time, the discount lowers the rent and the fee. */
 function settleShares(
   services: Services,
   database: string,
@@ -129,7 +129,7 @@ function settleShares(
       changeLandlordEntry(services, database, entry.db_id, { value: feeOf(share, inTime) });
     if (!share || entry.transaction_type !== 'invoice') continue;
     const parts = partsOf(share, inTime);
-    // An amount that somebody has corrected by hand stays, unless the payment itself changes it.
+    // Keep amounts that a user has corrected by hand, unless the payment changes them.
     if (JSON.stringify(parts) !== JSON.stringify(entry.parts ?? parts) || share.discount)
       changeLandlordEntry(services, database, entry.db_id, {
         value: incomeOf(share, inTime),
@@ -139,7 +139,7 @@ function settleShares(
   settleInvoiceEntries(services, database, db_id, day);
 }
 
-/** What was or will be passed on because the payer has paid. A guaranteed rent is, whatever becomes of the payment. */
+/** Payouts that depend on the tenant's payment. Guaranteed payouts don't. */
 function payoutsOf(
   services: Pick<Services, 'db'>,
   database: string,
@@ -155,7 +155,7 @@ const transactionsOf = (
 ): StoredTransaction[] =>
   payments.flatMap((payment) => transactionRecords(services).get(database, payment.transaction_id) ?? []);
 
-/** The key of why what was paid can't be taken back; empty where nothing speaks against it. */
+/** The translation key of why a payment can't be reversed; otherwise empty. */
 export function reversalObstacle(
   services: Pick<Services, 'db'>,
   database: string,
@@ -167,7 +167,7 @@ export function reversalObstacle(
   return conciliated ? 'invoice_error_conciliated' : '';
 }
 
-/** Takes a payment back: the money leaves the book, and the landlords wait again. What was passed on to them can't be taken back. */
+/** Reverses all payments of an invoice. Refuses if the landlords have received the money. */
 export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
   const obstacle = reversalObstacle(services, database, invoice);

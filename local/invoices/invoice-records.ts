@@ -40,37 +40,37 @@ export const plainFields = [
   'sent_at',
 ] as const satisfies readonly (keyof Invoice)[];
 
-/** What an invoice does to one landlord. Those of earlier times tell neither the percentage nor the lower fee. */
+/** One landlord's share of an invoice. Older invoices have no `percentage` and `fee_discount`. */
 export interface InvoiceShare extends Omit<LandlordShare, 'fee_discount'> {
-  /** Keys of the landlord's account and of the contact. */
+  /** Keys of the landlord's account and contact. */
   account: number;
   contact: number;
-  /** Of the property. */
+  /** The share in the property. */
   percentage?: number;
   fee_discount?: number;
-  /** Of the fine and the interest that were paid, where the lease passes them on. */
+  /** The landlord's part of fine and interest, if the lease passes them on. */
   late?: number;
 }
 
-/** Contacts and properties stand here by their keys. */
+/** An invoice as it is stored, with the keys of contacts and properties instead of their data. */
 export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields)[number]> {
-  /** An open invoice past its due date is shown as expired; nothing is written for that. */
+  /** "expired" isn't stored: it follows from the due date. */
   status: Exclude<InvoiceStatus, 'expired'>;
   payer: number | null;
-  /** As it was when the invoice was written; searches find it by that. */
+  /** The name when the invoice was created, for searches. */
   payer_name: string;
   property_id: number | null;
-  /** With what it bills of the contract's terms; nothing where a user has written it beside those. */
+  /** `terms` tells what the invoice bills of the contract. Missing if a user created the invoice for something else. */
   contract: { db_id: number; code: string; terms?: BilledTerms } | null;
-  /** What came in for late payment. */
+  /** The fine and interest that were paid. */
   interest_value: number;
   shares: InvoiceShare[];
-  /** Who gets the landlords' money; nobody where the landlords themselves do. */
+  /** The contacts that receive the landlords' money; empty if the landlords themselves do. */
   payees: StoredBeneficiary[];
   guaranteed: boolean;
-  /** How the landlords' fee came about, which counts again once the items change. */
+  /** How the fee was calculated, to calculate it again if the items change. */
   fee_terms?: FeeTerms;
-  /** The uid of who made it; nobody's for those that were written by themselves. */
+  /** The user's uid; '' for invoices that were created automatically. */
   created_by: string;
   created_at: string;
 }
@@ -94,25 +94,27 @@ export const invoiceRecords = openOnce<StoredInvoice>({
 
 export { isOwed as isOpen };
 
-/** Neither canceled nor deleted. */
 export const OPEN: StoredInvoice['status'][] = ['pending', 'partially_paid'];
 export const STANDING: StoredInvoice['status'][] = ['pending', 'partially_paid', 'paid'];
 
 export const statusOn = (invoice: Pick<StoredInvoice, 'status' | 'due_date'>, today: Day): InvoiceStatus =>
   invoice.status === 'pending' && isOverdue(invoice, today) ? 'expired' : invoice.status;
 
-/** Which invoices have a status today. One that was paid in part and is overdue has both. */
+/**
+ * The condition for invoices that have a status today. An overdue invoice that was partially paid matches "expired" and
+ * "partially_paid".
+ */
 export function withStatus(status: string, today: Day): Conditions {
   const last = lastOverdueDate(today);
   if (status === 'expired') return { status: OPEN, due: { to: last } };
   return status === 'pending' ? { status, due: { from: addDays(last, 1) } } : { status };
 }
 
-/** The payer was in time for the discount. */
+/** True if the payer paid in time for the discount. */
 export const earnsDiscount = (invoice: StoredInvoice): boolean =>
   !!invoice.paid_at && amountDueOn(invoice, invoice.paid_at).discount > 0;
 
-/** What the landlord's account calls the rent less the tax that is withheld. */
+/** The landlord's income from an invoice, before the agency's fee. */
 export const incomeOf = (
   { rent, items, withheld, discount, late = 0 }: Omit<InvoiceShare, 'fee'>,
   inTime = false,

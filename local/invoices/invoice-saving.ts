@@ -24,7 +24,7 @@ import { isManaged } from '#leases/item-kinds';
 
 type NewInvoice = Omit<StoredInvoice, keyof Stored>;
 
-/** What a new invoice says of itself; all else has a default, and its sums follow from its items. */
+/** The fields of a new invoice. Others have defaults, and the sums are calculated from the items. */
 export type InvoiceInput = Partial<NewInvoice> & Pick<NewInvoice, 'items' | 'due_date' | 'payer'>;
 
 export const documentOf = (services: Pick<Services, 'db'>, database: string, contact: number | null): string => {
@@ -32,7 +32,7 @@ export const documentOf = (services: Pick<Services, 'db'>, database: string, con
   return known ? taxNumberOf(known) : '';
 };
 
-/** Stores a new invoice, asks the bank for its slip, and lets its landlords expect their share. */
+/** Stores a new invoice, registers its bank slip, and books the landlords' shares. */
 export function addInvoice(
   services: Services,
   database: string,
@@ -82,7 +82,7 @@ export function addInvoice(
   });
 }
 
-/** Rents and contracts come in on the agency's digital account, where it has one. */
+/** The account for rents and contracts: the digital account, if the agency has one. */
 export function receivingAccount(services: Pick<Services, 'db'>, database: string): number | null {
   const accounts = financialAccounts(services).all(database, { active: true }, ['name']);
   return (
@@ -91,11 +91,11 @@ export function receivingAccount(services: Pick<Services, 'db'>, database: strin
   );
 }
 
-/** A bonus or a discount covers all of it, so that nobody has to pay anything. */
+/** True if discounts cover the whole amount. */
 export const isFree = (invoice: Pick<StoredInvoice, 'original_value' | 'discount'>): boolean =>
   invoice.original_value <= invoice.discount;
 
-/** Asks the bank for a slip where the payer is to pay by one. It asks for what is open, and the bank takes off the discount. */
+/** Registers a bank slip if the payer pays by one. The bank subtracts the discount itself. */
 export function withSlip(
   services: Services,
   database: string,
@@ -114,13 +114,13 @@ export function withSlip(
   return invoiceRecords(services).update(database, invoice.db_id, { bank_slip })!;
 }
 
-/** A new slip in the place of one that no longer fits. What is late already is to be paid today. */
+/** Replaces a bank slip that no longer fits. If the invoice is overdue, the new slip is due today. */
 export function renewSlip(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   const today = agencyDay();
   return withSlip(services, database, invoice, today, invoice.due_date < today ? today : invoice.due_date);
 }
 
-/** What a landlord's part of an invoice is made of; nothing where it is one thing. */
+/** The parts of a landlord's income; empty if there is only one. */
 export function partsOf({ rent, items, withheld, discount, late = 0 }: InvoiceShare, inTime = false): EntryPart[] {
   const parts = [
     { description: 'Aluguel', value: rent },
@@ -132,7 +132,7 @@ export function partsOf({ rent, items, withheld, discount, late = 0 }: InvoiceSh
   return parts.length > 1 ? parts : [];
 }
 
-/** How entries name the property of an invoice. */
+/** The property's fields in transactions and landlords' entries. */
 export function placeOf(
   services: Pick<Services, 'db'>,
   database: string,
@@ -153,7 +153,7 @@ export function placeOf(
   };
 }
 
-/** Each landlord's account gets its part of the rent and its part of the fee; both wait until the tenant has paid. */
+/** Books each landlord's income and fee. The entries are settled when the tenant has paid. */
 function bookShares(services: Services, database: string, invoice: StoredInvoice): void {
   const { db_id, shares, description, due_date, lease, guaranteed: guaranteed_rental, created_at } = invoice;
   if (!shares.length) return;
@@ -170,7 +170,7 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
   const category = { category: invoice.category, subcategory: invoice.subcategory };
   for (const share of shares) {
     const income = incomeOf(share);
-    // What the landlord bears may be more than the rent.
+    // The income is negative if the landlord's costs are higher than the rent.
     if (income)
       bookLandlordEntry(services, database, share.account, {
         ...common,
@@ -190,7 +190,7 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
   }
 }
 
-/** Writes the landlords' entries anew after the invoice's items or its due date have changed. */
+/** Books the landlords' entries again after the items or the due date have changed. */
 export function rebookShares(services: Services, database: string, invoice: StoredInvoice): void {
   dropEntries(services, database, invoice);
   bookShares(services, database, invoice);
@@ -199,23 +199,25 @@ export function rebookShares(services: Services, database: string, invoice: Stor
 export const isPayout = ({ transaction_type }: StoredLandlordEntry): boolean =>
   transaction_type.startsWith('onlending');
 
-/** The landlord has the money. */
+/** True if the payout has been sent or paid. */
 export const hasLeft = (entry: StoredLandlordEntry): boolean =>
   isPayout(entry) && (!!entry.operation_id || (entry.settled && entry.paid_at <= agencyDay()));
 
-/** Takes out what the invoice has booked. A payout that has left stays, as a debt of the landlord. */
+/**
+ * Removes the landlords' entries of an invoice. Payouts that were already made stay, so that the landlord owes them.
+ */
 export function dropEntries(services: Services, database: string, invoice: StoredInvoice): void {
   for (const entry of entriesOfInvoice(services, database, invoice.db_id))
     if (!entry.joined && !hasLeft(entry)) removeLandlordEntry(services, database, entry.db_id);
 }
 
-/** A debit that somebody has tied to an invoice is still owed when the invoice goes. */
+/** Unlinks debits that a user has linked to an invoice. The landlord still owes them when the invoice is removed. */
 export function releaseEntries(services: Services, database: string, invoice: StoredInvoice): void {
   for (const { db_id } of entriesOfInvoice(services, database, invoice.db_id))
     changeLandlordEntry(services, database, db_id, { invoice_id: null, joined: false });
 }
 
-/** Bills that the agency pays and the tenant pays back stand in the cash book until somebody pays them. */
+/** Adds expenses to the cash book for the bills that the agency pays with the tenant's money. */
 export function bookManagedBills(
   services: Services,
   database: string,
@@ -223,7 +225,7 @@ export function bookManagedBills(
   items = invoice.items,
 ): void {
   const debit = receivingAccount(services, database);
-  // Who keeps no money here bills rents all the same.
+  // Agencies without an account can bill rents too.
   if (debit === null) return;
   const place = placeOf(services, database, invoice.property_id);
   const chosen = agencyParameters(services, database).rental?.categories?.['managed_expenses'];
@@ -265,7 +267,7 @@ export function dropBills(services: Services, database: string, { db_id }: Store
       removeTransaction(services, database, bill.db_id);
 }
 
-/** The items without the bills that the agency has paid already for an invoice: they aren't due again. */
+/** Removes the bills that the agency has already paid for an invoice, so that they aren't booked again. */
 export function withoutPaidBills(
   services: Services,
   database: string,

@@ -15,7 +15,7 @@ import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
-/** Sends the invoice to its payer. Messages by WhatsApp only count as sent: none leaves this machine. */
+/** Sends an invoice to its payer. WhatsApp messages are only marked as sent: the local services can't send them. */
 export function sendInvoice(
   services: Services,
   database: string,
@@ -53,12 +53,14 @@ export function sendInvoice(
   return sent;
 }
 
-/** Refuses in the words of the mail server, where it has said why. */
+/** Refuses with the mail server's message, if there is one. */
 export function requireSent(mail: StoredEmail | undefined): void {
   if (!mail || mail.error) refuse(400, (mail?.error as Reason | undefined) ?? 'invoice_error_no_email');
 }
 
-/** After so many overdue days of a contract the agency sends it no further invoice by itself; somebody may still do it. */
+/**
+ * True if the contract has been overdue for longer than the agency allows. Its new invoices are then sent only by hand.
+ */
 export function isSuspended(services: Services, database: string, { contract }: StoredInvoice): boolean {
   const days = agencyParameters(services, database).contract?.invoice_sending_suspend_days;
   if (!contract || !days) return false;
@@ -67,7 +69,7 @@ export function isSuspended(services: Services, database: string, { contract }: 
   return owed.some((invoice) => isOverdue(invoice, agencyDay()));
 }
 
-/** What was written by itself goes to its payer as the lease or the contract says; what can't be sent waits for somebody to do it. */
+/** Sends a new invoice on the channels that were agreed. If that fails, a user has to send it. */
 export function sendAsAgreed(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   let sent = invoice;
   for (const channel of [invoice.send_by_email && 'email', invoice.send_by_whatsapp && 'whatsapp'] as const) {
@@ -75,7 +77,7 @@ export function sendAsAgreed(services: Services, database: string, invoice: Stor
     try {
       sent = services.db.transaction(() => sendInvoice(services, database, sent, channel));
     } catch {
-      continue; // no address, say
+      continue; // the payer has no address, for example
     }
   }
   return sent;

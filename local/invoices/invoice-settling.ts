@@ -6,7 +6,7 @@ import type { StoredInvoice } from './invoice-records.ts';
 import { isFree } from './invoice-saving.ts';
 import { passOnPaid } from './onlending.ts';
 
-/** Books a payment with all that follows once nothing is open. */
+/** Books a payment. When the invoice is fully paid, also books the payouts and issues the nota fiscal. */
 export function settleInvoice(
   services: Services,
   database: string,
@@ -21,7 +21,7 @@ export function settleInvoice(
   });
 }
 
-/** What costs its payer nothing waits for nobody, and never becomes overdue. */
+/** Marks an invoice without an amount to pay as paid, so that it never becomes overdue. */
 export function settleIfFree(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!isFree(invoice)) return invoice;
   const today = agencyDay();

@@ -11,13 +11,13 @@ import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 
 type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'fee_terms'>;
 
-/** The rent is the first item that is passed on to all landlords and bears the fee, as in an invoice that a lease has asked for. */
+/** The rent is the first item that goes to all landlords and bears the fee. */
 export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
   items.find(
     (item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item) && !item.landlords?.length,
   );
 
-/** Those that an invoice was written for, whoever owns the property today. */
+/** The landlords when the invoice was created, who may have sold the property since. */
 export function landlordsIn(shares: readonly InvoiceShare[]): Owner[] {
   const hasRent = shares.some((share) => share.rent);
   return shares.map(({ contact, percentage, rent }) => ({
@@ -44,7 +44,7 @@ function sharesFor(
   }));
 }
 
-/** Whose money the items are, of an invoice that has been changed or written anew for the same rent. */
+/** The landlords' shares after a change of the items, or for a copy that bills the same rent. */
 export function sharesAfter(
   services: Pick<Services, 'db'>,
   database: string,
@@ -55,14 +55,17 @@ export function sharesAfter(
   const lease = before.lease && leaseRecords(services).get(database, before.lease.db_id);
   const usual = { percent: lease ? feePercentOf(lease) : 0, amount: 0 };
   const feesIn = (shares: readonly InvoiceShare[]): number => sumMoney(shares.map(({ fee }) => fee));
-  // Invoices of earlier times tell only what the fee came to.
+  // Older invoices have only the amount of the fee.
   const amount = (): number =>
     toCents(feesIn(before.shares) - feesIn(sharesFor(services, database, before.items, owners, usual)));
   const fee_terms = before.fee_terms ?? { ...usual, amount: amount() };
   return { shares: sharesFor(services, database, items, owners, fee_terms), fee_terms };
 }
 
-/** Whose money an invoice is that a user writes. A copy for the same period bills the same rent as the copied one. */
+/**
+ * The landlords' shares of an invoice that a user creates. A copy for the same period bills the same rent with the same
+ * landlords and fee.
+ */
 export function sharesOfDraft(
   services: Services,
   database: string,
@@ -80,7 +83,7 @@ export function sharesOfDraft(
     rentItemOf(items);
   if (sameRent && copied.shares.length) {
     const { shares, guaranteed } = copied;
-    // Landlords who have sold since are still paid as they were then.
+    // If the property was sold since, the previous landlords are still the payees.
     const stillTheirs = shares.every(({ contact }) => owners.some(({ id }) => id === contact));
     return {
       ...sharesAfter(services, database, copied, items),
@@ -90,7 +93,7 @@ export function sharesOfDraft(
   }
   const fee_terms = { percent: feePercentOf(lease), amount: 0 };
   const today = owners.map(({ id, percentage }) => ({ db_id: String(id), percentage }));
-  // What stays with the agency is no matter of the landlords.
+  // Invoices without items for the landlords have no shares.
   const theirs = items.some((item) => concernsLandlords(item) || (item.charge_management_fee && fee_terms.percent));
   return theirs ? { shares: sharesFor(services, database, items, today, fee_terms), payees, fee_terms } : {};
 }

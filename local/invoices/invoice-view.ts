@@ -20,7 +20,7 @@ import {
   type StoredInvoice,
 } from './invoice-records.ts';
 
-/** Shows invoices as the client knows them. The people and homes that several of them name are looked up once. */
+/** Converts invoices for the client. Reads each contact and property once. */
 export class InvoiceView {
   readonly #services: Pick<Services, 'db'>;
   readonly #database: string;
@@ -45,7 +45,7 @@ export class InvoiceView {
       created_at,
       ...this.#amounts(invoice),
       bank_slip: slipOn(invoice, this.#today),
-      // Reports read thousands of invoices and never ask for it.
+      // A getter, because it is slow and reports read thousands of invoices without it.
       get reversal_obstacle() {
         return reversalObstacle(services, database, invoice);
       },
@@ -75,7 +75,7 @@ export class InvoiceView {
       };
     if (!isOpen(invoice)) return { total_value: invoice.original_value, interest_value: 0 };
     const { total, fine, interest, discount } = amountDueOn(invoice, this.#today);
-    // Nobody knows yet whether the payer will be in time.
+    // Show the total without discount, since the payer may still be late.
     return { total_value: toCents(total + discount), interest_value: toCents(fine + interest) };
   }
 

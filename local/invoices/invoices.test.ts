@@ -36,7 +36,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** The lease of the story whose rent is known. */
+/** A lease of the demo story, by its key. */
 function leaseOf(key: string): StoredLease {
   const { rent, tenant } = storyLeases.find((lease) => lease.key === key)!;
   const name = { caio: 'Caio Ferreira', luiza: 'Luiza Sampaio' }[tenant]!;
@@ -55,7 +55,7 @@ const entriesOf = (invoice: Invoice): number[] =>
 const income = (invoice: Invoice): number[] =>
   transactionsOfInvoice(server.services, database, invoice.invoice_id!).map((one) => one.value);
 
-it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the demo of %s shows them', (agency) => {
+it.each(['serra-azul', 'porto-servicos'])('has consistent figures in the demo data of %s', (agency) => {
   const { services } = server;
   const all = invoiceRecords(services).all(agency);
   expect(all.length).toBeGreaterThan(60);
@@ -95,7 +95,7 @@ it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the d
         shares.length > 0 &&
         !passedOn.length &&
         balance !== sumMoney(shares.map((share) => incomeOf(share) - share.fee)),
-      // Less is passed on only where the landlord owed something.
+      // The payout is lower only if the landlord had debts.
       passedOn: passedOn.length > 0 && balance < 0,
     };
     return Object.entries(faults).flatMap(([fault, is]) =>
@@ -105,7 +105,7 @@ it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the d
   expect(wrong.slice(0, 5)).toEqual([]);
 });
 
-it('tells how the tenants of the story have paid, and only those who may know', async () => {
+it('lists the invoices of the demo story, only for users who may read them', async () => {
   const ways = async (lease: string): Promise<string[]> => {
     const due = (await invoicesOf(leaseOf(lease))).filter((invoice) => invoice.status !== 'pending');
     return due
@@ -117,7 +117,7 @@ it('tells how the tenants of the story have paid, and only those who may know', 
   expect((await server.as('bruno').get('/invoices')).status).toBe(403);
 });
 
-it('books what a tenant pays in parts, and takes all of it back', async () => {
+it('books partial payments, and reverses them all', async () => {
   const [invoice] = await invoicesOf(leaseOf('bela-vista'), '&status=expired');
   const id = `/invoice/${invoice!.invoice_id}`;
   const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, {
@@ -127,10 +127,10 @@ it('books what a tenant pays in parts, and takes all of it back', async () => {
   });
   expect([part.status, income(part), entriesOf(part)]).toEqual(['partially_paid', [1000], []]);
   expect((await invoicesOf(leaseOf('bela-vista'), '&status=expired'))[0]!.invoice_id).toBe(part.invoice_id);
-  // A colleague still sees all of it open.
+  // A colleague's outdated copy still shows the whole amount as open.
   const late = { paid_at: today, value: invoice!.original_value, open_before: invoice!.original_value };
   expect((await leticia.post(`${id}/pay-off`, late)).body).toEqual({ message: 'invoice_error_changed_meanwhile' });
-  // What was waived doesn't come back.
+  // The waived interest isn't charged again.
   const last = { paid_at: today, open_before: toCents(invoice!.original_value - 1000) };
   const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, last);
   expect(paid).toMatchObject({
@@ -151,13 +151,13 @@ it('books what a tenant pays in parts, and takes all of it back', async () => {
   expect(told.slice(0, 3)).toEqual(['invoice_event_reversed', 'invoice_event_paid', 'invoice_event_partially_paid']);
 });
 
-it("doesn't take back a rent that the landlord has received", async () => {
+it("doesn't reverse the payment of a rent that the landlord has received", async () => {
   const paid = (await invoicesOf(leaseOf('pinheiros'), '&status=paid')).at(-2)!;
   expect(paid.reversal_obstacle).toBe('invoice_error_onlent');
   expect((await leticia.post(`/invoice/${paid.invoice_id}/reverse`)).body).toEqual({ message: 'invoice_error_onlent' });
 });
 
-it('keeps an invoice that somebody writes, with the bank and the landlords in step', async () => {
+it("stores an invoice by a user, and updates its bank slip and the landlords' entries", async () => {
   const lease = leaseOf('pinheiros');
   const contact = { db_id: String(lease.tenants[0]!.id) } as Invoice['contact'];
   const item = {
@@ -200,7 +200,7 @@ it('keeps an invoice that somebody writes, with the bank and the landlords in st
   expect((await leticia.post('/invoices', { ...draft, items: [] })).body).toEqual({ message: 'invoice_error_items' });
 });
 
-it('has nobody pay for a month that a bonus covers', () => {
+it('marks an invoice as paid if a discount covers all of it', () => {
   const { services } = server;
   const agency = 'porto-servicos';
   const asked = contractRecords(services)
@@ -219,7 +219,7 @@ it('has nobody pay for a month that a bonus covers', () => {
   });
 });
 
-it('bills the days of a daily contract again after their invoice is deleted, when somebody asks for it', async () => {
+it('bills the days of a daily contract again on request after their invoice was deleted', async () => {
   const ana = server.as('ana', 'porto-servicos');
   const records = contractRecords(server.services);
   const daily = records
@@ -242,7 +242,7 @@ it('bills the days of a daily contract again after their invoice is deleted, whe
   expect((await ana.get<Contract>(address)).body).toMatchObject({ ...same, next_invoice_generate_in: null });
 });
 
-it('lets a contract go once its last invoice is deleted', async () => {
+it('updates `has_invoice` of a contract after its last invoice was deleted', async () => {
   const ana = server.as('ana', 'porto-servicos');
   const records = contractRecords(server.services);
   const invoices = invoiceRecords(server.services).all('porto-servicos', { contract: { not: 0 } });
@@ -257,7 +257,7 @@ it('lets a contract go once its last invoice is deleted', async () => {
   expect(records.get('porto-servicos', contract)!.has_invoice).toBe(false);
 });
 
-it('sends by itself until a contract has been overdue for as long as the agency says', async () => {
+it('stops sending invoices if a contract is overdue for too long', async () => {
   const { services } = server;
   const [agency, records] = ['porto-servicos', invoiceRecords(services)];
   const contract = contractRecords(services)
@@ -277,7 +277,7 @@ it('sends by itself until a contract has been overdue for as long as the agency 
   expect([isSent(), isSent('ana-martins')]).toEqual([false, true]);
 });
 
-it('passes rents on to their owners first, and then to whom they have named', () => {
+it('pays rents to their owners first, then to other beneficiaries', () => {
   const payee = (id: number, percent: number): Parameters<typeof transfersOf>[1][number] => ({
     id,
     percent,
@@ -299,7 +299,7 @@ it('passes rents on to their owners first, and then to whom they have named', ()
     [2, 11, 200],
     [2, 13, 200],
   ]);
-  // A repair that only the first one bears, or a withheld tax, is no matter of the second one's.
+  // A repair or withheld tax of the first landlord doesn't affect the second one.
   shares[0]!.total = 300.01;
   expect(moved(payee(11, 60), payee(12, 40))).toEqual([
     [1, 11, 300.01],
@@ -310,7 +310,7 @@ it('passes rents on to their owners first, and then to whom they have named', ()
   ]);
 });
 
-it('issues service invoices, and lets those be changed that the city hall denied', async () => {
+it('issues notas fiscais, and allows changing denied ones', async () => {
   const cliente = { ...fillNotaFiscal().cliente, nome: 'Helena Prado', cpfCnpj: '123' };
   const { body: denied } = await leticia.post<NotaFiscal>(
     '/notas-fiscais',
@@ -341,7 +341,7 @@ it('issues service invoices, and lets those be changed that the city hall denied
   expect((await leticia.post(path, issued)).body).toEqual({ message: 'nota_fiscal_error_issued' });
 });
 
-it('declares the rents of a year as the landlords have them in their reports', async () => {
+it("declares the same rents as the landlords' reports", async () => {
   const year = Number(today.slice(0, 4)) - (today.slice(5) < '03-01' ? 1 : 0);
   const { body: dimob } = await leticia.post<Dimob>(`/dimob/${year}/generate`);
   expect(dimob.url).toContain('/files/');
@@ -363,7 +363,7 @@ it('declares the rents of a year as the landlords have them in their reports', a
     failed: [],
   });
 
-  // The report's address stands in the landlord's history, where only readers of invoices may find it.
+  // The landlord's history links to the report, which only users with rights on invoices may see.
   const kind = contactRecords(server.services).get(database, landlord.db_id)!.type;
   const path = `/timeline?parent_type=${kind}&parent_id=${landlord.db_id}`;
   const [told, hidden] = await Promise.all(['leticia', 'bruno'].map((name) => server.as(name).get(path)));

@@ -34,7 +34,7 @@ export const invoices: LocalArea = {
       passOnGuaranteed(services, database, added);
       const invoice = settleIfFree(services, database, added);
       tellInvoice(services, database, invoice, 'created', by);
-      // What nobody asked for doesn't go to who has stopped paying.
+      // Automatic invoices aren't sent to payers whose contract has been overdue for too long.
       const kept = isFree(invoice) || (!by && isSuspended(services, database, invoice));
       return kept ? invoice : sendAsAgreed(services, database, invoice);
     };
@@ -45,7 +45,7 @@ export const invoices: LocalArea = {
     });
     writesContractInvoices.set(services, (database, asked, by) => {
       const invoice = write(database, fromContract(services, database, asked), by);
-      // Of the others the service invoice follows once they are paid.
+      // Other invoices get their nota fiscal when they are paid.
       return String((asked.send_nota_fiscal ? issueFor(services, database, invoice) : invoice).db_id);
     });
     const names = (database: string, agreement: Conditions): boolean =>
@@ -95,7 +95,7 @@ export const invoices: LocalArea = {
 
   demo(services, agency, book) {
     writeDemoInvoices(services, agency, book);
-    // The demo's past payouts are no news.
+    // The demo's past payouts don't need notices.
     takeUntold(services, agency.database);
   },
 };

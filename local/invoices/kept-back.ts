@@ -9,8 +9,8 @@ import type { StoredInvoice } from './invoice-records.ts';
 const PAYOUTS: StoredLandlordEntry['transaction_type'][] = ['onlending', 'onlending_beneficiary'];
 
 /**
- * What a landlord owes besides this invoice and is kept back from its payout, as an amount below zero:
- * everything, or only what the lease has cost since its last payout.
+ * The landlord's debts to deduct from a payout, as a negative amount. Depending on `mode` these are all debts, or only
+ * the lease's expenses since its last payout.
  */
 export function keptBack(
   services: Pick<Services, 'db'>,
@@ -22,7 +22,7 @@ export function keptBack(
 ): number {
   if (mode === OnlendingMode.WithoutDebitBalanceDiscount) return 0;
   const entries = landlordEntries(services);
-  // What is booked to leave isn't there to pay debts with.
+  // Pending payouts reduce the balance.
   const leaving = entries.all(database, { account, type: PAYOUTS, settled: false }).map(({ value }) => value);
   const { balance } = landlordBalance(services, database, account, day);
   const debt = Math.min(sumMoney([balance, ...leaving, -total]), 0);

@@ -39,7 +39,7 @@ afterAll(() => server.close());
 const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<Invoice> =>
   (await ana.post<Invoice>(`/invoice/${invoice_id}${action}`, body)).body;
 
-/** The next rent of a lease of two landlords: 1,000, a fee of 10 %. */
+/** Creates the next invoice of a lease with two landlords, a rent of 1,000 and a fee of 10 %. */
 async function billed(changes: Partial<StoredLease> = {}): Promise<Invoice> {
   const { services } = server;
   const plain = {
@@ -77,8 +77,8 @@ const discount = fillLeaseItem({
   ...{ until_due_date: true, charge_management_fee: true },
 });
 
-it('lets a corrected or duplicated rent stay what it was', async () => {
-  // The agency takes the whole first rent, so that the landlords owe it the repair: 500 − 500 − 30.
+it('keeps the fee and shares of a rent that is edited or duplicated', async () => {
+  // The agency takes the whole first rent, so the landlords still owe their part of the repair: 500 − 500 − 30.
   const first = await billed({
     has_invoice: false,
     management_fee: { ...fillLease().management_fee, first_rent_percent: 100 },
@@ -95,7 +95,7 @@ it('lets a corrected or duplicated rent stay what it was', async () => {
   await act(corrected, '/cancel');
   const copy = duplicateOf(corrected, addDays(today, 5));
   expect(fees((await ana.post<Invoice>('/invoices', copy)).body)).toEqual([500, 500]);
-  // Another month's rent bears the usual fee: 10 % of 500.
+  // The regular fee applies in other months: 10 % of 500.
   const later = { ...copy, start_at: firstOfMonth(today), end_at: lastOfMonth(today) };
   await leaseRecords(server.services).update(database, lease.db_id, {
     management_fee: { ...fillLease().management_fee, percent: 10 },
@@ -121,7 +121,7 @@ it('guarantees a duplicated rent too, and pays it out once', async () => {
   expect(payouts.map((one) => one.value)).toEqual([-450, -450]);
 });
 
-it('goes on with a guarantee under new landlords, and books payouts that somebody is to make', async () => {
+it('continues a guarantee under new landlords, and books payouts that users make by hand', async () => {
   const { services } = server;
   const guaranteed = { guaranteed: true, create_onlending_item: true, guarantee_amount_months: 1 };
   const first = await billed(guaranteed);
@@ -131,7 +131,7 @@ it('goes on with a guarantee under new landlords, and books payouts that somebod
   expect(payouts).toMatchObject(
     [450, 450].map((value) => ({ value: -value, settled: false, paid_at: first.due_date })),
   );
-  // The month was over with the lease that this one continues.
+  // The previous lease, which this one continues, has used up the guaranteed month.
   const [other] = invoiceRecords(services)
     .all(database, { lease: { not: 0 } })
     .filter((one) => one.lease!.db_id !== lease.db_id);
@@ -148,7 +148,7 @@ it.each([
   ['in time', 0, [45, 45], [405, 405]],
   // 1,000 × 10 % = 100: each gets 500 − 50
   ['late', 30, [50, 50], [450, 450]],
-])('gives the landlords what a tenant brings who pays %s', async (_, days, fee, total) => {
+])("calculates the landlords' payouts if the tenant pays %s", async (_, days, fee, total) => {
   const { services } = server;
   for (const guaranteed of [false, true]) {
     const onlending = {
@@ -172,7 +172,7 @@ it.each([
   }
 });
 
-it('counts for a year what the tenant has paid in it', async () => {
+it('counts incomes in the year in which the tenant paid', async () => {
   const year = Number(today.slice(0, 4));
   const earned = async (): Promise<number[]> => {
     const sums = [year - 1, year].map(async (one) => {
@@ -193,7 +193,7 @@ it('counts for a year what the tenant has paid in it', async () => {
   expect(await more(`${year}-01-02`, open, { interest_value: 25 })).toEqual([0, 0, 625, 60]);
 });
 
-it('pays the next rent to new owners, and what was billed to those who owned the home then', async () => {
+it('pays the next rent to new owners, and older invoices to the previous ones', async () => {
   const { services } = server;
   const homes = propertyRecords(services);
   const { owners } = homes.get(database, lease.property_id!)!;
@@ -227,13 +227,13 @@ it('pays the next rent to new owners, and what was billed to those who owned the
       .payees.map(({ id }) => id);
   };
   expect([await paidTo(before), await paidTo(after)]).toEqual([owners.map(({ id }) => id), [buyer!.db_id]]);
-  // Payees that somebody has set apart from the owners stay.
+  // Beneficiaries other than the owners stay.
   leaseRecords(services).update(database, lease.db_id, { beneficiaries });
   await sell(owners.map(({ id, percentage }) => ({ id, percentage, type: 'person' })));
   expect(leaseRecords(services).get(database, lease.db_id)!.beneficiaries).toEqual(beneficiaries);
 });
 
-it('declares a sale for the owners who sold, also once the buyer owns the property', async () => {
+it('declares a sale for the previous owners, even after the buyer became the owner', async () => {
   const { services } = server;
   const year = Number(today.slice(0, 4)) - (today.slice(5) < '03-01' ? 1 : 0);
   const sales = async (): Promise<SaleIncome[]> => (await ana.get<Dimob>(`/dimob/${year}`)).body.sales;
@@ -243,7 +243,7 @@ it('declares a sale for the owners who sold, also once the buyer owns the proper
   const { owners: sellers } = propertyRecords(services).get(database, property_id!)!;
   expect((await ana.post(`/property/${property_id}`, { property: { owners } })).status).toBe(200);
   expect(await sales()).toContainEqual(sale);
-  // A contract that is written only then knows them, too.
+  // The sale's contract, created afterwards, still names the previous owners.
   const { body } = await ana.post<{ code: string }>('/contracts', {
     ...fillContract({
       contract_type: 'sale',
@@ -258,7 +258,7 @@ it('declares a sale for the owners who sold, also once the buyer owns the proper
   expect(contractRecords(services).byCode(database, body.code)).toMatchObject({ sellers });
 });
 
-it('gives one landlord alone what an invoice beside the rent names them for', async () => {
+it('gives an item to a single landlord if the invoice says so', async () => {
   const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
   await billed();
   const garage = fillInvoiceItem({
@@ -305,7 +305,7 @@ describe('a lease whose home is sold', () => {
     buyer = { id: other!.db_id, type: 'person', percentage: 100 };
   });
 
-  it('pays the buyer also once it runs again or is restored', async () => {
+  it('pays the buyer after it is reactivated or restored', async () => {
     const { db_id, property_id } = let_[0]!;
     const sell = (id: number): Promise<unknown> =>
       save(`/property/${property_id}`, { property: { owners: [{ ...buyer, id }] } });
@@ -319,12 +319,12 @@ describe('a lease whose home is sold', () => {
     await sell(buyer.id);
     await save(`/revision/lease/${first!.db_id}`);
     expect(payees(db_id)).toEqual([buyer.id]);
-    // The form warns of what new owners bring about, also when the state no longer tells of the lease.
+    // The form still warns about the lease, although the status is now "solded".
     await save(`/property/${property_id}`, { property: { status: 'solded' } });
     expect((await ana.get(`/property/${property_id}`)).body).toMatchObject({ status: 'solded', is_let: true });
   });
 
-  it('pays the seller a rent of theirs that is written anew', async () => {
+  it('pays the seller if an invoice from before the sale is duplicated', async () => {
     const { db_id } = let_[1]!;
     const [known] = invoiceRecords(server.services).all(database, { lease: db_id });
     await save(`/lease/${db_id}`, { owners: [buyer], beneficiaries: [{ db_id: buyer.id, percent: 100 }] });

@@ -12,7 +12,7 @@ let server: TestServer;
 beforeAll(async () => void (server = await startTestServer()));
 afterAll(() => server.close());
 
-/** What the menu's entry asks of the server; half of what is open is paid first. */
+/** The request behind each action of the menu. Paying off pays only half of the open amount at first. */
 const requests: Partial<Record<InvoiceAction, (ana: TestClient, invoice: Invoice) => ReturnType<TestClient['get']>>> = {
   invoice_pay_off: (ana, { invoice_id, total_value, payments }) =>
     ana.post(`/invoice/${invoice_id}/pay-off`, {
@@ -28,7 +28,7 @@ const requests: Partial<Record<InvoiceAction, (ana: TestClient, invoice: Invoice
   delete: (ana, { invoice_id }) => ana.delete(`/invoice/${invoice_id}`),
 };
 
-it('accepts whatever the menu of an invoice offers, time after time, with the cash book in step', async () => {
+it("accepts every action that an invoice's menu offers, and keeps the cash book consistent", async () => {
   const ana = server.as('ana');
   const refused: string[] = [];
   const { invoices } = (await ana.get<InvoiceList>('/invoices')).body;

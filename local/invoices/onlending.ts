@@ -15,7 +15,7 @@ import { keptBack } from './kept-back.ts';
 import { isPayout, placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
-  /** The landlord's account that it leaves, and who receives it. */
+  /** The landlord's account that is debited, and the contact that receives the money. */
   account: number;
   landlord: number;
   payee: StoredBeneficiary;
@@ -25,8 +25,9 @@ export interface Transfer {
 type Part = Pick<InvoiceShare, 'account' | 'contact' | 'percentage'> & { total: number };
 
 /**
- * Whose money goes to whom: first everybody's to themselves, then what is left to those who get more than their own.
- * The percentages are of the property, so that what one landlord alone bears or earns stays with that landlord.
+ * Decides who receives which landlord's money. Landlords who are payees are paid first, from their own share; the rest
+ * goes to payees who get more than that. Shares are compared by percentage, so that items for a single landlord affect
+ * only that one.
  */
 export function transfersOf(shares: readonly Part[], payees: readonly StoredBeneficiary[]): Transfer[] {
   const left = shares.map((share) => share.percentage ?? Math.max(share.total, 0));
@@ -61,16 +62,16 @@ export function transfersOf(shares: readonly Part[], payees: readonly StoredBene
 const wasPassedOn = (services: Pick<Services, 'db'>, database: string, { db_id }: StoredInvoice): boolean =>
   entriesOfInvoice(services, database, db_id).some(isPayout);
 
-/** The tenant has paid: some leases pass the rent on by themselves. */
+/** Books the payout after the tenant has paid, for leases with automatic payouts. */
 export function passOnPaid(services: Services, database: string, invoice: StoredInvoice): void {
   const day = onlendingDay(services, database, invoice);
-  // Of a guaranteed rent the landlord may have had all but a discount, which the tenant hasn't earned after all.
+  // A guaranteed rent was already paid out. Only a discount that the tenant didn't earn may be missing.
   if (!day || (!invoice.guaranteed && wasPassedOn(services, database, invoice))) return;
   const mode = invoice.guaranteed ? OnlendingMode.DebitBalanceDiscount : undefined;
   passOn(services, database, invoice, notBeforeToday(day), mode);
 }
 
-/** A guaranteed rent reaches its landlords whether the tenant has paid or not. */
+/** Books the payout of a guaranteed rent, without waiting for the tenant's payment. */
 export function passOnGuaranteed(
   services: Services,
   database: string,
@@ -84,7 +85,7 @@ export function passOnGuaranteed(
 
 const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
 
-/** Books the transfers by which a rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */
+/** Books the payouts of an invoice to its payees, minus the landlords' debts if `mode` says so. */
 export function passOn(
   services: Services,
   database: string,
@@ -94,7 +95,7 @@ export function passOn(
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
   const inTime = amountDueOn(invoice, paid_at ?? due_date).discount > 0;
-  // Of an invoice that has changed since its payout, only what is missing is passed on.
+  // If the invoice has changed since its payout, only the difference is paid out.
   const taken = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined || isPayout(entry));
   const shares = invoice.shares.map((share) => {
     const debits = taken.flatMap((entry) => (entry.account === share.account ? entry.value : []));
@@ -106,7 +107,7 @@ export function passOn(
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
   const category = categoryFor(services, database, 'expense', 'Locação', 'Repasse ao proprietário', chosen);
   const debit = receivingAccount(services, database);
-  // A guaranteed rent that somebody is to pay by hand has no account yet, so that no bank sends it by itself.
+  // Without an account the payout waits until a user pays it by hand.
   const manual =
     invoice.guaranteed &&
     lease &&
@@ -135,7 +136,7 @@ export function passOn(
       contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
       created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
     });
-    // Where no bank has sent it, somebody has yet to pay it.
+    // Payouts that aren't sent by the bank are still to be paid by a user.
     if (entry.settled && !entry.operation_id && entry.transaction)
       changeTransaction(services, database, entry.transaction, { paid: false });
   }
@@ -146,7 +147,7 @@ function modeOf(services: Pick<Services, 'db'>, database: string, { lease }: Sto
   return terms?.onlending_mode || OnlendingMode.WithoutDebitBalanceDiscount;
 }
 
-/** The day on which a lease passes its rent on by itself, once it has come in; nothing where somebody does it by hand. */
+/** The day of the automatic payout; undefined if a user pays by hand. */
 function onlendingDay(
   services: Pick<Services, 'db'>,
   database: string,

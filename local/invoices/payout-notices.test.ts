@@ -38,7 +38,7 @@ const wish = (send_onlending_to_landlord: boolean): void =>
   void leaseRecords(server.services).update(AGENCY, lease.db_id, {
     notification: { ...lease.notification, send_onlending_to_landlord },
   });
-/** What a minute brings the landlord. */
+/** Runs the minute's tasks and returns the mails to the landlord. */
 function mailed(): string[] {
   const mails = emailRecords(server.services);
   const before = mails.all(AGENCY).map(({ db_id }) => db_id);
@@ -49,7 +49,7 @@ function mailed(): string[] {
     .map(({ subject, body }) => `${subject} ${wordsOf(body)}`);
 }
 
-it('mails a landlord once what was paid out, several payouts together', async () => {
+it('mails a landlord once about payouts, several in one mail', async () => {
   const { services } = server;
   wish(true);
   expect(mailed()).toEqual([]);
@@ -67,7 +67,7 @@ it('mails a landlord once what was paid out, several payouts together', async ()
   expect(mailed()).toEqual([expect.stringContaining('Repasse: R$ 80,00')]);
 });
 
-it('waits for the payment, and keeps still where the lease wants it', () => {
+it('mails only after the payment, and not if the lease has the notice switched off', () => {
   const { services } = server;
   const payout = book(500, { debit: usualAccount(services, AGENCY)!.db_id });
   changeTransaction(services, AGENCY, payout.transaction!, { paid: false });

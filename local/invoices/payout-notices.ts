@@ -17,7 +17,7 @@ import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { sayFor } from '#local/settings/parameters';
 
-/** Mails the landlords what has been paid out to them since the last time, each payout once. */
+/** Mails the landlords about payouts since the last call. Each payout is reported once. */
 export function tellOfPayouts(services: Services, database: string): void {
   const byAccount = Map.groupBy(takeUntold(services, database), ({ account }) => account);
   services.db.forEach([...byAccount], ([key, payouts]) => {
@@ -28,7 +28,7 @@ export function tellOfPayouts(services: Services, database: string): void {
   });
 }
 
-/** What has left and whose landlord hasn't heard of it; from now on it counts as told, whatever becomes of the entry. */
+/** Marks payouts that have been paid as reported, and returns them. */
 export function takeUntold(services: Services, database: string): StoredLandlordEntry[] {
   const entries = landlordEntries(services);
   return services.db.transaction(() => {
@@ -39,7 +39,7 @@ export function takeUntold(services: Services, database: string): StoredLandlord
   });
 }
 
-/** The lease says whether. A payout of no particular lease follows the landlord's latest one. */
+/** The lease decides. For a payout without lease, the landlord's latest lease does. */
 function wantsNotice(
   services: Services,
   database: string,

@@ -130,7 +130,10 @@ export interface Invoice {
   send_by_whatsapp: boolean;
   /** When the invoice was last sent to the payer. */
   sent_at: string | null;
-  /** On a new invoice: the one that it was copied from. The server then allows billing the same period again. */
+  /**
+   * On a new invoice: the one that it was copied from. For the same period, the copy bills the same rent with the same
+   * landlords and fee.
+   */
   copy_of?: string | null;
 }
 

@@ -26,18 +26,18 @@ import { passOn } from '../onlending.ts';
 
 type Paid = StoryLease['paid'][number];
 
-/** Landlords have their money some days after the tenant has paid. */
+/** Days from the tenant's payment to the landlord's payout. */
 const ONLENDING_DAYS = 3;
 const SERVICE = { codigoServicoMunicipio: '06298', itemListaServicoLC116: '17.12', aliquotaIss: 5 };
 
-/** The invoices of a year and more, as far back as the agency's accounts go, all of them booked. */
+/** Creates the invoices of the last 13 months with their payments, as far back as the agency's accounts go. */
 export function writeDemoInvoices(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
   setUpENotas(services, agency);
   new DemoInvoices(services, agency, book).write();
 }
 
-/** The agency issues its service invoices in its own city. */
+/** Sets up the integration for notas fiscais in the agency's city. */
 function setUpENotas(services: Services, { database, story, realEstate }: DemoAgency): void {
   const entry = newENotas(realEstate);
   const codigoIbgeCidade = story === 'services' ? 3548500 : 3550308;
@@ -62,7 +62,7 @@ class DemoInvoices {
   readonly #book: DemoBook;
   readonly #random = randomNumbers(13_101);
   readonly #from: Day;
-  /** Since this day the agency issues its service invoices here. */
+  /** The day from which the agency issues notas fiscais here. */
   readonly #issuing: Day;
 
   constructor(services: Services, { database, administrator, story }: DemoAgency, book: DemoBook) {
@@ -85,17 +85,17 @@ class DemoInvoices {
     for (const lease of this.#book.all<StoredLease>('lease')) {
       const told = story.get(lease.db_id);
       const past = pastInvoicesOf(this.#services, this.#database, lease);
-      // Until an invoice is overdue, it is open beside the next one.
+      // An invoice that isn't overdue yet is still open, next to the following one.
       const inTime = (past[1]?.due ?? '') > lastOverdueDate(this.#book.today);
       const ways = told && [...(inTime ? (['open'] as const) : []), ...told.paid];
-      // The last one that has fallen due goes by the name of its lease.
+      // The last invoice that was due gets the lease's key in the demo book.
       const last = ways?.findIndex((one) => one !== 'open');
       let holding = false;
       for (const [i, asked] of past.entries()) {
         if (asked.due < this.#from) continue;
         const paid = ways?.[i] ?? this.#habit(asked.due, !!told || lease.status !== 'active');
         const key = told && i === last ? told.key : `${told?.key ?? `lease-${lease.code}`}-${i}`;
-        // The latest rent of some leases is still to be passed on.
+        // The latest rent of some leases hasn't been paid out yet.
         const held: boolean =
           !holding &&
           (paid === 'paid' || paid === 'late') &&
@@ -127,7 +127,7 @@ class DemoInvoices {
           write: () => this.#write(fromContract(this.#services, this.#database, asked), asked.generate_in, paid),
         });
       }
-    // Codes count up with time.
+    // Sort by day, so that codes increase with time.
     for (const { key, write } of waiting.sort((one, other) => (one.created < other.created ? -1 : 1)))
       this.#book.keep('invoice', key, write());
     this.#writeStays();
@@ -135,7 +135,7 @@ class DemoInvoices {
     this.#writeDenied();
   }
 
-  /** Somebody has mistyped the last digit of a landlord's CPF, and the city hall has noticed. */
+  /** A nota fiscal that was denied because of a mistyped CPF. */
   #writeDenied(): void {
     if (this.#story !== 'homes') return;
     const cliente = clientOf(this.#services, this.#database, this.#book.find('contact', 'otavio').db_id)!;
@@ -155,7 +155,7 @@ class DemoInvoices {
       : undefined;
   }
 
-  /** How most people pay. */
+  /** Most customers pay on time, some late, some not at all. */
   #habit(due: Day, always: boolean): Paid {
     const chance = this.#random();
     if (due >= this.#book.today) return 'open';
@@ -205,7 +205,7 @@ class DemoInvoices {
       : done;
   }
 
-  /** A stay is paid before it begins. Those that are still to come have yet to be billed. */
+  /** Stays are paid before they begin. Future ones haven't been billed. */
   #writeStays(): void {
     const records = leaseRecords(this.#services);
     for (const { db_id, code } of this.#book
@@ -227,7 +227,10 @@ class DemoInvoices {
     }
   }
 
-  /** What is the agency's own doesn't stay where the rents come in. Most of what condominiums pay goes to those who work there. */
+  /**
+   * Each month, invests the agency's surplus instead of leaving it on the account for rents. The agency for
+   * condominiums spends most of it on its teams.
+   */
   #invest(): void {
     const teams = {
       category: 'Operação',

@@ -14,7 +14,7 @@ const people = (...both: TaxPayer[]): string =>
   both.map(({ document, name }) => text(document, 14) + text(name, 60)).join('');
 const cents = (value: number): string => number(Math.round(value * 100), 14);
 
-/** The file that the tax office's own program takes in: a line for the agency and one for each owner's part of a lease or a sale. */
+/** The file for the tax office's program: one line for the agency, and one per owner for each lease or sale. */
 export function dimobFile(
   year: number,
   agencyCnpj: string,

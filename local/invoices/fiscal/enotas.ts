@@ -6,7 +6,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 
-/** Cities by their numbers in the national register. The provider can't issue for those that stand in brackets. */
+/** Cities with their numbers in the national register. The provider can't issue in cities in brackets. */
 const CITIES: Record<string, string> = {
   SP:
     '3550308 São Paulo, 3548500 Santos, 3509502 Campinas, 3518800 Guarulhos, 3548708 São Bernardo do Campo, 3547809 Santo André, 3534401 Osasco, ' +
@@ -44,11 +44,11 @@ const REGIMES = ['Microempresa municipal', 'Estimativa', 'Sociedade de profissio
   nome,
 }));
 
-/** What the provider says of a city hall; nothing where it can't issue. Here no provider is asked: the answer is played. */
+/** Invents what the provider says about a city hall. Undefined if it can't issue there. */
 function prefeituraOf(code: string): PrefeituraCaracteristicas | undefined {
   const city = cities.find((one) => one.db_id === code && one.served);
   if (!city) return undefined;
-  // São Paulo has its own ways.
+  // São Paulo has other requirements than most cities.
   const capital = code === '3550308';
   return {
     nomeCidade: city.name,
@@ -79,12 +79,12 @@ export function registerENotas(services: Services): void {
   );
   api.postForm('/enotas/certificado-digital', { admin: true }, ({ database, form: { files, fields } }) => {
     const file = files.find((one) => one.field === 'arquivo') ?? refuse(400, 'enotas_error_certificate');
-    // The provider would try the password; it is never stored.
+    // The password isn't stored. The real provider would check it.
     if (!/\.(pfx|p12)$/i.test(file.name) || !file.content.length || !fields['senha'])
       refuse(400, 'enotas_error_certificate');
     const entry =
       integrationOf(services, database, 'eNotas') ?? newENotas(agencyParameters(services, database).real_estate_data);
-    // Here a certificate has run out when its name says so.
+    // A certificate with "vencido" in its name counts as expired.
     const recusado = /vencido/i.test(file.name);
     const certificadoDigital = { nome: file.name, blob_key: crypto.randomUUID(), ...(recusado && { recusado }) };
     saveIntegration(services, database, 'eNotas', { ...entry, certificadoDigital });

@@ -16,7 +16,7 @@ import { agencyLanguage, agencyParameters, registrationOf, sayFor } from '#local
 import { dimobFile } from './dimob-file.ts';
 import { incomesOf, salesOf, totalsOf } from './year-incomes.ts';
 
-/** When a year's declaration was written, or a landlord's report sent; the landlord's key is 0 for the declaration. */
+/** When a DIMOB file was created, or a landlord's report was sent. `landlord` is 0 for the DIMOB. */
 interface Declared extends Stored {
   year: number;
   landlord: number;

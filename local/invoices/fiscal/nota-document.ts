@@ -9,7 +9,7 @@ import { reais } from '#local/settings/agency-money';
 
 type Nota = Omit<NotaFiscal, 'db_key'>;
 
-/** Writes the service invoice as a document and gives its address. */
+/** Creates the nota fiscal as a PDF and returns its address. */
 export function writeNota(services: Services, database: string, key: string, nota: Nota): string {
   const { numero, codigoVerificacao, cliente, servico, valorTotal, dataCompetencia } = nota;
   const texts = [
@@ -31,7 +31,7 @@ export function writeNota(services: Services, database: string, key: string, not
   return services.files.put(`notas-fiscais/${database}/${key}.pdf`, 'application/pdf', plainPdf(lines));
 }
 
-/** Sends the client the document; nothing where there is no address. */
+/** Mails the document to the client. Returns undefined if there is no address. */
 export function mailNota(
   services: Services,
   database: string,

@@ -21,7 +21,7 @@ import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../inv
 import { documentOf, isFree } from '../invoice-saving.ts';
 
 export interface StoredNota extends Stored {
-  /** Found by it, and safe in an address. */
+  /** The key in web addresses. */
   key: string;
   nota: Omit<NotaFiscal, 'db_key'>;
 }
@@ -39,7 +39,7 @@ export const notaRecords = openOnce<StoredNota>({
 
 export const showNota = ({ key, nota }: StoredNota): NotaFiscal => ({ ...nota, db_key: key });
 
-/** A contact as service invoices name their clients. */
+/** A contact as the client of a nota fiscal. */
 export function clientOf(services: Pick<Services, 'db'>, database: string, id: number): NotaFiscalClient | undefined {
   const contact = contactRecords(services).get(database, id);
   if (!contact) return undefined;
@@ -56,7 +56,7 @@ export function clientOf(services: Pick<Services, 'db'>, database: string, id: n
   };
 }
 
-/** With its document, once the city hall has accepted it. */
+/** Creates the document if the nota fiscal was accepted. */
 export function withDocument(services: Services, database: string, stored: StoredNota): StoredNota {
   const { nota, key, db_id } = stored;
   if (nota.linkDownloadPDF || !nota.codigoVerificacao) return stored;
@@ -64,7 +64,7 @@ export function withDocument(services: Services, database: string, stored: Store
   return notaRecords(services).update(database, db_id, { nota: { ...nota, linkDownloadPDF } })!;
 }
 
-/** The number that the agency has set for its next service invoice; once that is accepted, the one after it is next. */
+/** The next number from the integration's settings. `take` increases it after the nota fiscal was accepted. */
 function nextNumber(services: Services, database: string): { number: number; take: () => void } | undefined {
   const settings = integrationOf(services, database, 'eNotas');
   if (!settings) return undefined;
@@ -74,7 +74,7 @@ function nextNumber(services: Services, database: string): { number: number; tak
   return { number, take: () => saveIntegration(services, database, 'eNotas', after) };
 }
 
-/** What the city hall answers. Here none is asked: the answer is played. */
+/** Invents the city hall's answer. */
 function answerTo({ cliente, valorTotal }: NotaFiscal, number: number): Partial<NotaFiscal> {
   const why =
     !isCpf(cliente.cpfCnpj) && !isCnpj(cliente.cpfCnpj)
@@ -96,7 +96,7 @@ function answerTo({ cliente, valorTotal }: NotaFiscal, number: number): Partial<
   };
 }
 
-/** Stores a service invoice and, unless it is a draft, has the city hall answer. What it was issued for learns its key. */
+/** Stores a nota fiscal and issues it, unless it is a draft. */
 export function keepNota(
   services: Services,
   database: string,
@@ -126,7 +126,7 @@ export function keepNota(
     linkNota(services, database, issued);
     if (nota.status !== 'Autorizada') return issued;
     next?.take();
-    // The demo's past ones were sent long ago.
+    // Notas fiscais of the demo data aren't mailed.
     if (!nota.enviarPorEmail || given.dataAutorizacao) return issued;
     const written = withDocument(services, database, issued);
     mailNota(services, database, written.nota);
@@ -134,7 +134,10 @@ export function keepNota(
   });
 }
 
-/** What a service invoice was issued for names it for as long as the city hall accepts it. */
+/**
+ * Stores the key in the invoice or the entries that the nota fiscal was issued for, and removes it after a
+ * cancellation.
+ */
 export function linkNota(services: Pick<Services, 'db'>, database: string, { key, nota }: StoredNota): void {
   const after = nota.status === 'Autorizada' ? key : null;
   const link = <T extends Stored & { nota_fiscal_key: string | null }>(records: Collection<T>, id: string): void => {
@@ -146,7 +149,10 @@ export function linkNota(services: Pick<Services, 'db'>, database: string, { key
   for (const id of nota.transactions) link(landlordEntries(services), id);
 }
 
-/** Issues what an invoice earns the agency: of a rent the landlords pay the fee, of all else the payer pays the rest. */
+/**
+ * Issues notas fiscais for an invoice: to the landlords for the agency's fee, or to the payer if there are no
+ * landlords.
+ */
 export function issueFor(services: Services, database: string, invoice: StoredInvoice, at?: string): StoredInvoice {
   const settings = integrationOf(services, database, 'eNotas');
   if (!invoice.nota_fiscal || invoice.nota_fiscal_key || !settings?.active) return invoice;
@@ -178,7 +184,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
   for (const share of fees) {
     const { contact, account } = share;
     const own = entries.filter((entry) => entry.account === account);
-    // Somebody may have issued it from the landlord's account.
+    // Skip fees that were already billed from the landlord's account.
     if (own.some((entry) => entry.nota_fiscal_key)) continue;
     issue(
       contact,

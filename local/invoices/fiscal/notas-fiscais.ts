@@ -1,6 +1,7 @@
 import { readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { canBeIssued, type NotaFiscal } from '#invoices/nota-fiscal';
+import type { NotaFiscalList } from '#invoices/nota-fiscal.service';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
@@ -13,86 +14,90 @@ import { keepNota, linkNota, notaRecords, showNota, type StoredNota, withDocumen
 
 const area = { area: 'invoices' } as const;
 
+type SentNota = Partial<NotaFiscal> & { draft?: boolean };
+
 export function registerNotasFiscais(services: Services): void {
   const { api } = services;
-  const records = notaRecords(services);
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredNota =>
-    records.all(database, { key: params['key']! })[0] ?? refuse(404, 'Not found');
-  const requireProvider = (database: string): void => {
-    if (!integrationOf(services, database, 'eNotas')?.active) refuse(400, 'nota_fiscal_error_integration');
-  };
-  /** No fee is billed twice. */
-  const requireUnbilled = (database: string, entries: readonly string[] = []): void => {
-    if (entries.some((id) => landlordEntries(services).get(database, id)?.nota_fiscal_key))
-      refuse(400, 'nota_fiscal_error_billed');
-  };
+    notaRecords(services).all(database, { key: params['key']! })[0] ?? refuse(404, 'Not found');
 
-  api.get('/notas-fiscais', area, ({ database, query }) => {
-    const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
-    const where: Conditions = {
-      day: { ...(from && { from }), ...(to && { to }) },
-      ...(query['status'] && { status: query['status'] }),
-      ...(query['contact_id'] && { client: query['contact_id'] }),
-    };
-    const page = records.page(database, {
-      where,
-      order: ['day'],
-      descending: true,
-      limit: 20,
-      ...(query['page'] && { cursor: query['page'] }),
-    });
-    const accepted =
-      where['status'] && where['status'] !== 'Autorizada'
-        ? []
-        : records.all(database, { ...where, status: 'Autorizada' });
-    const total = sumMoney(accepted.map(({ nota }) => nota.valorTotal));
-    return { notas_fiscais: page.rows.map(showNota), next_page: page.cursor, count: page.count, total };
-  });
+  api.get('/notas-fiscais', area, (call) => listNotas(services, call));
   api.get('/nota-fiscal/:key', area, (call) => showNota(withDocument(services, call.database, found(call))));
-
-  api.post<Partial<NotaFiscal> & { draft?: boolean }>(
-    '/notas-fiscais',
-    area,
-    ({ database, body: { draft = false, ...nota } }) => {
-      if (!draft) requireProvider(database);
-      requireUnbilled(database, nota.transactions);
-      return showNota(keepNota(services, database, sent(nota), draft));
-    },
-  );
-  api.post<Partial<NotaFiscal> & { draft?: boolean }>('/nota-fiscal/:key', area, (call) => {
-    const { draft = false, ...nota } = call.body;
-    const before = found(call);
-    if (!canBeIssued(before.nota)) refuse(400, 'nota_fiscal_error_issued');
-    if (!draft) requireProvider(call.database);
-    const { invoice_id, transactions } = before.nota;
-    requireUnbilled(call.database, transactions);
-    return showNota(keepNota(services, call.database, { ...sent(nota), invoice_id, transactions }, draft, before));
-  });
-  api.post('/nota-fiscal/:key/send-email', area, (call) => {
-    const { nota } = withDocument(services, call.database, found(call));
-    if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-    requireSent(mailNota(services, call.database, nota));
-    return {};
-  });
-  api.post('/nota-fiscal/:key/cancel', area, (call) => {
-    const stored = found(call);
-    if (stored.nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-    if (!integrationOf(services, call.database, 'eNotas')?.permiteCancelamento) refuse(400, 'nota_fiscal_error_cancel');
-    const nota = { ...stored.nota, status: 'Cancelada' as const, linkDownloadPDF: '' };
-    // Who has the document's address finds there that it is canceled.
-    const canceled = withDocument(services, call.database, records.update(call.database, stored.db_id, { nota })!);
-    linkNota(services, call.database, canceled);
-    return showNota(canceled);
-  });
-  api.delete('/nota-fiscal/:key', area, (call) => {
-    const stored = found(call);
-    if (!canBeIssued(stored.nota)) refuse(400, 'nota_fiscal_error_issued');
-    records.remove(call.database, stored.db_id);
-    return {};
-  });
+  api.post<SentNota>('/notas-fiscais', area, (call) => showNota(create(services, call)));
+  api.post<SentNota>('/nota-fiscal/:key', area, (call) => showNota(change(services, call, found(call))));
+  api.post('/nota-fiscal/:key/send-email', area, (call) => sendEmail(services, call, found(call)));
+  api.post('/nota-fiscal/:key/cancel', area, (call) => showNota(cancel(services, call, found(call))));
+  api.delete('/nota-fiscal/:key', area, (call) => remove(services, call, found(call)));
 }
 
-/** What only the city hall says is never taken from a client. */
+function listNotas(services: Services, { database, query }: Call): NotaFiscalList {
+  const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
+  const records = notaRecords(services);
+  const where: Conditions = {
+    day: { ...(from && { from }), ...(to && { to }) },
+    ...(query['status'] && { status: query['status'] }),
+    ...(query['contact_id'] && { client: query['contact_id'] }),
+  };
+  const page = records.page(database, {
+    where,
+    order: ['day'],
+    descending: true,
+    limit: 20,
+    ...(query['page'] && { cursor: query['page'] }),
+  });
+  const accepted =
+    where['status'] && where['status'] !== 'Autorizada'
+      ? []
+      : records.all(database, { ...where, status: 'Autorizada' });
+  const total = sumMoney(accepted.map(({ nota }) => nota.valorTotal));
+  return { notas_fiscais: page.rows.map(showNota), next_page: page.cursor, count: page.count, total };
+}
+
+function create(services: Services, { database, body }: Call<SentNota>): StoredNota {
+  const { draft = false, ...nota } = body;
+  requireIssuable(services, database, draft, nota.transactions);
+  return keepNota(services, database, sent(nota), draft);
+}
+
+function change(services: Services, { database, body }: Call<SentNota>, before: StoredNota): StoredNota {
+  const { draft = false, ...nota } = body;
+  if (!canBeIssued(before.nota)) refuse(400, 'nota_fiscal_error_issued');
+  const { invoice_id, transactions } = before.nota;
+  requireIssuable(services, database, draft, transactions);
+  return keepNota(services, database, { ...sent(nota), invoice_id, transactions }, draft, before);
+}
+
+/** Refuses to issue without the provider, and to bill a fee twice. */
+function requireIssuable(services: Services, database: string, draft: boolean, entries: readonly string[] = []): void {
+  if (!draft && !integrationOf(services, database, 'eNotas')?.active) refuse(400, 'nota_fiscal_error_integration');
+  if (entries.some((id) => landlordEntries(services).get(database, id)?.nota_fiscal_key))
+    refuse(400, 'nota_fiscal_error_billed');
+}
+
+function sendEmail(services: Services, { database }: Call, stored: StoredNota): object {
+  const { nota } = withDocument(services, database, stored);
+  if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
+  requireSent(mailNota(services, database, nota));
+  return {};
+}
+
+function cancel(services: Services, { database }: Call, stored: StoredNota): StoredNota {
+  if (stored.nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
+  if (!integrationOf(services, database, 'eNotas')?.permiteCancelamento) refuse(400, 'nota_fiscal_error_cancel');
+  // Clear the address, so that `withDocument` replaces the document by one that says "canceled".
+  const nota = { ...stored.nota, status: 'Cancelada' as const, linkDownloadPDF: '' };
+  const canceled = withDocument(services, database, notaRecords(services).update(database, stored.db_id, { nota })!);
+  linkNota(services, database, canceled);
+  return canceled;
+}
+
+function remove(services: Services, { database }: Call, stored: StoredNota): object {
+  if (!canBeIssued(stored.nota)) refuse(400, 'nota_fiscal_error_issued');
+  notaRecords(services).remove(database, stored.db_id);
+  return {};
+}
+
+/** Drops the fields that only the city hall's answer may set. */
 function sent({
   dataAutorizacao: _day,
   created_at: _created,

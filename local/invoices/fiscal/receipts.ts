@@ -2,14 +2,17 @@ import type { Day } from '#core/dates/day';
 import { shareOut, toCents } from '#core/money/money';
 import { earnsDiscount, type StoredInvoice } from '../invoice-records.ts';
 
-/** An amount of an invoice by the days on which the payer has paid it; what is still open isn't there. */
+/** Splits a part of an invoice by the days of its payments. Leaves out what is still open. */
 export type ByDay = (amount: number) => { day: Day; value: number }[];
 
-/** The fine and the interest are no part of what payments cover, and what was waived goes with the last payment. */
+/**
+ * Splits amounts in proportion to the payments. Late charges don't count, and a waived rest counts with the last
+ * payment.
+ */
 export function byPayments(invoice: StoredInvoice): ByDay {
   const { original_value, discount, payments, paid_at } = invoice;
   let open = toCents(original_value - (earnsDiscount(invoice) ? discount : 0));
-  // A bonus that covers all leaves nothing to pay.
+  // If discounts cover the whole invoice, there are no payments.
   if (open <= 0) return (value) => (paid_at ? [{ day: paid_at, value }] : []);
   const covered = payments
     .toSorted((one, other) => one.paid_at.localeCompare(other.paid_at))

@@ -28,7 +28,7 @@ export const totalsOf = (incomes: readonly LeaseIncome[]): Omit<MonthIncome, 'mo
   return sums;
 };
 
-/** Each landlord's rent with the items that are declared like it. */
+/** The rent of each landlord, including items that are declared with it. */
 function declaredShares(invoice: StoredInvoice): number[] {
   const { shares, items } = invoice;
   const lapsed = !earnsDiscount(invoice);
@@ -47,7 +47,7 @@ const paidIn = (services: Pick<Services, 'db'>, database: string, year: number, 
     ['paid'],
   );
 
-/** People as the tax office knows them; each is looked up once. */
+/** Looks up contacts with their CPF or CNPJ, each once. */
 function taxPayers(services: Pick<Services, 'db'>, database: string): (id: number) => TaxPayer {
   const people = new Map<number, TaxPayer>();
   return (id) => {
@@ -65,7 +65,7 @@ function taxPayers(services: Pick<Services, 'db'>, database: string): (id: numbe
   };
 }
 
-/** What was paid in a year for properties whose sale is declared, by owner and buyer. */
+/** The amounts paid in a year for properties whose sale is declared, by owner and buyer. */
 export function salesOf(services: Pick<Services, 'db'>, database: string, year: number): SaleIncome[] {
   const person = taxPayers(services, database);
   const sales = new Map<string, SaleIncome>();
@@ -94,7 +94,7 @@ export function salesOf(services: Pick<Services, 'db'>, database: string, year: 
   return [...sales.values()];
 }
 
-/** The invoices of leases of which something came in, or was paid out ahead, in a year. */
+/** Invoices of leases with payments or guaranteed payouts in the year. */
 function earning(services: Pick<Services, 'db'>, database: string, year: number): StoredInvoice[] {
   const [records, lease] = [invoiceRecords(services), { not: 0 }];
   return [
@@ -105,7 +105,9 @@ function earning(services: Pick<Services, 'db'>, database: string, year: number)
   ];
 }
 
-/** A guaranteed rent that reaches its landlord before the tenant has paid counts from that day on. */
+/**
+ * The day on which a guaranteed rent was paid out, if the tenant hadn't paid by then. The income counts from that day.
+ */
 function paidAhead(
   services: Pick<Services, 'db'>,
   database: string,
@@ -123,7 +125,7 @@ interface DayIncome extends Omit<MonthIncome, 'month'> {
   day: Day;
 }
 
-/** What an invoice has brought each landlord. What counts is the day on which the tenant paid the agency. */
+/** The income of each landlord from an invoice, by the day on which the tenant paid. */
 function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): DayIncome[] {
   const [rents, paid] = [declaredShares(invoice), byPayments(invoice)];
   return invoice.shares.flatMap((share, i) => {
@@ -133,7 +135,7 @@ function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: St
     const own = byDay(rents[i]!).map(({ day, value: rent }, at) => {
       return { share, day, rent, fee: fees[at]!.value, withheld: withheld[at]!.value };
     });
-    // The fine and the interest that are passed on come with the last payment.
+    // Fines and interest for the landlord come with the last payment.
     return share.late ? [...own, { share, day: invoice.paid_at!, rent: share.late, fee: 0, withheld: 0 }] : own;
   });
 }
