@@ -1,7 +1,7 @@
 import type { AccessLevel } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import { allows } from '#local/rest/rights';
+import { allows, type RuledArea } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { contactRecords, type StoredContact } from './contact-records.ts';
@@ -9,6 +9,8 @@ import { newContact } from './new-contact.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
 type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
+
+export const areaOf = (kind: string | undefined): RuledArea => (kind === 'lead' ? 'lead' : 'contact');
 
 /** The user's access level on a contact. */
 export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessLevel {
