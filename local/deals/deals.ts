@@ -1,7 +1,8 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { FieldGroups } from '#core/fields/custom-field';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Deal, DealDetails } from '#deals/deal';
-import type { FoundDeals } from '#deals/deal-board';
+import type { DealsGroup, FoundDeals } from '#deals/deal-board';
 import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -10,7 +11,7 @@ import { fieldDefinitions } from '#local/settings/custom-fields';
 import type { ListQuery } from '#local/store/collection';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { accountIn } from '#local/users/user-records';
-import { handsOver } from '#local/users/hand-over';
+import { type HandOver, handsOver } from '#local/users/hand-over';
 import { restrictedToTeam } from '#local/users/teams';
 import { readBoard } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
@@ -56,35 +57,10 @@ export const deals: LocalArea = {
     registerHookHandlers(services);
     letDealsFollow(services);
 
-    api.get('/deals', { area: 'deal' }, (call) => {
-      expireReserves(services, call.database);
-      redistribute(services, call.database);
-      call.answerRules(call.rules.deal ?? {});
-      return readBoard(services, call);
-    });
-    api.get('/deals/search', { area: 'deal' }, (call): FoundDeals => {
-      const { rows, cursor, count } = records.page(call.database, searchOf(services, call));
-      const view = new DealView(services, call);
-      return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count };
-    });
-    api.get('/deal/:id', {}, (asked): DealDetails => {
-      const { database = '' } = asked.query;
-      const shared =
-        database &&
-        !accountIn(asked.user, database) &&
-        networkDeals.get(services)?.read(asked.database, database, asked.params['id']!);
-      if (shared) {
-        asked.require('deal', 'read');
-        asked.answerLevel('read');
-        return shared;
-      }
-      const call = inAgency(services, asked, database);
-      expireReserves(services, call.database);
-      const { deal, level } = dealFor(services, call, 'read');
-      call.answerLevel(level);
-      call.answerRules(call.rules.deal ?? {});
-      return new DealView(services, call).details(deal);
-    });
+    api.get('/deals', { area: 'deal' }, (call) => readDeals(services, call));
+    api.get('/deals/search', { area: 'deal' }, (call) => searchDeals(services, call));
+    api.get('/deal/:id', {}, (call) => readDeal(services, call));
+    api.get('/deal-fields', {}, (call) => readFields(services, call));
     api.post<{ deal?: SentDeal }>('/deals', {}, (call) => {
       const deal = createDeal(services, call, call.body.deal ?? refuse(400, 'Invalid request'));
       return new DealView(services, call).whole(deal);
@@ -99,17 +75,6 @@ export const deals: LocalArea = {
       return {};
     });
 
-    api.get('/deal-fields', {}, (call) => {
-      const { database, query } = call;
-      const deal = query['deal_id'] ? findDeal(services, database, query['deal_id']) : undefined;
-      const seen = deal && seesDeal(services, call, deal);
-      return fieldDefinitions(services).grouped(database, 'deals_and_cards', {
-        withInactives: query['with_inactives'] === 'true',
-        ...(query['pipelines_group_id'] && { pipelineGroup: query['pipelines_group_id'] }),
-        ...(seen && { values: deal.values }),
-      });
-    });
-
     registerDeletionGuard(services, 'contact', (database, id) =>
       records.count(database, { contact: id, status: 'in progress' }) ? 'contactHasDeal' : undefined,
     );
@@ -119,25 +84,7 @@ export const deals: LocalArea = {
         .filter((group) => group.teams.includes(team))
         .map((group) => group.name),
     );
-    handsOver(services, 'deals', ({ database, from, to, everything }) => {
-      const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
-      for (const { db_id } of own) records.update(database, db_id, { user: to });
-      for (const { db_id } of reserveRecords(services).all(database, {
-        user: from,
-        ...(!everything && { status: HOLDING }),
-      }))
-        reserveRecords(services).update(database, db_id, { user: to });
-      // When an administrator withdraws an invitation, nobody takes the invited user's place in rotations.
-      const isInvited = services.documents.get<UserProfile>('usersProfile', from)?.status === 'pending';
-      for (const { db_id, users } of dealRotations(services).all(database)) {
-        if (!users.some((user) => user.db_id === from)) continue;
-        const others = users.filter((user) => user.db_id !== (isInvited ? from : to));
-        dealRotations(services).update(database, db_id, {
-          users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)),
-        });
-      }
-      return own.length;
-    });
+    handsOver(services, 'deals', (change) => giveDeals(services, change));
   },
 
   everyMinute(services) {
@@ -148,6 +95,68 @@ export const deals: LocalArea = {
   },
   demo: writeDemoDeals,
 };
+
+function readDeals(services: Services, call: Call): DealsGroup {
+  expireReserves(services, call.database);
+  redistribute(services, call.database);
+  call.answerRules(call.rules.deal ?? {});
+  return readBoard(services, call);
+}
+
+function searchDeals(services: Services, call: Call): FoundDeals {
+  const { rows, cursor, count } = dealRecords(services).page(call.database, searchOf(services, call));
+  const view = new DealView(services, call);
+  return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count };
+}
+
+function readDeal(services: Services, asked: Call): DealDetails {
+  const { database = '' } = asked.query;
+  const shared =
+    database &&
+    !accountIn(asked.user, database) &&
+    networkDeals.get(services)?.read(asked.database, database, asked.params['id']!);
+  if (shared) {
+    asked.require('deal', 'read');
+    asked.answerLevel('read');
+    return shared;
+  }
+  const call = inAgency(services, asked, database);
+  expireReserves(services, call.database);
+  const { deal, level } = dealFor(services, call, 'read');
+  call.answerLevel(level);
+  call.answerRules(call.rules.deal ?? {});
+  return new DealView(services, call).details(deal);
+}
+
+function readFields(services: Services, call: Call): FieldGroups {
+  const { database, query } = call;
+  const deal = query['deal_id'] ? findDeal(services, database, query['deal_id']) : undefined;
+  const seen = deal && seesDeal(services, call, deal);
+  return fieldDefinitions(services).grouped(database, 'deals_and_cards', {
+    withInactives: query['with_inactives'] === 'true',
+    ...(query['pipelines_group_id'] && { pipelineGroup: query['pipelines_group_id'] }),
+    ...(seen && { values: deal.values }),
+  });
+}
+
+/** Gives a user's deals, reserves and places in rotations to another user. Returns the number of deals. */
+function giveDeals(services: Services, { database, from, to, everything }: HandOver): number {
+  const [records, reserves] = [dealRecords(services), reserveRecords(services)];
+  const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
+  for (const { db_id } of own) records.update(database, db_id, { user: to });
+  for (const { db_id } of reserves.all(database, { user: from, ...(!everything && { status: HOLDING }) }))
+    reserves.update(database, db_id, { user: to });
+  // When an administrator withdraws an invitation, nobody takes the invited user's place in rotations.
+  const isInvited = services.documents.get<UserProfile>('usersProfile', from)?.status === 'pending';
+  for (const { db_id, users } of dealRotations(services).all(database)) {
+    if (!users.some((user) => user.db_id === from)) continue;
+    const others = users.filter((user) => user.db_id !== (isInvited ? from : to));
+    dealRotations(services).update(database, db_id, {
+      users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)),
+    });
+  }
+  return own.length;
+}
 
 /** The query of a deal search. By default it finds deals in progress, without cards. */
 function searchOf(services: Services, call: Call): ListQuery {
