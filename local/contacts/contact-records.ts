@@ -7,6 +7,7 @@ import { plainTaxNumber } from '#core/validation/tax-number';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
+import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 
 /** Fields that the services set themselves, or that `changesOf` reads by special rules. */
@@ -45,10 +46,8 @@ type RuledField =
   | 'properties'
   | 'type';
 
-/**
- * All other fields are stored as sent. A new field of `Contact` doesn't compile until it is in one of the two lists.
- */
-const plain: Readonly<Record<Exclude<keyof Contact, RuledField>, true>> = {
+/** Fields that are stored as sent. A new field of `Contact` doesn't compile until it is here or above. */
+export const plainFields = fieldNames<Exclude<keyof Contact, RuledField>>({
   active: true,
   favorite: true,
   private: true,
@@ -59,10 +58,9 @@ const plain: Readonly<Record<Exclude<keyof Contact, RuledField>, true>> = {
   tags: true,
   deal_rotation_id: true,
   pix: true,
-};
-export const plainFields = Object.keys(plain) as (keyof typeof plain)[];
+});
 
-export interface StoredContact extends Stored, Pick<Contact, keyof typeof plain> {
+export interface StoredContact extends Stored, Pick<Contact, (typeof plainFields)[number]> {
   type: ContactKind;
   /** For persons and leads; an organization only has `name`. */
   firstname: string;

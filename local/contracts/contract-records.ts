@@ -5,44 +5,61 @@ import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
 import { yearAfterReadjustment } from '#leases/readjustment-day';
 import type { Stored } from '#local/store/collection';
+import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 
-/** The fields that are kept as clients send them. */
-export const plainFields = [
-  'contract_type',
-  'status',
-  'description',
-  'start_at',
-  'end_at',
-  'duration',
-  'duration_type',
-  'indeterminate',
-  'value',
-  'monthly_value',
-  'daily_value',
-  'in_progress',
-  'initial_value',
-  'current_installment',
-  'due_day',
-  'billing_mode',
-  'annual_readjustment',
-  'last_annual_readjustment_at',
-  'proportional_in_next_invoice',
-  'next_invoice_start_at',
-  'next_invoice_end_at',
-  'next_invoice_due_date',
-  'next_invoice_generate_in',
-  'next_invoice_generate_days_before',
-  'receipt_method',
-  'fine_charge',
-  'fine_percent_late_payment',
-  'interest_charge',
-  'interest_percent_late_payment',
-  'nota_fiscal',
-  'send_nota_fiscal_in_invoice_create',
-  'include_in_dimob',
-  'notification',
-] as const satisfies readonly (keyof Contract)[];
+/** Fields that the services set themselves, or that clients change by special rules. */
+type RuledField =
+  | 'checklist'
+  | 'code'
+  | 'contacts'
+  | 'created_at'
+  | 'db_id'
+  | 'has_invoice'
+  | 'installments_billed'
+  | 'insurances'
+  | 'items'
+  | 'next_invoice'
+  | 'next_invoice_value'
+  | 'property'
+  | 'source';
+
+/** Fields that are stored as sent. A new field of `Contract` doesn't compile until it is here or above. */
+export const plainFields = fieldNames<Exclude<keyof Contract, RuledField>>({
+  contract_type: true,
+  status: true,
+  description: true,
+  start_at: true,
+  end_at: true,
+  duration: true,
+  duration_type: true,
+  indeterminate: true,
+  value: true,
+  monthly_value: true,
+  daily_value: true,
+  in_progress: true,
+  initial_value: true,
+  current_installment: true,
+  due_day: true,
+  billing_mode: true,
+  annual_readjustment: true,
+  last_annual_readjustment_at: true,
+  proportional_in_next_invoice: true,
+  next_invoice_start_at: true,
+  next_invoice_end_at: true,
+  next_invoice_due_date: true,
+  next_invoice_generate_in: true,
+  next_invoice_generate_days_before: true,
+  receipt_method: true,
+  fine_charge: true,
+  fine_percent_late_payment: true,
+  interest_charge: true,
+  interest_percent_late_payment: true,
+  nota_fiscal: true,
+  send_nota_fiscal_in_invoice_create: true,
+  include_in_dimob: true,
+  notification: true,
+});
 
 export type StoredContractItem = Omit<ContractItem, 'action' | 'db_id'> & { db_id: string };
 

@@ -1,25 +1,67 @@
 import type { Deal, DealCommission, DealLinkType, DealParticipant, PresentedProperty } from '#deals/deal';
 import type { DealSearchProfile } from '#deals/deal-search-profile';
 import type { Stored } from '#local/store/collection';
+import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 
-/** Fields that are stored as clients send them. */
-export const plainFields = [
-  'title',
-  'description',
-  'date_close',
-  'lost_reason',
-  'lost_comment',
-  'interest',
-  'value',
-  'entry_value',
-  'monthly_income',
-  'vacation_start',
-  'vacation_end',
-  'guarantee',
-  'send_property_match',
-  'send_property_match_by_whatsapp',
-] as const satisfies readonly (keyof Deal)[];
+/** Fields that the services set themselves, or that clients change by special rules. */
+type RuledField =
+  | 'activities_overdue'
+  | 'activities_scheduled'
+  | 'code'
+  | 'commissions'
+  | 'contact'
+  | 'contact_id'
+  | 'contact_type'
+  | 'created_at'
+  | 'db_id'
+  | 'db_key'
+  | 'deal_before_id'
+  | 'deals_links'
+  | 'favorite'
+  | 'fields'
+  | 'flag'
+  | 'generate_financial_transactions'
+  | 'network'
+  | 'participants'
+  | 'pipeline_group'
+  | 'pipeline_group_id'
+  | 'pipeline_group_key'
+  | 'pipeline_group_name'
+  | 'profile'
+  | 'properties_presented'
+  | 'proposal'
+  | 'reserves_expired'
+  | 'send_for_lease_online'
+  | 'stage'
+  | 'stage_count'
+  | 'stage_name'
+  | 'stage_position'
+  | 'stagnant'
+  | 'stagnant_days'
+  | 'status'
+  | 'updated_at'
+  | 'user'
+  | 'visits'
+  | 'without_activities';
+
+/** Fields that are stored as sent. A new field of `Deal` doesn't compile until it is here or above. */
+export const plainFields = fieldNames<Exclude<keyof Deal, RuledField | (typeof commissionFields)[number]>>({
+  title: true,
+  description: true,
+  date_close: true,
+  lost_reason: true,
+  lost_comment: true,
+  interest: true,
+  value: true,
+  entry_value: true,
+  monthly_income: true,
+  vacation_start: true,
+  vacation_end: true,
+  guarantee: true,
+  send_property_match: true,
+  send_property_match_by_whatsapp: true,
+});
 
 /** Fields that only users with the right to split commissions may change. */
 export const commissionFields = [

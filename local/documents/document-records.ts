@@ -1,20 +1,34 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { Document, DocumentSigner } from '#documents/document';
 import type { Stored } from '#local/store/collection';
+import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 
-/** The fields that are kept as clients send them. */
-export const plainFields = [
-  'name',
-  'shared',
-  'contacts',
-  'text_templates',
-  'deal',
-  'property',
-  'lease',
-  'contract',
-  'visit',
-] as const satisfies readonly (keyof Document)[];
+/** Fields that the services set themselves, or that clients change by special rules. */
+type RuledField =
+  | 'created_at'
+  | 'd4sign_uuid'
+  | 'db_id'
+  | 'document_type'
+  | 'files'
+  | 'signers'
+  | 'simulated'
+  | 'source'
+  | 'status'
+  | 'user';
+
+/** Fields that are stored as sent. A new field of `Document` doesn't compile until it is here or above. */
+export const plainFields = fieldNames<Exclude<keyof Document, RuledField>>({
+  name: true,
+  shared: true,
+  contacts: true,
+  text_templates: true,
+  deal: true,
+  property: true,
+  lease: true,
+  contract: true,
+  visit: true,
+});
 
 export interface StoredSigner extends Omit<DocumentSigner, 'action'> {
   /** When the last notice went out. */

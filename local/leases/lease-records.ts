@@ -1,63 +1,81 @@
 import { percentOf } from '#core/money/money';
 import type { Day } from '#core/dates/day';
 import type { Stored } from '#local/store/collection';
+import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 import type { Lease, LeaseBeneficiary } from '#leases/lease';
 import type { LeaseStatus } from '#leases/lease-enums';
 import type { LeaseGuarantee } from '#leases/lease-guarantee';
 import { nextReadjustment } from '#leases/readjustment-day';
 
-/** Fields that are stored as the client sends them. */
-export const plainFields = [
-  'lease_type',
-  'status',
-  'start_at',
-  'end_at',
-  'duration',
-  'duration_type',
-  'indeterminate',
-  'termination',
-  'value',
-  'daily_value',
-  'initial_value',
-  'in_progress',
-  'due_day',
-  'billing_mode',
-  'first_rental_in_next_invoice',
-  'annual_readjustment',
-  'last_annual_readjustment_at',
-  'receipt_method',
-  'fine_charge',
-  'fine_percent_late_payment',
-  'interest_charge',
-  'interest_percent_late_payment',
-  'nota_fiscal',
-  'irrf',
-  'irrf_simplified_discount',
-  'irrf_management_fee_discount',
-  'include_in_dimob',
-  'management_fee',
-  'first_rental_installment',
-  'next_rental_value',
-  'onlending',
-  'onlending_charge',
-  'create_onlending_item',
-  'guaranteed',
-  'guarantee_amount_months',
-  'notification',
-  'next_invoice_start_at',
-  'next_invoice_end_at',
-  'next_invoice_due_date',
-  'next_invoice_generate_in',
-  'next_invoice_generate_days_before',
-  'vacation_rental_receipt_option',
-  'guests',
-  'additional_guests',
-  'additional_value_guest',
-  'service_fee',
-  'files',
-  'checklist',
-] as const satisfies readonly (keyof Lease)[];
+/** Fields that the services set themselves, or that clients change by special rules. */
+type RuledField =
+  | 'beneficiaries'
+  | 'code'
+  | 'created_at'
+  | 'db_id'
+  | 'guarantee'
+  | 'has_invoice'
+  | 'insurances'
+  | 'items'
+  | 'next_invoice'
+  | 'next_invoice_value'
+  | 'property'
+  | 'reserve_id'
+  | 'source'
+  | 'tenants';
+
+/** Fields that are stored as sent. A new field of `Lease` doesn't compile until it is here or above. */
+export const plainFields = fieldNames<Exclude<keyof Lease, RuledField>>({
+  lease_type: true,
+  status: true,
+  start_at: true,
+  end_at: true,
+  duration: true,
+  duration_type: true,
+  indeterminate: true,
+  termination: true,
+  value: true,
+  daily_value: true,
+  initial_value: true,
+  in_progress: true,
+  due_day: true,
+  billing_mode: true,
+  first_rental_in_next_invoice: true,
+  annual_readjustment: true,
+  last_annual_readjustment_at: true,
+  receipt_method: true,
+  fine_charge: true,
+  fine_percent_late_payment: true,
+  interest_charge: true,
+  interest_percent_late_payment: true,
+  nota_fiscal: true,
+  irrf: true,
+  irrf_simplified_discount: true,
+  irrf_management_fee_discount: true,
+  include_in_dimob: true,
+  management_fee: true,
+  first_rental_installment: true,
+  next_rental_value: true,
+  onlending: true,
+  onlending_charge: true,
+  create_onlending_item: true,
+  guaranteed: true,
+  guarantee_amount_months: true,
+  notification: true,
+  next_invoice_start_at: true,
+  next_invoice_end_at: true,
+  next_invoice_due_date: true,
+  next_invoice_generate_in: true,
+  next_invoice_generate_days_before: true,
+  vacation_rental_receipt_option: true,
+  guests: true,
+  additional_guests: true,
+  additional_value_guest: true,
+  service_fee: true,
+  files: true,
+  checklist: true,
+});
 
 export interface StoredBeneficiary extends Pick<LeaseBeneficiary, 'percent' | 'split_pix'> {
   id: number;

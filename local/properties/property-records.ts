@@ -1,63 +1,106 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { Stored } from '#local/store/collection';
+import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 import type { CoverPhoto, Property, PropertyLinkType, PropertyMultimedia, PropertyPhoto } from '#properties/property';
 
-/** The fields that a sent property may name and that are kept as they come. */
-export const plainFields = [
-  'alternative_code',
-  'active',
-  'status',
-  'stage',
-  'send_owner_property_review',
-  'available_digital_real_estate',
-  'building',
-  'building_name',
-  'finality',
-  'property_type',
-  'measure_type',
-  'area',
-  'useful_area',
-  'lot_area',
-  'property_dimension',
-  'bedroom',
-  'suite',
-  'bathroom',
-  'garage',
-  'built',
-  'sun_position',
-  'address',
-  'address_complement',
-  'property_block',
-  'property_unity',
-  'neighborhood',
-  'city',
-  'state',
-  'zipcode',
-  'country',
-  'latitude',
-  'longitude',
-  'sale_value',
-  'rental_value',
-  'property_situation',
-  'vacation_rental',
-  'vacation_rental_guests',
-  'vacation_charge_additional_guests',
-  'vacation_additional_value_guest',
-  'service_fee',
-  'house_rules',
-  'visit_only_realtor',
-  'visit_time',
-  'description',
-  'site_title',
-  'site_description',
-  'site_meta_description',
-  'site_url',
-  'site_publish',
-  'site_publish_price',
-  'nearby',
-  'property_calendar',
-] as const satisfies readonly (keyof Property)[];
+/** Fields that the services set themselves, or that clients change by special rules. */
+type RuledField =
+  | '_id'
+  | '_rev'
+  | 'action'
+  | 'building_code'
+  | 'building_details'
+  | 'building_id'
+  | 'building_parameters'
+  | 'building_site_url'
+  | 'code'
+  | 'cover_photo'
+  | 'cover_photo_private'
+  | 'created_at'
+  | 'database'
+  | 'db_id'
+  | 'deal_stage'
+  | 'features'
+  | 'fields'
+  | 'image_url'
+  | 'is_let'
+  | 'key_id'
+  | 'last_updated_at'
+  | 'links'
+  | 'listing_brokers'
+  | 'member_database'
+  | 'member_register_code'
+  | 'multimidias'
+  | 'network'
+  | 'new_code'
+  | 'owners'
+  | 'photos'
+  | 'photos_count'
+  | 'profile_image_url'
+  | 'property_base'
+  | 'proposal'
+  | 'site_highlights_section'
+  | 'site_url_member'
+  | 'updated_at'
+  | 'url_share'
+  | 'withheld';
+
+/** Fields that are stored as sent. A new field of `Property` doesn't compile until it is here or above. */
+export const plainFields = fieldNames<Exclude<keyof Property, RuledField>>({
+  alternative_code: true,
+  active: true,
+  status: true,
+  stage: true,
+  send_owner_property_review: true,
+  available_digital_real_estate: true,
+  building: true,
+  building_name: true,
+  finality: true,
+  property_type: true,
+  measure_type: true,
+  area: true,
+  useful_area: true,
+  lot_area: true,
+  property_dimension: true,
+  bedroom: true,
+  suite: true,
+  bathroom: true,
+  garage: true,
+  built: true,
+  sun_position: true,
+  address: true,
+  address_complement: true,
+  property_block: true,
+  property_unity: true,
+  neighborhood: true,
+  city: true,
+  state: true,
+  zipcode: true,
+  country: true,
+  latitude: true,
+  longitude: true,
+  sale_value: true,
+  rental_value: true,
+  property_situation: true,
+  vacation_rental: true,
+  vacation_rental_guests: true,
+  vacation_charge_additional_guests: true,
+  vacation_additional_value_guest: true,
+  service_fee: true,
+  house_rules: true,
+  visit_only_realtor: true,
+  visit_time: true,
+  description: true,
+  site_title: true,
+  site_description: true,
+  site_meta_description: true,
+  site_url: true,
+  site_publish: true,
+  site_publish_price: true,
+  nearby: true,
+  property_calendar: true,
+});
 
 export type StoredPhoto = Omit<PropertyPhoto, 'action' | 'db_id' | 'image_key'> & { db_id: number; image_key: string };
 export type StoredMultimedia = Omit<PropertyMultimedia, 'action' | 'db_id'> & { db_id: number };
