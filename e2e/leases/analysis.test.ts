@@ -1,7 +1,7 @@
 import { openDeal, STUDIO } from '#e2e/deals/deal-page-steps';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
-import { takeAnswers } from '#local/leases/analyses/analyses';
+import { finishAllAnalyses } from '#local/leases/analyses/analyses';
 import { analysisRecords } from '#local/leases/analyses/analysis-records';
 import { answer, applicant, choose, closeForm, form, input, lastAnalysis, paidFees, rows } from './analysis-steps.ts';
 import { AGENCY, button, contact, leases, openWizard, pickContact, wizard } from './wizard-steps.ts';
@@ -57,7 +57,7 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await expect(form(page)).toHaveCount(0);
 
   analysisRecords(services).update(AGENCY, lastAnalysis(product).db_id, { sent_at: '2020-01-01T00:00:00.000Z' });
-  takeAnswers(services);
+  finishAllAnalyses(services);
   await page.locator('#menu-notifications').click();
   await page.locator('notification-item', { hasText: 'Análise do aluguel' }).click();
   await expect(page.locator('analysis-report')).toContainText(/12\.000,00.*Serasa: \d+ - Beatriz Nogueira/);

@@ -6,7 +6,7 @@ import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
-import { owedStill, restoreLease } from './lease-restoring.ts';
+import { openTerminationInvoices, restoreLease } from './lease-restoring.ts';
 import { updatePayees } from './payees.ts';
 import { LeaseView } from './lease-view.ts';
 
@@ -60,7 +60,7 @@ export function registerHookHandlers(services: Services): void {
     restore: (call, state) => {
       const before = leases.get(call.database, state.db_id);
       const { code, status } = restoreLease(services, call, state);
-      const names = status === 'canceled' ? [] : owedStill(services, call.database, before);
+      const names = status === 'canceled' ? [] : openTerminationInvoices(services, call.database, before);
       const remarks = [{ text: 'revision_termination_open', names }];
       return { type: 'lease', details: { code, ...(names.length && { remarks }) } };
     },

@@ -1,7 +1,7 @@
 import { addDays } from '#core/dates/day';
 import { startTestServer, type TestServer } from '#local/test-client';
 import type { Notification } from '#notifications/notification';
-import { tellOfLeases } from './lease-notices.ts';
+import { sendLeaseNotices } from './lease-notices.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 
 const AGENCY = 'serra-azul';
@@ -11,7 +11,7 @@ const after = (hours: number): Date => new Date(START.getTime() + hours * 3_600_
 let server: TestServer;
 beforeEach(async () => {
   server = await startTestServer();
-  tellOfLeases(server.services, START);
+  sendLeaseNotices(server.services, START);
 });
 afterEach(() => server.close());
 
@@ -34,21 +34,21 @@ it('notifies the responsible user once of guarantees and insurances that will en
   const guarantee = { ...first!.guarantee, guarantee_type: 'bail', end_at: '2031-05-31' } as const;
   const lease = leaseWith({ db_id: first!.db_id }, { guarantee, insurances: [] });
   const before = await toldOf('leticia', lease);
-  tellOfLeases(server.services, after(2));
+  sendLeaseNotices(server.services, after(2));
   expect(await toldOf('leticia', lease)).toEqual(before);
-  tellOfLeases(server.services, after(24));
-  tellOfLeases(server.services, after(25));
+  sendLeaseNotices(server.services, after(24));
+  sendLeaseNotices(server.services, after(25));
   expect(await toldOf('leticia', lease)).toEqual(['lease_guarantee_to_expire', ...before]);
   expect(addDays('2031-05-11', 20)).toBe(guarantee.end_at);
 });
 
 it('notifies the chosen users of arriving and leaving guests', async () => {
   const stay = leaseWith({ stay: true }, { start_at: after(26).toISOString(), end_at: after(200).toISOString() });
-  tellOfLeases(server.services, after(1.5));
+  sendLeaseNotices(server.services, after(1.5));
   expect(await toldOf('leticia', stay)).toEqual([]);
-  tellOfLeases(server.services, after(2.1));
-  tellOfLeases(server.services, after(25.2));
-  tellOfLeases(server.services, after(26));
+  sendLeaseNotices(server.services, after(2.1));
+  sendLeaseNotices(server.services, after(25.2));
+  sendLeaseNotices(server.services, after(26));
   const announced = ['start_vacation_rental', 'start_vacation_rental_shortly', 'start_vacation_rental_tomorrow'];
   expect(await toldOf('leticia', stay)).toEqual(announced);
   // Sofia may not read leases.

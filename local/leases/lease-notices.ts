@@ -25,7 +25,7 @@ interface Span {
  * Notifies the users chosen in the agency's parameters about arriving and leaving guests, and about guarantees and
  * insurances that will end.
  */
-export function tellOfLeases(services: Services, now = new Date()): void {
+export function sendLeaseNotices(services: Services, now = new Date()): void {
   const { documents } = services;
   services.db.forEach(documents.find<AgencyParameters>('parameters'), ({ id: database, data }) => {
     const last = documents.get<{ at: string }>('lease_notices', database);
@@ -33,12 +33,12 @@ export function tellOfLeases(services: Services, now = new Date()): void {
     if (!last || !data.rental) return;
     const { rental, namespace_administrator } = fillParameters(data);
     const since = new Date(last.at);
-    tellOfStays(services, database, rental, namespace_administrator, { since, now });
-    tellOfEnds(services, database, rental, namespace_administrator, { since, now });
+    sendStayNotices(services, database, rental, namespace_administrator, { since, now });
+    sendExpiryNotices(services, database, rental, namespace_administrator, { since, now });
   });
 }
 
-function tellOfStays(
+function sendStayNotices(
   services: Services,
   database: string,
   { users_to_vacation_rental: chosen }: RentalParameters,
@@ -64,7 +64,7 @@ function tellOfStays(
       }
 }
 
-function tellOfEnds(
+function sendExpiryNotices(
   services: Services,
   database: string,
   { guarantee_expiring_notify_days, insurance_expiring_notify_days, user_default }: RentalParameters,

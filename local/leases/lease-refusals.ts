@@ -17,14 +17,14 @@ const TERM = ['lease_type', 'start_at', 'end_at', 'indeterminate'] as const;
 type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
 /** True for a new lease of an agency that only finds the tenant: it is stored as ended, but the tenant lives there. */
-export const leavesTenant = ({ status, lease_type, end_at }: Checked): boolean =>
+export const onlyFindsTenant = ({ status, lease_type, end_at }: Checked): boolean =>
   status === 'ended' && lease_type !== 'vacation_rental' && end_at > agencyDay();
 
 /** Refuses a lease that can't be stored. */
 export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const { database } = call;
   const now = agencyDay();
-  if (!isOver(lease) || (!before && leavesTenant(lease))) requireProperty(services, call, lease, before);
+  if (!isOver(lease) || (!before && onlyFindsTenant(lease))) requireProperty(services, call, lease, before);
 
   const payer = payerOf(lease);
   const { values = {} } = (payer && contactRecords(services).get(database, payer)) || {};

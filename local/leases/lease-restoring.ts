@@ -63,7 +63,11 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
 }
 
 /** Codes of the open invoices for the end of a lease that is now running again. */
-export function owedStill(services: Services, database: string, before: StoredLease | undefined): string[] {
+export function openTerminationInvoices(
+  services: Services,
+  database: string,
+  before: StoredLease | undefined,
+): string[] {
   const installments = before?.status === 'canceled' ? before.termination.installments : [];
   const ids = installments.flatMap(({ invoice_id }) => invoice_id ?? []);
   return openInvoices.get(services)?.(database, ids) ?? [];

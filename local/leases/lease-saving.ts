@@ -15,7 +15,7 @@ import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
-import { leavesTenant, requireSound } from './lease-refusals.ts';
+import { onlyFindsTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
 import { hasInvoices } from './lease-hooks.ts';
@@ -37,9 +37,9 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
     const stored = leaseRecords(services).insert(database, { ...lease, ...codeOf(services, database, sent) });
     if (stored.status === 'active') tellStatus(services, database, stored, 'active', user.uid);
     else tellLease(services, database, stored, 'lease_created', user.uid);
-    if (leavesTenant(stored) && stored.property_id)
+    if (onlyFindsTenant(stored) && stored.property_id)
       propertyRecords(services).update(database, stored.property_id, { set_status: 'rented' });
-    return settle(services, call, stored, sent);
+    return updateDependents(services, call, stored, sent);
   });
 }
 
@@ -67,7 +67,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     changeOwners(services, call, after.property_id, sent.owners);
     const stored = records.update(database, before.db_id, { ...changes, updated_at: new Date().toISOString() })!;
     if (stored.status !== before.status) tellChange(services, database, stored, before, user.uid);
-    return settle(services, call, stored, sent, before);
+    return updateDependents(services, call, stored, sent, before);
   });
 }
 
@@ -107,7 +107,7 @@ export function removeLease(services: Services, { database, user }: Caller, leas
  * Updates everything that depends on a saved lease: the next invoice, the property's status and the landlords'
  * accounts.
  */
-function settle(
+function updateDependents(
   services: Services,
   { database, user }: Caller,
   saved: StoredLease,
@@ -220,5 +220,5 @@ function renew(
     user.uid,
     `Continua a locação ${before.code}, com outros proprietários desde ${writtenDay(agencyDay())}.`,
   );
-  return settle(services, call, next, sent);
+  return updateDependents(services, call, next, sent);
 }

@@ -2,8 +2,8 @@ import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
-import { tellOfLeases } from './lease-notices.ts';
-import { registerAnalyses, takeAnswers } from './analyses/analyses.ts';
+import { sendLeaseNotices } from './lease-notices.ts';
+import { registerAnalyses, finishAllAnalyses } from './analyses/analyses.ts';
 import {
   endDate,
   generateNextInvoiceNow,
@@ -72,8 +72,8 @@ export const leases: LocalArea = {
   },
   everyMinute(services) {
     for (const { id } of services.documents.find('parameters')) writeDueInvoices(services, id);
-    takeAnswers(services);
-    tellOfLeases(services);
+    finishAllAnalyses(services);
+    sendLeaseNotices(services);
   },
   demo: writeDemoLeases,
 };

@@ -28,7 +28,7 @@ it('charges interest only on what was not paid in time', () => {
     return [fine, interest, openOn({ ...terms, payments }, day).open];
   };
   expect(due('2026-03-11', paid('2026-03-06', 900))).toEqual([10, 0.17, 110.17]);
-  // The fine of 100 and the interest of 1.65 first, so that 600 are left of the rest.
+  // The payment covers the fine of 100 and the interest of 1.65 first, and leaves 600 of the rest open.
   expect(due('2026-03-16', paid('2026-03-11', 501.65))).toEqual([100, 2.64, 600.99]);
   expect(due('2026-03-11', paid('2026-03-16', 500))).toEqual([100, 1.65, 601.65]);
 });

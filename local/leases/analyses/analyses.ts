@@ -255,7 +255,7 @@ export function tellAnalysis(
 }
 
 /** Notifies users when a report arrives, without waiting for them to open the list. */
-export function takeAnswers(services: Services): void {
+export function finishAllAnalyses(services: Services): void {
   for (const { id: database } of services.documents.find('parameters')) finishAnalyses(services, database);
 }
 

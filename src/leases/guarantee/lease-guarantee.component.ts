@@ -54,7 +54,7 @@ export class LeaseGuaranteeComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   /** The guarantees of other kinds that the user has filled in, restored when the user goes back to that kind. */
-  readonly #left = new Map<string, LeaseGuarantee>();
+  readonly #previous = new Map<string, LeaseGuarantee>();
 
   protected readonly kinds = guaranteeTypes;
   protected readonly analyses = inject(AnalysisRights);
@@ -66,9 +66,9 @@ export class LeaseGuaranteeComponent {
   protected async setKind(kind: GuaranteeType | ''): Promise<void> {
     const before = this.guarantee();
     if (!kind || kind === before.guarantee_type) return;
-    this.#left.set(before.guarantee_type, before);
+    this.#previous.set(before.guarantee_type, before);
     const begun = withKind(this.#draft.lease(), kind, this.#draft.rentalParams(), this.#draft.today());
-    this.edits.change(this.#left.get(kind) ?? begun);
+    this.edits.change(this.#previous.get(kind) ?? begun);
     if (kind !== 'migra_surety_bond' && kind !== 'credpago') return;
     const isChosen = (): boolean => this.guarantee().guarantee_type === kind;
     const firm = await this.#partners.sponsor(kind === 'credpago' ? 'credPago' : 'migraSeguros');

@@ -59,7 +59,7 @@ export class LeaseHiring {
    * user has seen all steps.
    */
   async save(): Promise<boolean> {
-    if (!this.#isSound()) return false;
+    if (!this.#passesChecks()) return false;
     const isNew = !this.#draft.lease().db_id;
     const saved = await this.#dialogs.during(this.#saver.saveAndStay(isNew ? { status: 'in_progress' } : {}));
     if (saved && isNew) this.#notices.show('lease_saved_in_progress', { duration: 8000 });
@@ -125,7 +125,7 @@ export class LeaseHiring {
   }
 
   async #hire(hire: Hire): Promise<void> {
-    if (this.#busy || !this.#isSound()) return;
+    if (this.#busy || !this.#passesChecks()) return;
     this.#busy = true;
     try {
       if (!(await this.#partners.activated(hire.partner))) return;
@@ -150,7 +150,10 @@ export class LeaseHiring {
     await this.#readBack();
   }
 
-  /** Loads the hired policy into the draft. If that fails, the wizard closes: the next save would erase the policy. */
+  /**
+   * Loads the hired policy into the draft. If that fails and the user gives up, the wizard closes, because its next save
+   * would erase the policy.
+   */
   async #readBack(): Promise<void> {
     while (!(await this.#dialogs.during(this.#saver.readHired())))
       if (!(await this.#dialogs.confirm({ title: 'hired_not_read', yes: 'try_again', no: 'close' })))
@@ -158,7 +161,7 @@ export class LeaseHiring {
   }
 
   /** Checks all steps before a save. A new lease may still lack its guarantee. */
-  #isSound(): boolean {
+  #passesChecks(): boolean {
     const lease = this.#draft.lease();
     const faults = [
       ...firstStepFaults(

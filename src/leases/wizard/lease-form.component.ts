@@ -68,14 +68,14 @@ export interface SavedInWizard {
           <lease-wizard-step1 />
         </wizard-step>
         <wizard-step name="lease_step_charges" [problem]="charges.problem()">
-          @defer (when goesOn()) {
+          @defer (when loadsLaterSteps()) {
             <lease-wizard-step2 />
           } @error {
             <p role="alert">{{ 'page_load_error' | translate }}</p>
           }
         </wizard-step>
         <wizard-step name="lease_step_management" [problem]="managementProblem()">
-          @defer (when goesOn()) {
+          @defer (when loadsLaterSteps()) {
             <lease-wizard-step3 />
           } @error {
             <p role="alert">{{ 'page_load_error' | translate }}</p>
@@ -119,7 +119,7 @@ export class LeaseFormComponent implements OnInit {
   protected readonly failed = signal(false);
   protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
   /** Loads the later steps once the user has begun to fill in the first one. */
-  protected readonly goesOn = computed(() => this.step() > 0 || this.draft.changed());
+  protected readonly loadsLaterSteps = computed(() => this.step() > 0 || this.draft.changed());
   protected readonly managementProblem = computed(() => managementFaults(this.draft.lease())[0]?.message);
   protected readonly shownCode = computed(() => this.draft.lease().code ?? this.lease()?.code);
   protected readonly isEdit = computed(() => !!(this.draft.lease().db_id ?? this.lease()?.db_id));

@@ -29,10 +29,10 @@ export class LeaseOpening {
       parameters: this.#parameters.getParameters(),
       stored: stored || of(undefined),
       deal: !stored && params.dealValue ? this.#dealValues(params, params.dealValue) : of(undefined),
-    }).pipe(map(({ parameters, stored, deal }) => this.#lay(parameters, stored, deal)));
+    }).pipe(map(({ parameters, stored, deal }) => this.#fillDraft(parameters, stored, deal)));
   }
 
-  #lay({ rental = {}, codes = [] }: AgencyParameters, stored?: Lease, deal?: DealValues): void {
+  #fillDraft({ rental = {}, codes = [] }: AgencyParameters, stored?: Lease, deal?: DealValues): void {
     this.#draft.rentalParams.set(rental);
     this.#draft.typesCode.set(codes.some((rule) => rule.code_type === 'lease' && !rule.auto_generate));
     const lease = stored ? toEdit(stored) : newLease(rental, this.#draft.today());

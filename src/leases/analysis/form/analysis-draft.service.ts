@@ -5,7 +5,7 @@ import { type CfAnalysis, type CfAnalysisSuitor, fillAnalysis } from '../../anal
 import { documentKind, documentOf } from '../../inputs/parties/parties';
 import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import { AnalysisUtilsService } from '../analysis-utils.service';
-import { analysisOver, withTotal } from './analysis-rules';
+import { mergeAnalysis, withTotal } from './analysis-rules';
 import { addSuitor, type Applicant, changeSuitor, openedSuitor, snapshotOf, suitorKey } from './suitors';
 
 type Changes = Partial<CfAnalysis> | ((analysis: CfAnalysis) => Partial<CfAnalysis>);
@@ -44,7 +44,7 @@ export class AnalysisDraft {
   catchUp(stored: CfAnalysis): void {
     const [before, now] = [this.#stored(), fillAnalysis(stored)];
     this.#stored.set(now);
-    this.#analysis.update((edited) => analysisOver(edited, toEdit(before), toEdit(now)));
+    this.#analysis.update((edited) => mergeAnalysis(edited, toEdit(before), toEdit(now)));
     this.#checkDocuments();
   }
 

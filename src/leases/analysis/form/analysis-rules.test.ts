@@ -7,7 +7,7 @@ import type { LeaseProperty, LeaseTenant } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import {
   analysisName,
-  analysisOver,
+  mergeAnalysis,
   calculateAnalysisFee,
   chargesOf,
   refusalNotice,
@@ -79,7 +79,7 @@ it("keeps a colleague's changes to an analysis that was edited here", () => {
   };
   const income = { ...NO_INCOME, value: 7 };
   const now = { ...before, iptu_value: 80, suitors: [stored({ financial_profile: income }), bia!, davi!] };
-  const merged = analysisOver(edited, before, now);
+  const merged = mergeAnalysis(edited, before, now);
   expect(merged).toMatchObject({ lease_value: 1000, iptu_value: 80, total_value: 1080 });
   expect(merged.suitors).toMatchObject([
     { action: 'PUT', suitor_type: 'guarantor', financial_profile: income },
@@ -89,7 +89,7 @@ it("keeps a colleague's changes to an analysis that was edited here", () => {
   ]);
   // A property brings its own charges.
   const property = { db_id: '9', code: '9', address: '' };
-  expect(analysisOver({ ...before, property }, before, now)).toMatchObject({ property, iptu_value: 50 });
+  expect(mergeAnalysis({ ...before, property }, before, now)).toMatchObject({ property, iptu_value: 50 });
 });
 
 const reported = { income_filter: 'reported_income', source_income: 'retired', value: 900 } as const;

@@ -9,7 +9,7 @@ import type { PropertyReserve } from '#deals/property-reserve';
 import type { AnalysisFeeValues, AnalysisStatus, CfAnalysis, CfAnalysisSuitor } from '../../analysis';
 import type { LeaseProperty } from '../../lease';
 import { analysisRefusals, providerRefusals } from '../server-refusals';
-import { isPresent, suitorsOver } from './suitors';
+import { isPresent, mergeSuitors } from './suitors';
 
 /** The fee for sending an analysis: the price per kind of applicant (0 if none is charged), and the total. */
 export interface AnalysisFee extends AnalysisFeeValues {
@@ -48,13 +48,13 @@ export function withTotal(analysis: CfAnalysis): CfAnalysis {
  * Applies the user's edits to the newer version `now`. If the user linked other records, the values that came with them
  * are kept too.
  */
-export function analysisOver(edited: CfAnalysis, before: CfAnalysis, now: CfAnalysis): CfAnalysis {
+export function mergeAnalysis(edited: CfAnalysis, before: CfAnalysis, now: CfAnalysis): CfAnalysis {
   const { status, lease, deal, property, lease_value, iptu_value, condominium_value } = edited;
   const isRelinked = differ([lease, deal, property], [before.lease, before.deal, before.property]);
   return withTotal({
     ...editedOver(edited, before, now),
     ...(isRelinked && { lease, deal, property, lease_value, iptu_value, condominium_value }),
-    suitors: suitorsOver(edited.suitors, before.suitors, now.suitors),
+    suitors: mergeSuitors(edited.suitors, before.suitors, now.suitors),
     status,
   });
 }

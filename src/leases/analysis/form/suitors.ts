@@ -115,7 +115,7 @@ export function changeSuitor(
 }
 
 /** Applies the user's edits to the newer list `now`. Applicants that a colleague has removed stay removed. */
-export function suitorsOver(
+export function mergeSuitors(
   edited: readonly CfAnalysisSuitor[],
   before: readonly CfAnalysisSuitor[],
   now: readonly CfAnalysisSuitor[],

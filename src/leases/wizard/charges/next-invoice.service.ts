@@ -10,7 +10,7 @@ import { onChange } from '../on-change';
 import {
   amountTerms,
   billedAgainFrom,
-  goesOnAgain,
+  isReactivated,
   hasNextInvoice,
   isProportional,
   periodTerms,
@@ -94,7 +94,7 @@ export class NextInvoice {
         startAt: before.next_invoice_start_at,
         endAt: before.next_invoice_end_at,
         dueDate: before.next_invoice_due_date,
-        isProporcionalValue: isProportional(before) || goesOnAgain(before, this.#draft.opened()),
+        isProporcionalValue: isProportional(before) || isReactivated(before, this.#draft.opened()),
         allowEditReference: before.first_rental_in_next_invoice && !before.has_invoice,
       },
       { event, style: 'popover-lease-invoice-reference' },

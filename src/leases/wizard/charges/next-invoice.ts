@@ -52,7 +52,7 @@ export const isProportional = (lease: Lease): boolean =>
   !lease.has_invoice && !lease.in_progress && !lease.first_rental_in_next_invoice;
 
 /** True if the user reactivates an ended, canceled or suspended lease that was billed before. */
-export function goesOnAgain(lease: Lease, opened: Pick<Lease, 'status'>): boolean {
+export function isReactivated(lease: Lease, opened: Pick<Lease, 'status'>): boolean {
   const resting: readonly LeaseStatus[] = ['ended', 'canceled', 'suspended'];
   const again = resting.includes(opened.status) && lease.status === 'active' && lease.lease_type !== 'vacation_rental';
   return again && (lease.has_invoice || lease.in_progress);
@@ -64,7 +64,7 @@ export function goesOnAgain(lease: Lease, opened: Pick<Lease, 'status'>): boolea
  */
 export function billedAgainFrom(lease: Lease, opened: Lease, today: Day): Day | null {
   const start = lease.next_invoice_start_at;
-  if (!start || !goesOnAgain(lease, opened) || isBeyondEnd(lease)) return null;
+  if (!start || !isReactivated(lease, opened) || isBeyondEnd(lease)) return null;
   const { installments, move_out_date } = opened.termination;
   const charged = installments.some((part) => part.invoice_id) && (move_out_date ?? '') >= start;
   return start < today || charged ? start : null;

@@ -13,7 +13,8 @@ export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day):
   invoices.filter(({ status, end_at }) => status !== 'canceled' && status !== 'deleted' && (end_at ?? '') > end);
 
 /** Whether an invoice can be canceled: its whole period is after the end, and nothing was paid. */
-export const canGo = ({ start_at, payments }: Billed, end: Day): boolean => (start_at ?? '') > end && !payments.length;
+export const canBeCanceled = ({ start_at, payments }: Billed, end: Day): boolean =>
+  (start_at ?? '') > end && !payments.length;
 
 /** The part of an invoice's rent that is for days after the end. */
 export const rentAfter = ({ start_at, end_at }: Billed, end: Day, monthly: number): number =>

@@ -13,7 +13,7 @@ import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { withoutItemOfFireInsurance } from '../charges/lease-items';
 import { LeaseDraft } from '../lease-draft.service';
-import { billedAfter, canGo } from './after-end';
+import { billedAfter, canBeCanceled } from './after-end';
 import { momentOf, withEnd } from './lease-term';
 
 /** Changes the status of a lease, and asks what else should end with it: the stay, insurances, invoices. */
@@ -78,7 +78,7 @@ export class LeaseEnding {
     if (!end) return [];
     const invoices = (await firstValueFrom(this.readInvoices())) ?? [];
     return billedAfter(invoices, end)
-      .filter((invoice) => isOwed(invoice) && canGo(invoice, end))
+      .filter((invoice) => isOwed(invoice) && canBeCanceled(invoice, end))
       .toReversed();
   }
 

@@ -17,7 +17,7 @@ import { LeaseService } from '../../lease.service';
 import { isWithholding } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import { billedAfter, canGo, rentAfter, withReceipts } from './after-end';
+import { billedAfter, canBeCanceled, rentAfter, withReceipts } from './after-end';
 import { InstallmentRowsComponent } from './installment-rows.component';
 import { MOST_INSTALLMENTS, owedAtEnd, terminationInstallments, totalOf } from './installments';
 import { LeaseEnding } from './lease-ending.service';
@@ -122,7 +122,7 @@ export class LeaseTerminationControlsComponent {
         }),
       take: ({ answer, invoices }) => {
         this.answer.set(invoices ? withReceipts(answer, lease, invoices, day) : answer);
-        const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canGo(one, day));
+        const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canBeCanceled(one, day));
         this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day, lease.value) })));
         this.#propose();
       },
