@@ -200,7 +200,8 @@ export class MailWriterComponent {
       if (message === mailRefusals.mailContactIsGone && draft.contact()) {
         draft.contact.set(undefined);
         this.sending.set(false);
-        return this.onClickSendButton();
+        // Awaited, so that the button stays busy until the second try has ended.
+        return await this.onClickSendButton();
       }
       const known = status === 413 ? 'email_too_large' : findRefusal(message, mailRefusals, REFUSALS, { exact: true });
       this.#notices.error(known ?? FAILED, { duration: 6000 });
