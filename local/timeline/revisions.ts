@@ -39,7 +39,7 @@ export const revisionRecords = openOnce<StoredRevision>({
   },
   orders: [
     ['kind', 'at'],
-    ['kind', 'record'],
+    ['kind', 'record', 'at'],
   ],
 });
 
