@@ -3,6 +3,7 @@ import { formatDate } from '#core/dates/date-format';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
+import { successorOf } from '#local/users/hand-over';
 import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredItem } from './calendar-records.ts';
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
@@ -30,6 +31,7 @@ export function revisesCalendar(services: Services): void {
         records.putBack(database, {
           ...item,
           series,
+          user: successorOf(services, database, item.user),
           // What its user has been reminded of isn't told again.
           reminded: remindersBehind(item),
           updated_at: new Date().toISOString(),

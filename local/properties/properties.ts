@@ -17,7 +17,7 @@ import { registerPropertyFigures } from './property-figures.ts';
 import { countPending, listProperties, propertiesOfUser, searchProperties, showsNetworks } from './property-lists.ts';
 import { atAddress, suggest } from './property-lookups.ts';
 import { registerPropertyPhotos } from './property-photos.ts';
-import { propertyRecords, type StoredProperty } from './property-records.ts';
+import { propertyRecords, replaceUsers, type StoredProperty } from './property-records.ts';
 import { knownProperty, levelOnProperty, requireOnProperty, seesProperty } from './property-rights.ts';
 import { changeProperty, createProperty, removeProperty } from './property-saving.ts';
 import { registerPropertyTexts } from './property-texts.ts';
@@ -161,19 +161,8 @@ export const properties: LocalArea = {
     countedByRules.set(services, (database) => countPending(services, database));
     handsOver(services, 'properties', ({ database, from, to }) => {
       const own = records.all(database, { users: { has: from } });
-      for (const { db_id, links } of own) {
-        const given = links.map((link) =>
-          link.contact_type === 'user' && link.contact_id === from ? { ...link, contact_id: to } : link,
-        );
-        // Who has both parts keeps both; the same part twice is one.
-        const isSame = (one: (typeof links)[number], other: (typeof links)[number]): boolean =>
-          one.contact_id === other.contact_id &&
-          one.contact_type === other.contact_type &&
-          one.link_type === other.link_type;
-        records.update(database, db_id, {
-          links: given.filter((link, i) => given.findIndex((one) => isSame(one, link)) === i),
-        });
-      }
+      for (const { db_id, links } of own)
+        records.update(database, db_id, { links: replaceUsers(links, (uid) => (uid === from ? to : uid)) });
       countPending(services, database, ...own);
       return own.length;
     });

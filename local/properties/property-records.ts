@@ -139,6 +139,19 @@ export interface StoredProperty extends Stored, Pick<Property, (typeof plainFiel
 export const usersOf = ({ links }: Pick<StoredProperty, 'links'>): string[] =>
   links.filter((link) => link.contact_type === 'user').map((link) => link.contact_id);
 
+/** Replaces the users of a property. A user who gets the same part twice has it once. */
+export function replaceUsers(
+  links: StoredProperty['links'],
+  replace: (uid: string) => string,
+): StoredProperty['links'] {
+  const replaced = links.map((link) =>
+    link.contact_type === 'user' ? { ...link, contact_id: replace(link.contact_id) } : link,
+  );
+  const isSame = (one: (typeof links)[number], other: (typeof links)[number]): boolean =>
+    one.contact_id === other.contact_id && one.contact_type === other.contact_type && one.link_type === other.link_type;
+  return replaced.filter((link, i) => replaced.findIndex((one) => isSame(one, link)) === i);
+}
+
 export const listedBy = (uid: string): StoredProperty['links'][number] => ({
   contact_id: uid,
   contact_type: 'user',

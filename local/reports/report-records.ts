@@ -22,6 +22,17 @@ export const reportRecords = openOnce<StoredReport>({
   orders: [['source', 'title']],
 });
 
+/**
+ * Gives a report to another user. Links, and reports that are sent, keep the rights of who made them, so that outsiders
+ * see no more than before.
+ */
+export function handedOn(
+  { created_by, sent_as = created_by }: StoredReport,
+  to: string,
+): Pick<StoredReport, 'created_by' | 'sent_as'> {
+  return to === created_by ? { created_by } : { created_by: to, sent_as };
+}
+
 /** A public link: who has shared which report. The token names the agency, too, since nobody is signed in. */
 export interface StoredReportLink extends Stored {
   token: string;

@@ -18,7 +18,7 @@ import { writeOfferLetter } from './files/offer-letter.ts';
 import { performancesOf } from './home/performance.ts';
 import { inLanguage } from './files/report-words.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './files/report-exports.ts';
-import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
+import { EVERYWHERE, handedOn, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
 import { letReportsFollow } from './renamed.ts';
 import { revisesReports } from './revised-reports.ts';
@@ -200,9 +200,8 @@ export const reports: LocalArea = {
     registerDashboard(services);
     revisesReports(services);
     handsOver(services, 'reports', ({ database, from, to }) => {
-      // Outsiders see no more than before: links, and reports that are sent, keep the rights of who made them.
       const own = records.all(database).filter((report) => report.created_by === from);
-      for (const { db_id, sent_as = from } of own) records.update(database, db_id, { created_by: to, sent_as });
+      for (const report of own) records.update(database, report.db_id, handedOn(report, to));
       return own.length;
     });
   },

@@ -1,7 +1,8 @@
 import { renamedInReport } from './renamed.ts';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
-import { reportRecords, type StoredReport } from './report-records.ts';
+import { successorOf } from '#local/users/hand-over';
+import { handedOn, reportRecords, type StoredReport } from './report-records.ts';
 
 /** The definitions of reports can be looked at as they were, and brought back. A public link doesn't come back with them. */
 export function revisesReports(services: Services): void {
@@ -18,7 +19,11 @@ export function revisesReports(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       // Its schedule begins now, and doesn't make up for the time in between.
-      const after = records.putBack(database, { ...state, sent_at: new Date().toISOString() });
+      const after = records.putBack(database, {
+        ...state,
+        ...handedOn(state, successorOf(services, database, state.created_by)),
+        sent_at: new Date().toISOString(),
+      });
       keepRevision(services, database, { kind: 'report', id: after.db_id, before, after, by: user.uid });
       return { type: 'report', details: { report_key: String(after.db_id) } };
     },

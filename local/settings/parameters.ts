@@ -45,6 +45,24 @@ export function letAccountsFollow(services: Services, database: string, before: 
     if (accountIn(profile, database)) changeAccount(services, profile, database, { name });
 }
 
+/** Replaces the users whom the settings name. */
+export function replaceUsers(
+  { documents }: Pick<Services, 'documents'>,
+  settings: AgencyParameters,
+  replace: (uid: string) => string,
+): AgencyParameters {
+  const after = structuredClone(settings);
+  for (const group of [after.rental, after.contract, after.digital_real_estate]) {
+    const uid = group?.user_default?.db_id;
+    if (!uid || replace(uid) === uid) continue;
+    const { fullname = '' } = documents.get<UserProfile>('usersProfile', replace(uid)) ?? {};
+    group.user_default = { db_id: replace(uid), fullname };
+  }
+  const told = after.rental?.users_to_vacation_rental;
+  if (told) after.rental!.users_to_vacation_rental = [...new Set(told.map(replace))];
+  return after;
+}
+
 /** What can be saved. Whose the settings are, and who owns the agency, no request changes. */
 const GROUPS = [
   'real_estate_data',
@@ -68,16 +86,9 @@ function withNewStamp(sent: SiteParameters, stored: SiteParameters | undefined):
 export function registerParameters(services: Services): void {
   const { api, documents } = services;
   handsOver(services, 'settings', ({ database, from, to }) => {
-    const settings = agencyParameters(services, database);
-    const fullname = documents.get<UserProfile>('usersProfile', to)?.fullname ?? '';
-    for (const group of ['rental', 'contract', 'digital_real_estate'] as const)
-      if (settings[group]?.user_default?.db_id === from)
-        documents.update('parameters', database, { [`${group}.user_default`]: { db_id: to, fullname } });
-    const told = settings.rental?.users_to_vacation_rental ?? [];
-    if (told.includes(from)) {
-      const users = [...new Set(told.map((uid) => (uid === from ? to : uid)))];
-      documents.update('parameters', database, { 'rental.users_to_vacation_rental': users });
-    }
+    const settings = documents.get<AgencyParameters>('parameters', database);
+    const after = settings && replaceUsers(services, settings, (uid) => (uid === from ? to : uid));
+    if (after && !isDeepStrictEqual(after, settings)) documents.set('parameters', database, after);
     return 0;
   });
   /** Exactly the groups that are given are replaced. */

@@ -1,3 +1,4 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { Deal } from '#deals/deal';
 import { contactLinks, contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
@@ -5,7 +6,8 @@ import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { freeHomes } from '#local/homes/free-homes';
 import { leaseRecords } from '#local/leases/lease-records';
-import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty, usersOf } from '#local/properties/property-records';
+import { agencyParameters } from '#local/settings/parameters';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { RegisterType, RevisionRestoreResult } from '#timeline/revision';
 import { keepRevision, revisionRecords, type StoredRevision } from './revisions.ts';
@@ -168,4 +170,26 @@ it('says that the termination of a lease that runs again is still billed', async
   expect(Date.parse(after!.at) - Date.parse(before!.at)).toBeLessThan(7 * DAY);
   const { details } = (await restore(before!)).body;
   expect(details.remarks).toMatchObject([{ text: 'revision_termination_open', names: [expect.any(String)] }]);
+});
+
+it('gives restored records of a user who has left to their successor', async () => {
+  const { services } = server;
+  const [BRUNO, SOFIA] = ['bruno-nakamura', 'sofia-camargo'];
+  const home = propertyRecords(services).all(AGENCY, { users: { has: BRUNO } })[0]!;
+  const contact = contactRecords(services).update(AGENCY, people[0]!, { shared: [BRUNO] })!;
+  const settings = { rental: { user_default: { db_id: BRUNO, fullname: 'Bruno Nakamura' } } };
+  const parameters = { ...agencyParameters(services, AGENCY), ...settings } as unknown as AgencyParameters;
+  const before: [RegisterType, string | number, object][] = [
+    ['property', home.db_id, home],
+    ['contact', contact.db_id, contact],
+    ['parameters', AGENCY, parameters],
+  ];
+  for (const [kind, id, state] of before) keepRevision(services, AGENCY, { kind, id, after: state, by: 'ana-martins' });
+  expect((await ana.post('/user/migration-data', { user_from: BRUNO, user_to: SOFIA })).status).toBe(200);
+  await ana.post(`/user/${BRUNO}?set-admin-or-active=true`, { user: { active: false } });
+
+  for (const [kind, id] of before) expect((await restore(statesOf(kind, id).at(-1)!)).status).toBe(200);
+  expect(usersOf(propertyRecords(services).get(AGENCY, home.db_id)!)).toEqual([SOFIA]);
+  expect(contactRecords(services).get(AGENCY, contact.db_id)!.shared).toEqual([SOFIA]);
+  expect(agencyParameters(services, AGENCY).rental?.user_default?.db_id).toBe(SOFIA);
 });

@@ -44,11 +44,14 @@ export function revisesContacts(services: Services): void {
         state.type === 'lead' && before && before.type !== 'lead'
           ? { type: before.type, tags: before.tags }
           : undefined;
+      const successor = (uid: string): string => successorOf(services, database, uid);
+      const manager = state.manager && successor(state.manager);
       const after = records.putBack(database, {
         ...state,
         ...became,
         bank_data: accountsOf(state, before),
-        ...(state.manager && { manager: successorOf(services, database, state.manager) }),
+        manager,
+        shared: [...new Set(state.shared.map(successor))].filter((uid) => uid !== manager),
         ...(before?.network && { network: before.network }),
         updated_at: new Date().toISOString(),
       });

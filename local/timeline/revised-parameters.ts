@@ -1,7 +1,8 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { renamedInParameters } from '#local/financial/categories';
 import type { Services } from '#local/services';
-import { agencyParameters, letAccountsFollow } from '#local/settings/parameters';
+import { agencyParameters, letAccountsFollow, replaceUsers } from '#local/settings/parameters';
+import { successorOf } from '#local/users/hand-over';
 import { keepRevision, revises } from './revisions.ts';
 
 /** The settings' own names for what a change was about. */
@@ -26,8 +27,9 @@ export function revisesParameters(services: Services): void {
     renamed: renamedInParameters,
     restore: ({ database, user }, state) => {
       const before = agencyParameters(services, database);
+      const settings = replaceUsers(services, state, (uid) => successorOf(services, database, uid));
       // Who owns the agency is no setting.
-      const after = { ...state, database, namespace_administrator: before.namespace_administrator };
+      const after = { ...settings, database, namespace_administrator: before.namespace_administrator };
       services.documents.set('parameters', database, after);
       letAccountsFollow(services, database, before.real_estate_data?.trade_mark);
       keepRevision(services, database, { kind: 'parameters', id: database, before, after, by: user.uid });

@@ -2,12 +2,18 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { applyHomeState } from '#local/homes/home-state';
 import { countPending } from '#local/properties/property-lists';
 import { covers } from '#local/properties/property-media';
-import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
+import {
+  propertyRecords,
+  replaceUsers,
+  type StoredPhoto,
+  type StoredProperty,
+} from '#local/properties/property-records';
 import { letUnitsFollow } from '#local/properties/property-saving';
 import { PropertyView } from '#local/properties/property-view';
 import { letOthersFollowOwners } from '#local/properties/property-hooks';
 import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
+import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
 import { keepRevision, revises } from './revisions.ts';
 
@@ -36,6 +42,7 @@ export function revisesProperties(services: Services): void {
         ...state,
         ...(before && asToday(state, before)),
         owners,
+        links: replaceUsers(state.links, (uid) => successorOf(services, database, uid)),
         // Nobody can sell or let a home without an owner: it waits for a colleague's eye.
         ...(!owners.length && state.owners.length && { set_status: 'pending' }),
         photos,

@@ -4,6 +4,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { successorOf } from '#local/users/hand-over';
 import type { StoredDeal } from '../deal-records.ts';
 import { isFree, letReservesFollow, winning } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
@@ -33,7 +34,11 @@ export function putReservesBack(
     tellOfReserve(
       services,
       database,
-      records.putBack(database, ends ? { ...reserve, status: 'canceled', ended } : reserve),
+      records.putBack(database, {
+        ...reserve,
+        user: successorOf(services, database, reserve.user),
+        ...(ends && { status: 'canceled', ended }),
+      }),
       reserve.user,
     );
     return ends && deal.status === 'in progress';
