@@ -77,7 +77,7 @@ test('an e-mail is found, linked and made a task; several are filed at once, and
     { kind: 'task', contact_id: linked.contact_id, links: [{ type: 'Deal', link_id: String(linked.deal_id) }] },
   ]);
 
-  // The filter outlasts a search.
+  // The filter stays set after a search.
   await button(list, 'Filtrar').click();
   await page.locator('mail-filter').getByRole('option', { name: 'Não lido' }).click();
   await expect(row(page, TABLE)).toBeHidden();
@@ -128,7 +128,7 @@ test('an answer stays with its e-mail; a forward with template, property and fil
   await view.locator('#to').fill('bruno@kavori.local');
   const unseen = emailRecords(product.services).count(AGENCY, { uid: 'bruno-nakamura', folder: 'INBOX', unread: true });
   await button(view, 'Enviar').click();
-  // A colleague is no contact, so nobody's name stands in the greeting.
+  // A colleague is no contact, so the field in the greeting isn't filled in.
   await expect(page.getByRole('alertdialog')).toContainText('{{cliente.primeiro_nome}}');
   await button(page, 'Enviar assim mesmo').click();
   await expect(bruno.locator('mail-item.unread').first()).toContainText(OFFER);
@@ -152,7 +152,7 @@ test("a stranger's e-mail stays in its place, also when it is quoted; a history 
   receive(product, { subject: 'inbox', body: HOSTILE, attachment: [lost, ...attachment] });
   await openMailbox(page, product);
   const view = page.locator('mail-view');
-  // A click only lands on what nothing covers.
+  // This click fails if something covers the row.
   await row(page, 'inbox').click();
   await expect(view.locator('email-body')).toContainText('Prêmio');
   await expect(view.locator('h2').first()).toHaveText('inbox');

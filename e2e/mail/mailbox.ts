@@ -18,7 +18,7 @@ export async function choose(within: Locator, entry: string): Promise<void> {
   await within.page().getByRole('menuitem', { name: entry }).click();
 }
 
-/** A stranger writes to Ana. */
+/** Delivers an e-mail from an unknown sender to Ana. */
 export function receive(
   { services }: Product,
   given: Pick<StoredEmail, 'subject' | 'body'> & Partial<StoredEmail>,

@@ -14,7 +14,7 @@ export const PICTURE = {
 export const button = (within: Page | Locator, name: string | RegExp): Locator =>
   within.getByRole('button', { name, exact: true });
 
-/** Taps one of the ways to reach Helena in her details. */
+/** Opens Helena's details and taps "E-mail" or "WhatsApp". */
 export async function reachHelena(page: Page, product: Product, way: 'E-mail' | 'WhatsApp'): Promise<void> {
   await signIn(page, product);
   await expect(page.locator('home-page')).toBeVisible();
@@ -23,7 +23,7 @@ export async function reachHelena(page: Page, product: Product, way: 'E-mail' | 
   await button(page.locator('contact-frame'), way).first().click();
 }
 
-/** The addresses that the page opens in other windows from now on; they go no further. */
+/** Collects the addresses that the page opens in new windows, without opening them. */
 export async function catchWindows(page: Page): Promise<string[]> {
   const addresses: string[] = [];
   await page.exposeFunction('open', (address: string) => addresses.push(address));

@@ -18,7 +18,7 @@ export interface EmailChange {
   deal?: Partial<EmailDeal> | null;
 }
 
-/** The contact that a user names; it must be one that they may see. */
+/** Returns the contact's key. Refuses contacts that the user may not see. */
 export function contactFor(services: Services, call: Caller, id: string | number | undefined): number {
   const contact = contactRecords(services).get(call.database, id ?? '') ?? refuse(404, 'mailContactIsGone');
   requireOnContact(call, contact, 'read');
@@ -31,7 +31,7 @@ export function dealFor(services: Services, call: Caller, key: string | undefine
   return deal.db_id;
 }
 
-/** What an action changes in the e-mail, and whether its records' histories must learn of it. */
+/** The changes that an action makes to an e-mail, and whether histories have to be updated. */
 function changesOf(
   services: Services,
   call: Caller,
@@ -67,7 +67,7 @@ export function changeMail(services: Services, call: Caller, email: StoredEmail,
   countUnseen(services, call.database, email.uid);
 }
 
-/** Opening an e-mail reads it; its sender learns how many of its readers have done so. */
+/** Marks an e-mail as read and counts the reader in the sender's copy. */
 export function openMail(services: Services, database: string, email: StoredEmail): StoredEmail {
   if (email.sent || email.read) return email;
   const records = emailRecords(services);

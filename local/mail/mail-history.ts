@@ -4,7 +4,7 @@ import { type HistoryParent, historyRecords, tellHistory } from '#local/timeline
 import { logUser } from '#local/timeline/user-logs';
 import { emailRecords, type StoredEmail } from './mail-records.ts';
 
-/** By such a key the history of a record names an e-mail; a mailbox's own keys open it for its owner alone. */
+/** Keys with this prefix open an e-mail from the history of a record. Without it, only the owner can open the e-mail. */
 const TOLD = 'told-';
 export const toldKey = (code: string): string => TOLD + code;
 export const readKey = (key: string): { code: string; inHistory: boolean } =>
@@ -23,10 +23,10 @@ function recordsOf(
   ];
 }
 
-/** Pictures inside the text would make every history as large as the mailbox. */
+/** Removes embedded pictures, which would make the histories as large as the mailbox. */
 const withoutPictures = (body: string): string => body.replace(/<img\b[^>]*\bsrc=["']data:[^>]*>/gi, '');
 
-/** The sender's log shows what others may read, too. */
+/** Writes a sent e-mail into the user's log, which colleagues may read. */
 export function logMail(
   services: Services,
   database: string,
@@ -46,7 +46,7 @@ export function logMail(
   });
 }
 
-/** The histories of the records that the e-mail belongs to tell of it as it is now; of a private one they say nothing. */
+/** Updates the e-mail's entry in the histories of its contact and deal. Private e-mails have none. */
 export function tellMail(services: Services, database: string, email: StoredEmail): StoredEmail {
   if (email.told !== null) historyRecords(services).remove(database, email.told);
   const of = email.private ? [] : recordsOf(services, database, email);

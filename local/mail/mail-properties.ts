@@ -8,7 +8,7 @@ import type { Say } from '#local/settings/starting-words';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** The properties that the user may present, as they may know them. */
+/** The properties that the user may see, without the data that is hidden from them. */
 export function propertiesFor(services: Services, call: Caller, ids: readonly (string | number)[]): StoredProperty[] {
   return ids.flatMap((id) => {
     const property = propertyRecords(services).get(call.database, id);
@@ -26,7 +26,7 @@ export function summaryOf(property: StoredProperty, money: Money, say: Say): str
   return [say(property_type), [neighborhood, city].filter(Boolean).join(', '), ...prices].filter(Boolean).join(' · ');
 }
 
-/** Properties as the recipient of an e-mail sees them, below the text. The street stays the agency's to tell. */
+/** The properties below the text of an e-mail, without their streets. */
 export function propertyCards(properties: readonly StoredProperty[], money: Money, say: Say): string {
   const cards = properties.map((property) => {
     const { cover_photo, site_title, property_type, code } = property;

@@ -8,27 +8,27 @@ import { hasMailbox } from './accounts/mail-accounts.ts';
 
 type Kept = Omit<Email, 'user_mail_key' | 'label' | 'contact' | 'deal' | 'links' | 'of_others'>;
 
-/** An e-mail in one user's mailbox; its code is the key by which the user's screens know it. */
+/** An e-mail in the mailbox of one user. Clients get its code as `user_mail_key`. */
 export interface StoredEmail extends Stored, Kept {
-  /** Whose mailbox it is; nobody's for what the system has sent by itself. */
+  /** The owner of the mailbox; empty for e-mails that the system has sent by itself. */
   uid: string;
   folder: MailLabel;
-  /** It was written here, so it goes back to the sent ones. */
+  /** The owner has sent it. Moved out of the trash, it returns to the sent e-mails. */
   sent: boolean;
   contact_id: number | null;
   deal_id: number | null;
   properties: number[];
-  /** Why it couldn't be delivered. */
+  /** Why the delivery failed. */
   error: string;
-  /** The entry by which the histories of its records tell of it. */
+  /** The key of its entry in the histories of contacts and deals. */
   told: number | null;
-  /** The e-mail is, or links to, a paper of this area; a history shows it only to users who may read that. */
+  /** The e-mail contains a document of this area. Histories show it only to users who may read the area. */
   area?: RuledArea;
-  /** No provider has carried it. */
+  /** Marks that no mail provider was involved. */
   simulated: true;
 }
 
-/** The first message of a conversation stands in all that follow. */
+/** Each e-mail of a conversation refers to the first one. */
 export const conversationOf = ({ references, message_id }: Pick<StoredEmail, 'references' | 'message_id'>): string =>
   references.split(/\s+/).find(Boolean) ?? message_id;
 
@@ -55,7 +55,7 @@ export const emailRecords = openOnce<StoredEmail>({
   ],
 });
 
-/** Tells the client how many e-mails the user hasn't opened yet; none without a mail account. */
+/** Updates the live count of unread e-mails; zero without a mail account. */
 export function countUnseen(
   services: Pick<Services, 'db' | 'values' | 'documents'>,
   database: string,

@@ -10,7 +10,7 @@ import { countUnseen, emailRecords, previewOf, type StoredEmail } from './mail-r
 import { contactAt } from './mail-view.ts';
 import { type Delivery, deliverOutside } from './outside-mail.ts';
 
-/** Whose name an e-mail goes out in; nobody's uid for what the system sends by itself. */
+/** `uid` is empty for e-mails that the system sends by itself. */
 export interface Sender {
   uid: string;
   address: string;
@@ -59,14 +59,14 @@ export function newMail(
   };
 }
 
-/** The agency in which a user finds what comes: the sender's, where both work. */
+/** The agency whose mailbox of the user receives the e-mail: the sender's if the user works there, too. */
 function agencyOf({ documents }: Services, uid: string, database: string): string {
   const profile = documents.get<UserProfile>('usersProfile', uid);
   const together = profile?.databases_config.some((agency) => agency.database === database && agency.active);
   return together ? database : (profile?.database ?? database);
 }
 
-/** Who is known by the address: a user or a contact. */
+/** The name of the user or contact with this address. */
 function nameAt(services: Services, database: string, address: string): string {
   const uid = ownerOf(services, address);
   return (
@@ -75,7 +75,7 @@ function nameAt(services: Services, database: string, address: string): string {
   );
 }
 
-/** Delivers an e-mail: into the mailboxes of Kavori's users, and to everybody else through the provider. Gives the sender's copy. */
+/** Delivers an e-mail to the mailboxes of users, and to other addresses through the provider. Returns the sender's copy. */
 export function sendLetter(
   services: Services,
   database: string,
@@ -130,7 +130,7 @@ export function sendLetter(
   });
 }
 
-/** Providers send back what they couldn't deliver. */
+/** Sends the provider's error report to the sender. */
 function returnMail(
   services: Services,
   database: string,
@@ -152,7 +152,7 @@ function returnMail(
   countUnseen(services, database, uid);
 }
 
-/** Writes to a contact in the agency's own name. Whoever may read the contact finds the e-mail in its history. */
+/** Sends an e-mail in the agency's name. Unless it is private, the contact's history shows it. */
 export function sendAutomaticMail(services: Services, database: string, letter: Letter): StoredEmail | undefined {
   const { trade_mark = '', email = [] } = agencyParameters(services, database).real_estate_data ?? {};
   const to = letter.to.filter(isAddress);

@@ -15,7 +15,7 @@ import { conversationOf, emailRecords, type StoredEmail } from './mail-records.t
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** The contact with this address; somebody who is more than a lead comes first. */
+/** Finds the contact with this address. Persons and organizations come before leads. */
 export function contactAt(
   services: Pick<Services, 'db'>,
   database: string,
@@ -27,7 +27,7 @@ export function contactAt(
   return found.find((contact) => contact.type !== 'lead' && contact.active) ?? found[0];
 }
 
-/** E-mails as a user's screens show them. */
+/** Shows e-mails to one user. */
 export class MailView {
   readonly #services: Services;
   readonly #call: Caller;
@@ -37,7 +37,7 @@ export class MailView {
     this.#call = call;
   }
 
-  /** One's own e-mails, and what the history of a record tells to everybody who may read the record. */
+  /** Users may read their own e-mails, and those in the histories of records that they may read. */
   mayRead(email: StoredEmail, inHistory: boolean): boolean {
     if (email.uid === this.#call.user.uid) return true;
     if (!inHistory || email.told === null || this.#isWithHiddenOwner(email)) return false;
@@ -45,7 +45,7 @@ export class MailView {
     return !!this.#contact(email.contact_id) || !!this.#deal(email.deal_id);
   }
 
-  /** Letters to and from the owner of a property tell whose it is. */
+  /** Whether the e-mail would reveal the owner of a property to a user who may not know the owner. */
   #isWithHiddenOwner({ contact_id, properties }: StoredEmail): boolean {
     return properties.some((id) => {
       const property = propertyRecords(this.#services).get(this.#call.database, id);
@@ -82,7 +82,7 @@ export class MailView {
     const own = uid === this.#call.user.uid;
     return {
       ...(own ? kept : this.#known(kept, email)),
-      // Whom the sender has left unnamed stays so.
+      // Only the sender sees the blind copies.
       bcc: own ? email.bcc : [],
       user_mail_key: own ? code : toldKey(code),
       label: [folder, ...(sent && email.email_status.startsWith('failed') ? ['rejected'] : [])],
@@ -93,7 +93,7 @@ export class MailView {
     };
   }
 
-  /** A colleague's e-mail without the names, addresses and streets that the user may not see. */
+  /** Removes names, addresses and streets that the user may not see from a colleague's e-mail. */
   #known<T extends Partial<StoredEmail>>(kept: T, { contact_id, properties }: StoredEmail): T {
     return withoutWords(kept, hiddenWords(this.#services, this.#call, { contacts: [contact_id], properties }));
   }
@@ -139,7 +139,7 @@ export class MailView {
 
 function toSummary(contact: StoredContact): ContactSummary {
   const { db_id, code, type, name, profile_image_url, tags, active } = contact;
-  // Screens tell by the tag which page opens the contact.
+  // The client chooses the contact's page by this tag.
   const kind = type === 'lead' ? 'lead' : 'contact';
   return {
     db_id: String(db_id),

@@ -102,7 +102,7 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
     bcc: [],
     of_others: true,
   });
-  // Nor does it name a deal that the reader may not open; an answer would otherwise be refused for it.
+  // It doesn't name a deal that the reader may not open, or the server would refuse an answer.
   const rules = ['rules', `${AGENCY}:bruno-nakamura`] as const;
   const before = server.services.documents.get<UserRules>(...rules)!;
   for (const other of ['read', 'without_permission'] as const) {
@@ -114,7 +114,7 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
   expect((await server.as('bruno').post(`/email/${key}`, { email: { action: 'spam' } })).status).toBe(404);
   expect((await server.as('bruno').delete(`/email/${key}`)).status).toBe(404);
 
-  // The contact is no longer everybody's, and neither is the e-mail.
+  // The contact becomes private, and the e-mail with it.
   contactRecords(server.services).update(AGENCY, helena, { private: true });
   expect((await open('bruno', key)).status).toBe(404);
   contactRecords(server.services).update(AGENCY, helena, { private: false });

@@ -29,7 +29,7 @@ export const mail: LocalArea = {
         to,
         subject,
         body: `<p>O relatório está pronto: <a href="${escapeHtml(url)}">${text}</a></p>`,
-        // It shows what its author may see, so that no history may lead others to it.
+        // The report shows what its author may see, so no history may link to it.
         private: true,
       });
     });

@@ -18,11 +18,11 @@ import { sendLetter } from './mail-sending.ts';
 import { MailView } from './mail-view.ts';
 
 const PAGE = 30;
-/** What the provider takes at once. */
+/** The provider's size limit for an e-mail, in bytes. */
 const LIMIT = 25_000_000;
 
 const folders: readonly string[] = Object.values(MailLabel);
-/** A header ends where its line does; what follows would be read as another one. */
+/** Prevents header injection: a line break would start another header. */
 const oneLine = (text: unknown): string => (typeof text === 'string' ? text.replace(/\s+/g, ' ').trim() : '');
 
 export function registerMailbox(services: Services): void {

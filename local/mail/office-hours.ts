@@ -1,10 +1,10 @@
 import type { DemoBook } from '#local/demo/book';
 
 const [HOUR, DAY] = [3_600_000, 86_400_000];
-/** People write between 8:00 and 19:00 in São Paulo: when that begins in UTC, and how long it lasts. */
+/** Office hours from 8:00 to 19:00 in São Paulo: their start in UTC, and their length. */
 const [OPENS, WORKS] = [11 * HOUR, 11 * HOUR];
 
-/** So many hours ago, nights left out; or a day that many days ago, with its time. */
+/** A number of office hours ago, or a time some days ago. */
 export type When = number | [days: number, time: string];
 
 export function momentOf(book: DemoBook, when: When, now = Date.now()): string {

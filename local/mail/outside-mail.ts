@@ -2,13 +2,13 @@ import type { Email } from '#mail/email';
 
 export interface Delivery {
   status: Extract<Email['email_status'], 'sent' | 'failed_permanent' | 'failed_temporary'>;
-  /** In the words of the provider. */
+  /** The mail provider's message. */
   error: string;
 }
 
 /**
- * What a mail provider would answer. No e-mail leaves this machine: every address takes what it is sent,
- * except those that can't exist ("ana@nada.invalid", "inexistente@…") and full mailboxes ("caixa.cheia@…").
+ * Simulates the mail provider: no e-mail leaves this machine. Every delivery succeeds, except to addresses that don't
+ * exist ("ana@nada.invalid", "inexistente@…") and full mailboxes ("caixa.cheia@…").
  */
 export function deliverOutside(address: string): Delivery {
   const [mailbox = '', host = ''] = address.toLowerCase().split('@');

@@ -20,7 +20,7 @@ export const conversations = openOnce<StoredConversation>({
   orders: [['contact', 'at']],
 });
 
-/** The conversations that the agency's support chat would keep; none is held with anybody outside. */
+/** Simulates the support-chat service: it stores conversations, but contacts nobody. */
 export function registerSupportChat(services: Services): void {
   const records = conversations(services);
   const contactOf = (
@@ -29,7 +29,7 @@ export function registerSupportChat(services: Services): void {
   ): StoredContact => {
     if (!integrationOf(services, call.database, 'crisp')?.active) refuse(400, 'Crisp integration disabled');
     const contact = contactRecords(services).get(call.database, contact_id ?? '') ?? refuse(404, 'mailContactIsGone');
-    // Who may read a contact may write to them.
+    // The right to read a contact includes writing to them.
     requireOnContact(call, contact, 'read');
     return contact;
   };

@@ -13,27 +13,27 @@ import { TextTemplateService } from './text-template.service';
 export interface LeavingTexts {
   texts: readonly string[];
   link: TextTemplateTransformLink | undefined;
-  /** WhatsApp knows none. */
+  /** False for plain texts such as WhatsApp messages. */
   markup?: boolean;
-  /** Somebody will sign it, so that it never leaves with a bare field. */
+  /** For documents that will be signed: they can't be sent with unfilled fields. */
   signed?: boolean;
-  /** Takes the texts with what records have filled in since they were written. */
+  /** Called with the texts after fields were filled in. */
   put: (texts: string[]) => void;
 }
 
 const SEND = 'send';
 
-/** A record with the key of the first that it lacks, where its form opens. */
+/** An incomplete record. `label` is its first missing field, where its form opens. */
 interface Lacking {
   record: TextRecord;
   label: string;
 }
 
 const keyOf = ({ type, db_id }: TextRecord): string => `${type} ${db_id}`;
-/** Whether the user can complete it from here. */
+/** Whether the user can complete the record in a modal. */
 const opens = ({ editable, type }: TextRecord): boolean => editable && type !== 'contract';
 
-/** Asks for what a text lacks before it leaves, and opens the records that lack it. */
+/** Warns of unfilled fields before a text is sent, and opens the records that lack the values. */
 @Injectable({ providedIn: 'root' })
 export class BareFields {
   readonly #templates = inject(TextTemplateService);
@@ -43,7 +43,10 @@ export class BareFields {
   readonly #notices = inject(NoticeService);
   readonly #words = inject(TranslateUtils);
 
-  /** Whether the texts may leave, as `put` has got them last. What has just been filled in is read by its sender first. */
+  /**
+   * Returns whether the texts may be sent. False after fields were filled in, so that the user reads the new text before
+   * sending it.
+   */
   async mayLeave({ texts, link = {}, markup = true, signed = false, put }: LeavingTexts): Promise<boolean> {
     let now = texts;
     for (let names = fieldsIn(...now); names.length; names = fieldsIn(...now)) {
@@ -68,7 +71,7 @@ export class BareFields {
     return firstValueFrom(this.#templates.getBareFields(names, link).pipe(catchError(() => of(unknown))));
   }
 
-  /** A record to complete, or the wish to send the text as it is; nothing to go back to it. */
+  /** Returns the record that the user wants to complete, `SEND` to send the text anyway, or undefined to edit the text. */
   async #ask(fields: readonly BareField[], signed: boolean): Promise<Lacking | typeof SEND | undefined> {
     const lines = this.#linesOf(fields);
     const choices: DialogChoice<Lacking | typeof SEND>[] = lines.flatMap(({ record, label = '', name }) =>
@@ -92,7 +95,7 @@ export class BareFields {
     return (await this.#dialogs.ask({ ...text, yes: 'back_to_text', no: 'send_anyway' })) === false ? SEND : undefined;
   }
 
-  /** A line for each record with all that it lacks, and one for each field that no record fills. */
+  /** One line for each record with its missing fields, and one for each field that belongs to no record. */
   #linesOf(fields: readonly BareField[]): (Partial<Lacking> & { name: string })[] {
     const records = new Map(fields.flatMap(({ record }) => (record ? [[keyOf(record), record]] : [])));
     const bare = fields.filter(({ record }) => !record).map(({ field }) => ({ name: `{{${field}}}` }));
@@ -110,7 +113,7 @@ export class BareFields {
       : name;
   }
 
-  /** Tells whether the record was saved. */
+  /** Returns whether the record was saved. */
   async #open({ record: { type, db_id, code }, label }: Lacking): Promise<boolean> {
     switch (type) {
       case 'property':

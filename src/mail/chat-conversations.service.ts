@@ -6,7 +6,7 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { ChatConversation } from './chat-conversation';
 
-/** A contact's conversations in the support chat. Failures carry the server's message. */
+/** A contact's conversations in the support chat. Requests fail with the server's message. */
 @Injectable({ providedIn: 'root' })
 export class ChatConversationsService {
   readonly #requests = inject(RequestService);
@@ -24,7 +24,7 @@ export class ChatConversationsService {
   }
 }
 
-/** The support chat knows leads as persons. */
+/** The support chat calls leads persons. */
 function toContact(contact_id: string, kind: ContactKind): { contact_id: string; contact_type: ContactKind } {
   return { contact_id, contact_type: kind === 'lead' ? 'person' : kind };
 }

@@ -6,7 +6,7 @@ import { IntegrationsService } from '#integrations/integrations.service';
 import type { ChatConversation } from './chat-conversation';
 import { ChatConversationsService } from './chat-conversations.service';
 
-/** The agency's place at the support-chat service; empty where it has none. */
+/** The agency's key at the support-chat service; empty when the agency doesn't use the chat. */
 export function supportChatSite(): Signal<string> {
   return toSignal(
     inject(IntegrationsService)
@@ -20,8 +20,8 @@ export function supportChatSite(): Signal<string> {
 }
 
 /**
- * What a timeline shows of the support chat: nothing in an agency without one, and an empty list where
- * the conversations can't be read, so that a new one can still be begun.
+ * The contact's support-chat conversations for a timeline. Undefined when the agency doesn't use the chat. Empty when
+ * they can't be read, because the timeline offers a new conversation only with a list.
  */
 export function chatConversations(
   websiteID: () => string,

@@ -1,7 +1,7 @@
 import type { ContactSummary } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 
-/** The folders, by their own words. */
+/** The folders, as the server names them. */
 export const MailLabel = {
   Inbox: 'INBOX',
   Sent: 'sent',
@@ -11,13 +11,12 @@ export const MailLabel = {
 } as const;
 export type MailLabel = (typeof MailLabel)[keyof typeof MailLabel];
 
-/** Marks a sent e-mail that was refused; it stands behind the folder's word. */
+/** The second label of a sent e-mail that was rejected. */
 export const REJECTED = 'rejected';
 
 export const MailFilterType = { All: 'all', Unread: 'unread', NoLinks: 'no_links' } as const;
 export type MailFilterType = (typeof MailFilterType)[keyof typeof MailFilterType];
 
-/** What becomes of an e-mail. */
 export type EmailAction =
   | 'read'
   | 'unread'
@@ -39,19 +38,19 @@ export interface EmailDeal {
   title: string;
 }
 
-/** A record that an e-mail belongs to: a contact by its kind, or a "Deal". */
+/** A contact or deal that an e-mail is linked to. */
 export interface EmailLink {
   type: ContactKind | 'Deal';
   link_id: string;
 }
 
-/** Which e-mail an answer follows. */
+/** The message ids that connect an answer to its conversation. */
 export interface EmailHeader {
   reply_to: string;
   references: string;
 }
 
-/** What is written and sent. The files travel beside it. */
+/** An e-mail as it is sent to the server. Files are sent separately. */
 export interface OutgoingEmail {
   subject: string;
   body: string;
@@ -62,20 +61,19 @@ export interface OutgoingEmail {
   private: boolean;
   header: EmailHeader | null;
   deal: EmailDeal | null;
-  /** Those of the e-mail that is answered. */
+  /** Copied from the e-mail that is answered. */
   links: EmailLink[];
-  /** They are shown below the text. */
+  /** Shown below the text. */
   properties: { db_id: string; code: string }[];
 }
 
-/** An e-mail as the user's mailbox keeps it. */
 export interface Email {
   user_mail_key: string;
-  /** The folder first. Older records hold a plain text. */
+  /** The first label is the folder. Older records have a plain string. */
   label: string[] | string;
   read: boolean;
   subject: string;
-  /** Markup; lists leave it out. */
+  /** Markup. Empty in lists. */
   body: string;
   /** The first words of the body. */
   preview: string;
@@ -92,24 +90,23 @@ export interface Email {
   message_id: string;
   references: string;
   private: boolean;
-  /** How many times the recipients have opened a sent e-mail. */
+  /** How many recipients have opened a sent e-mail. */
   email_seen: number;
   email_status: 'sent' | 'received' | 'automatic_email' | 'failed_permanent' | 'failed_temporary';
   original_message: { url: string } | null;
   contact: ContactSummary | null;
   deal: EmailDeal | null;
   links: EmailLink[];
-  /** It lies in another mailbox and is known from the history of a record. Only its owner files and links it. */
+  /** In a colleague's mailbox, and visible through the history of a record. Only its owner can move and link it. */
   of_others?: boolean;
 }
 
-/** An e-mail with all that is known about it. */
 export interface EmailDetails {
   email: Email;
-  /** The conversation before it, the latest first. */
+  /** The earlier e-mails of the conversation, the latest first. */
   email_history: Email[];
   contact: ContactSummary | null;
-  /** Who is known by each address, in the order of the addresses. */
+  /** The contact of each address in `delivered_to`, or null. */
   delivered_contacts: (ContactSummary | null)[];
   cc_contacts: (ContactSummary | null)[];
   bcc_contacts: (ContactSummary | null)[];
@@ -117,7 +114,7 @@ export interface EmailDetails {
 
 export interface EmailList {
   mails: Email[];
-  /** Empty when no page follows. */
+  /** Empty on the last page. */
   cursor: string;
 }
 
@@ -125,13 +122,12 @@ export function labelsOf({ label }: Pick<Email, 'label'>): string[] {
   return [label].flat();
 }
 
-/** Also after it has been filed in another folder. */
+/** True also after the e-mail was moved to another folder. */
 export function isSent(email: Pick<Email, 'label' | 'email_status'>): boolean {
   const labels = labelsOf(email);
   return labels.includes(MailLabel.Sent) || (!labels.includes(MailLabel.Inbox) && email.email_status !== 'received');
 }
 
-/** An e-mail that nobody has written yet, with what the caller knows of it. */
 export function newEmail(given: Partial<OutgoingEmail> = {}): OutgoingEmail {
   return {
     subject: '',

@@ -6,7 +6,7 @@ import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { fillMailConfig, type MailConfig } from './mail-config';
 
-/** The user's own mail account. Failures are keys of texts. */
+/** The user's own mail account. Requests fail with a translation key. */
 @Injectable({ providedIn: 'root' })
 export class MailAccountService {
   readonly #requests = inject(RequestService);
@@ -20,7 +20,7 @@ export class MailAccountService {
     );
   }
 
-  /** The saved configuration; or the address at which the user first has to allow the access. */
+  /** Returns the saved configuration, or the provider's address where the user has to allow the access first. */
   saveMailConfig(mail_config: MailConfig): Observable<MailConfig | string> {
     return this.#requests
       .new_post<{ mail_config: MailConfig; authentication?: string }>(this.#address(), JSON.stringify({ mail_config }))
@@ -44,5 +44,5 @@ export class MailAccountService {
   }
 }
 
-/** The server names its refusals by keys of texts. */
+/** The server sends translation keys as messages. */
 const asKey = ({ message }: RequestError): Observable<never> => throwError(() => message);

@@ -1,14 +1,13 @@
 /**
- * Empty without a mail account. While it is "pending" the user still has to allow the access at the mail
- * provider; when the provider has taken it back, the account is "stopped" and no e-mail comes or goes.
+ * Empty without a mail account. "pending" until the user has allowed the access at the mail provider. "stopped" after
+ * the provider has withdrawn the access: no e-mails are sent or received.
  */
 export const MailStatus = { None: '', Pending: 'pending', Active: 'active', Stopped: 'stopped' } as const;
 export type MailStatus = (typeof MailStatus)[keyof typeof MailStatus];
 
-/** The mail account that a user's mailbox follows. */
 export interface MailConfig {
   email: string;
-  /** Whom recipients see as the sender. */
+  /** The sender's name. */
   name: string;
   /** The provider's mail server. */
   host: string;

@@ -6,26 +6,25 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { Email, EmailAction, EmailDetails, EmailList, MailFilterType, MailLabel, OutgoingEmail } from './email';
 
-/** What names an e-mail, and the deal that it is linked to. */
 type Changed = Pick<Email, 'user_mail_key'> & Partial<Pick<Email, 'deal'>>;
 
-/** The user's mailbox, as the server keeps it in step with the user's own mail account. */
+/** The user's mailbox. The server synchronizes it with the user's mail account. */
 @Injectable({ providedIn: 'root' })
 export class MailService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** A page of a folder, the latest first. */
+  /** Reads a page of a folder, the latest e-mails first. */
   getEmails(label: MailLabel, cursor?: string | null, filter?: MailFilterType | null): Observable<EmailList> {
     return this.#get('/emails', toQueryText({ label, ...(cursor && { cursor }), ...(filter && { filter }) }));
   }
 
-  /** From all folders. */
+  /** Searches all folders. */
   searchEmail(text: string, cursor?: string | null): Observable<EmailList> {
     return this.#get('/emails/search', toQueryText({ search_text: text, ...(cursor && { cursor }) }));
   }
 
-  /** Also of an e-mail that the history of a record tells of, by the key that stands there. The user's own is read from then on. */
+  /** Reads an e-mail of the user, which marks it as read, or a colleague's by the key in the history of a record. */
   getEmail(user_mail_key: string): Observable<EmailDetails> {
     return this.#get(one(user_mail_key));
   }
@@ -39,15 +38,15 @@ export class MailService {
     return this.#requests.new_post(this.#api.apiUrl() + one(user_mail_key), JSON.stringify({ email: body }));
   }
 
-  /** Into the trash. */
+  /** Moves the e-mail to the trash. */
   deleteEmail(user_mail_key: string): Observable<unknown> {
     return this.#requests.new_delete(this.#api.apiUrl() + one(user_mail_key));
   }
 
-  /** The answer's message is the key of a text. */
+  /** The reply's `message` is a translation key. */
   sendEmail(email: OutgoingEmail, attachments: readonly File[] = []): Observable<{ message: string; db_key: string }> {
     const form = new FormData();
-    // As a file: a text with pictures in it is larger than a form's plain fields may be.
+    // Sent as a file, because a text with pictures can exceed the size limit of form fields.
     form.append('email', new Blob([JSON.stringify(email)], { type: 'application/json' }), 'email.json');
     for (const file of attachments) form.append('uploadFile', file, file.name);
     return this.#requests.new_postForm(`${this.#api.apiUrl()}/emails`, form);

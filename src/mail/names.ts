@@ -13,12 +13,12 @@ declare module '#core/navigation/names' {
       emailDeliveredContacts?: EmailDetails['delivered_contacts'];
       emailCcContacts?: EmailDetails['cc_contacts'];
       emailBccContacts?: EmailDetails['bcc_contacts'];
-      /** What the system has sent can't be answered. */
+      /** For e-mails that the system has sent: they can't be answered. */
       readOnly?: boolean;
     }>;
     /** Closes with the saved configuration, or with the address at which the access has to be allowed. */
     MailAccountConfigComponent: Opens<{ mailConfig?: MailConfig }, MailConfig | string>;
-    /** The key "all" opens no e-mail. */
+    /** The key "all" opens the mailbox without an e-mail. */
     mails: Opens<{ key?: string; user_mail_key?: string }>;
     /** Closes with the key of the e-mail that was sent. */
     SendEmailComponent: Opens<ComposeParams, string>;
@@ -44,7 +44,7 @@ declare module '#core/navigation/names' {
         document?: { db_id: RecordKey | null };
         deal?: WhatsAppDeal;
         source?: string;
-        /** One of `WhatsAppTemplateKey`, as a rule. */
+        /** Usually one of `WhatsAppTemplateKey`. */
         selectedTemplateId?: string;
         defaultMessage?: string;
       },

@@ -1,15 +1,15 @@
 import { plainToHtml } from '#core/markup/escape-html';
 import { wordsOf } from '#core/markup/words-of';
 
-/** A field's name between its braces: "{{proprietario.nome}}". */
+/** A field of a template, such as "{{proprietario.nome}}". */
 const FIELD = /\{\{([^{}<>\n]+)\}\}/g;
 
-/** The fields that stand in texts, without their braces. */
+/** The names of the fields in these texts, without their braces. */
 export const fieldsIn = (...texts: readonly string[]): string[] => [
   ...new Set([...texts.join('\n').matchAll(FIELD)].map(([, field]) => wordsOf(field!))),
 ];
 
-/** Puts values in place of fields. A field without a value stays; `blank` says what becomes of an empty one. */
+/** Replaces fields with their values. Unknown fields stay; `blank` returns the text for a field with an empty value. */
 export function fillFields(
   text: string,
   values: Readonly<Record<string, string>>,

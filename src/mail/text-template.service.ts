@@ -14,7 +14,7 @@ import type {
   TextTemplateTransformLink,
 } from './text-template';
 
-/** The agency's text templates. Every failure is the key of a text. */
+/** The agency's text templates. Requests fail with a translation key. */
 @Injectable({ providedIn: 'root' })
 export class TextTemplateService {
   readonly #requests = inject(RequestService);
@@ -32,7 +32,7 @@ export class TextTemplateService {
     );
   }
 
-  /** From all groups that the user may see. */
+  /** Searches all groups that the user may see. */
   getTextTemplatesFromSearch(text: string, cursor: string): Observable<TextTemplateSearchReply> {
     return this.#get(
       '/text-templates/search',
@@ -45,7 +45,7 @@ export class TextTemplateService {
     return this.#get(one(id), {}, 'text_template_get_error');
   }
 
-  /** The template with what the linked records say in place of its parameters. */
+  /** Returns the template with its fields filled in from the linked records. */
   getTextTemplateTransformed(
     id: string,
     transform_link: TextTemplateTransformLink,
@@ -54,7 +54,7 @@ export class TextTemplateService {
     return this.#post(`${one(id)}/transformed`, { transform_link, group }, 'text_template_get_error');
   }
 
-  /** What the linked records say by now of fields that stand bare in a text, and which record lacks the rest. */
+  /** Reads the values of unfilled fields from the linked records, and which record lacks a value. */
   getBareFields(fields: readonly string[], transform_link: TextTemplateTransformLink): Observable<BareField[]> {
     return this.#post('/text-template-fields/bare', { fields, transform_link }, 'text_template_fields_get_error');
   }
@@ -63,7 +63,6 @@ export class TextTemplateService {
     return this.#requests.new_delete(this.#api.apiUrl() + one(id)).pipe(failWith('text_template_delete_error'));
   }
 
-  /** What can be inserted into the texts of a group. */
   getTextTemplateFields(group: TextTemplateGroup): Observable<TextTemplateFieldGroups> {
     return this.#get('/text-template-fields', { group }, 'text_template_fields_get_error');
   }
@@ -76,7 +75,7 @@ export class TextTemplateService {
     return this.#post(one(text_template.db_id), { text_template }, 'text_template_save_error');
   }
 
-  /** Back to what came with the product. */
+  /** Discards the agency's changes to a template of the product. */
   restoreDefaultTextTemplate({ db_id }: Pick<TextTemplate, 'db_id'>): Observable<unknown> {
     return this.#post(`${one(db_id)}/restore`, {}, 'text_template_restore_error');
   }

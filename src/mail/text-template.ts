@@ -1,4 +1,4 @@
-/** The kinds of places that texts are written for, in the order of their tabs. */
+/** What the texts are written for, in the order of the tabs. */
 export const textTemplateGroups = [
   'system',
   'emails',
@@ -14,10 +14,10 @@ export const textTemplateGroups = [
 ] as const;
 export type TextTemplateGroup = (typeof textTemplateGroups)[number];
 
-/** An agency that neither sells nor lets properties has no use for these. */
+/** Groups that agencies without properties don't have. */
 export const NOT_FOR_SAAS: readonly TextTemplateGroup[] = ['lease', 'property', 'digital_real_estate', 'ai'];
 
-/** Messages and instructions know no markup. */
+/** Whether texts of the group have no markup. */
 export function isPlainGroup(group: TextTemplateGroup): boolean {
   return group === 'whatsapp' || group === 'ai';
 }
@@ -25,28 +25,27 @@ export function isPlainGroup(group: TextTemplateGroup): boolean {
 export const TextTemplatePageStateEnum = { Read: 0, Edit: 1, Create: 2 } as const;
 export type TextTemplatePageStateEnum = (typeof TextTemplatePageStateEnum)[keyof typeof TextTemplatePageStateEnum];
 
-/** Opened to pick a template, or to manage them. */
+/** `list` picks a template, `edit` manages them. */
 export const TextTemplateViewTypeEnum = { list: 0, edit: 1 } as const;
 export type TextTemplateViewTypeEnum = (typeof TextTemplateViewTypeEnum)[keyof typeof TextTemplateViewTypeEnum];
 
-/** The name of the owner of what came with the product. */
+/** The owner's name for templates that came with the product. */
 export const PRODUCT = 'Kavori';
 
-/** A text that is used again and again. */
 export interface TextTemplate {
-  /** Empty until the server knows it. */
+  /** Empty until the template is saved. */
   db_id: string;
   title: string;
-  /** Markup; a plain text in some groups. Parameters such as "{{cliente.nome}}" stand for what a record says. */
+  /** Markup, or plain text (see `isPlainGroup`). Fields such as "{{cliente.nome}}" are filled in from records. */
   body: string;
   group_name: TextTemplateGroup;
-  /** The language of who wrote it. */
+  /** The author's language. */
   locale: string;
   user: { db_id: string; name: string; profile_image_url?: string | null };
-  /** Only its owner sees it. */
+  /** Visible only to its owner. */
   private: boolean;
   send_email: boolean;
-  /** Of what came with the product: it can be restored, never deleted. */
+  /** Set for the product's templates, which can be restored but not deleted. */
   template_default_id?: string;
 }
 
@@ -56,7 +55,7 @@ export function newTextTemplate(given: Pick<TextTemplate, 'group_name' | 'locale
 
 export interface TextTemplateGroupLists {
   templates: TextTemplate[];
-  /** Of other users. */
+  /** Templates of other users. */
   shared_templates: TextTemplate[];
 }
 
@@ -72,15 +71,15 @@ export interface TextTemplateSearchReply {
 }
 
 export interface TextTemplateField {
-  /** The key of its label. */
+  /** The translation key of its label. */
   name: string;
-  /** What stands for it in a text. */
+  /** The field as it stands in a text, "{{cliente.nome}}". */
   text_template_parameter: string;
 }
 
 export type TextTemplateFieldGroups = Record<string, TextTemplateField[]>;
 
-/** A record that a text speaks of. */
+/** A record that fills in a text. */
 export interface TextRecord {
   type: 'person' | 'organization' | 'lead' | 'property' | 'lease' | 'contract' | 'real_estate';
   db_id: string;
@@ -90,52 +89,51 @@ export interface TextRecord {
   editable: boolean;
 }
 
-/** A field that stands bare in a text, with what its record says by now. */
+/** A field that a text still contains, with the current value of its record. */
 export interface BareField {
-  /** As it stands between its braces. */
+  /** The name between the braces. */
   field: string;
-  /** Empty where the record still lacks it. */
+  /** Empty if the record has no value. */
   value: string;
-  /** The translation key of its name; empty for what no record has. */
+  /** The translation key of its name; empty for unknown fields. */
   label: string;
-  /** Where one is linked. */
+  /** The linked record that has the field. */
   record?: TextRecord;
 }
 
-/** The records that fill a text in. The editors of e-mails name them in one way, WhatsApp in another. */
+/** The records that fill in a text. E-mails send `contacts` and `property`, WhatsApp `contact` and `properties`. */
 export interface TextTemplateTransformLink {
   contacts?: { type: string; db_id: string }[];
   property?: { db_id?: string };
   contact?: { contact_id: string; contact_type: string };
   properties?: { code: string; db_id: string }[];
-  /** One that is being written brings its name. */
+  /** A document that isn't saved yet has only a name. */
   document?: { db_id: string; name?: string };
-  /** Without these three, what is running or next with the contact is taken. */
+  /** Without these three, the server uses the contact's running agreements and next visit. */
   lease?: { db_id: string };
   contract?: { db_id: string };
   visit?: { db_id: string };
   deal?: { deal_key: string };
 }
 
-/** How the screen of the templates is opened. */
 export interface TextTemplatesParams {
-  /** The group that is shown first. */
+  /** The first tab. */
   pageOrigin?: TextTemplateGroup | 'contacts';
   transform?: boolean;
-  /** The records that a picked template is filled in for. */
+  /** The records that fill in the picked template. */
   transformLink?: TextTemplateTransformLink;
   excludeTabs?: readonly string[];
   viewType?: TextTemplateViewTypeEnum;
   accountType?: string;
 }
 
-/** Opens the screen of the templates to pick one of a single group. */
+/** The parameters for picking a template of a single group. */
 export function pickFromGroup(group: TextTemplateGroup): TextTemplatesParams {
   const excludeTabs = textTemplateGroups.filter((other) => other !== group);
   return { pageOrigin: group, transform: true, viewType: TextTemplateViewTypeEnum.list, excludeTabs };
 }
 
-/** The product's own WhatsApp templates that screens ask for. */
+/** Keys of the product's WhatsApp templates. */
 export const WhatsAppTemplateKey = {
   documentRequested: 'whatsapp-documento-solicitado',
   rentalReleased: 'whatsapp-locacao-online',

@@ -5,7 +5,7 @@ import type { BackgroundWork } from '#core/navigation/area';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 
-/** The badge of the mailbox. The server alone writes what it shows. */
+/** Shows the number of unread e-mails in the menu. Only the server writes this number. */
 @Injectable({ providedIn: 'root' })
 export class UnseenMails implements BackgroundWork {
   readonly #counters = inject(MenuCounters);

@@ -67,7 +67,7 @@ export function registerMailAccounts(services: Services): void {
     return {};
   });
 
-  /** The provider, as far as there is one on this machine: it asks its user whether Kavori may read and send. */
+  // Simulates the mail provider's page, which asks the user to allow the access.
   const visited = (code: string): MailAccount | undefined =>
     documents.find<MailAccount>('mailAccount', { visit: digest(code) })[0]?.data;
   api.public('GET', '/mail-provider/:code', ({ params, request, reply }) => {

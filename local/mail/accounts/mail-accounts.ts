@@ -2,12 +2,12 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { fillMailConfig, type MailConfig, MailStatus } from '#mail/mail-config';
 
-/** What only the server may say about a user's mail account: under which address e-mails go out. */
+/** The part of a mail account that users can't write, because it decides the sender's address. */
 export type MailAccount = Pick<MailConfig, 'email' | 'name' | 'host' | 'status'> & {
   uid: string;
-  /** The provider has let us in at least once, so there is a mailbox to show. */
+  /** The access was allowed at least once, so there is a mailbox to show. */
   linked: boolean;
-  /** Of the visit to the provider that is awaited. */
+  /** The digest of the code for a pending visit to the provider's page. */
   visit?: string;
 };
 type WithConfig = UserProfile & { mail_config?: Partial<MailConfig> };
@@ -27,7 +27,7 @@ export function mailAccount({ documents }: Pick<Services, 'documents'>, uid: str
 export const hasMailbox = (services: Pick<Services, 'documents'>, uid: string): boolean =>
   mailAccount(services, uid)?.linked === true;
 
-/** The user whose address it is: that of a mail account, else that of a sign-in. */
+/** Finds the user with this address, first among mail accounts and then among sign-ins. */
 export function ownerOf(
   { documents, accounts }: Pick<Services, 'documents' | 'accounts'>,
   address: string,
@@ -45,7 +45,7 @@ export function mailConfigOf(services: Pick<Services, 'documents'>, uid: string)
   return fillMailConfig({ email, name, host, status, signature, display_signature });
 }
 
-/** The profile carries a copy, in which screens find the signature. */
+/** Stores the configuration with a copy in the profile, where clients read the signature. */
 export function keepMailConfig(
   services: Pick<Services, 'documents'>,
   uid: string,

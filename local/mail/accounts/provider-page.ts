@@ -27,7 +27,7 @@ const english: Words = {
 
 export const wordsFor = (acceptLanguage?: string): Words => (prefersEnglish(acceptLanguage) ? english : portuguese);
 
-/** The page at which a user lets Kavori into a mail account; without an address the request has ended. */
+/** The page where a user allows the access to their mail account. Without an address, the request has expired. */
 export function providerPage(
   { lang, title, ask, allow, refuse, expired, back, simulated }: Words,
   address?: string,

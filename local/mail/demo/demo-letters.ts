@@ -3,7 +3,7 @@ import { reais } from '#local/settings/agency-money';
 import type { When } from '../office-hours.ts';
 
 export interface Line {
-  /** Whoever works here has written it. */
+  /** Written by the agency's user. */
   own?: true;
   when: When;
   /** Each line is a paragraph. */
@@ -12,14 +12,14 @@ export interface Line {
   table?: string[][];
   files?: string[];
   unread?: true;
-  /** How many times it was opened. */
+  /** How many recipients have opened it. */
   seen?: number;
   failed?: 'failed_permanent' | 'failed_temporary';
 }
 
 export interface Talk {
   user: string;
-  /** A person of the story, a colleague's uid, or somebody unknown by name and address. */
+  /** A person of the story, a colleague's uid, or the name and address of a stranger. */
   with: string | [name: string, address: string];
   subject: string;
   deal?: string;
@@ -41,7 +41,7 @@ const home = (key: string): (typeof homes)[number] => homes.find((one) => one.ke
 const rent = (key: string): string => reais(home(key).rent ?? 0);
 const sale = (key: string): string => reais(home(key).sale ?? 0);
 
-/** What the people of the story write to each other about their homes, leases and proposals. */
+/** Conversations with the people of the story. */
 export const talks: readonly Talk[] = [
   {
     user: ana,
@@ -565,7 +565,7 @@ export const talks: readonly Talk[] = [
   },
 ];
 
-/** How brokers and the people they look after write to each other, for the deals that aren't part of the story. */
+/** Conversations for deals that aren't part of the story. */
 export const exchanges: readonly { subject: string; own: string; answer: string }[] = [
   {
     subject: 'Imóveis com o seu perfil',
@@ -594,7 +594,7 @@ export const exchanges: readonly { subject: string; own: string; answer: string 
   },
 ];
 
-/** The second agency's customers. */
+/** Conversations of the second agency. */
 export const customerTalks: readonly Talk[] = [
   {
     user: ana,

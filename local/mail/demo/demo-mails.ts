@@ -20,18 +20,17 @@ const failures: Record<string, string> = {
   failed_permanent: 'O endereço não existe.',
   failed_temporary: 'A caixa de entrada está cheia.',
 };
-/** She hasn't connected her account yet; the others have. */
+/** Users who haven't connected a mail account. */
 const WITHOUT_ACCOUNT = ['sofia-camargo', 'carla-siqueira'];
 
 interface Party {
   name: string;
   address: string;
-  /** Of those who have a mailbox here. */
+  /** Set for users of the agency. */
   uid?: string;
   contact_id?: number;
 }
 
-/** What all e-mails of a conversation have in common. */
 interface Subject {
   subject: string;
   deal_id?: number | null;
@@ -43,7 +42,7 @@ interface Subject {
 
 const paragraphs = (text: string): string => `<p>${text.replaceAll('\n', '</p><p>')}</p>`;
 
-/** Made for a wider window than ours, as many senders do. */
+/** Wider than the e-mail pane, to show how it handles such e-mails. */
 function wideTable(rows: string[][]): string {
   const cells = (row: string[], tag: string): string => row.map((cell) => `<${tag}>${cell}</${tag}>`).join('');
   const lines = rows.map((row, i) => `<tr>${cells(row, i ? 'td' : 'th')}</tr>`).join('');
@@ -59,7 +58,6 @@ function contactParty(contact: StoredContact): Party {
   return { name: contact.name, address: emailsOf(contact)[0] ?? '', contact_id: contact.db_id };
 }
 
-/** The mail accounts of the users who were created in the agency. */
 function writeAccounts(services: Services, { database, name: agency }: DemoAgency): void {
   for (const { profile } of demoPeople) {
     const { uid, email, fullname, function: work, phones = [] } = profile;
@@ -76,7 +74,6 @@ function writeAccounts(services: Services, { database, name: agency }: DemoAgenc
   }
 }
 
-/** A week of the agency's mailboxes, and what came before it. */
 export function writeDemoMails(services: Services, agency: DemoAgency, book: DemoBook): void {
   const { database, story } = agency;
   writeAccounts(services, agency);
@@ -117,7 +114,7 @@ class TalkWriter {
     this.#write(about, userParty(user)!, party, lines);
   }
 
-  /** Twice about each deal that is under way, with the people who look for a home. */
+  /** Adds two conversations for each deal in progress. */
   inventTalks(): void {
     const told = new Set(this.#book.all('deal').map((deal) => deal.db_id));
     const deals = dealRecords(this.#services).all(this.#database, { status: 'in progress' });

@@ -17,7 +17,7 @@ interface DemoText {
   private?: true;
 }
 
-/** What the agency's people have written for themselves and for each other. */
+/** Templates of the agency's users. */
 const texts: readonly DemoText[] = [
   {
     uid: 'ana-martins',

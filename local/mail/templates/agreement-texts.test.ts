@@ -35,7 +35,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** Has the agency work in a language while it writes. */
+/** Changes the agency's language while `write` runs. */
 async function writtenIn<T>(language: string, write: () => Promise<T>, more: object = {}): Promise<T> {
   const { documents } = server.services;
   const { real_estate_data } = documents.get<{ real_estate_data: object }>('parameters', AGENCY)!;

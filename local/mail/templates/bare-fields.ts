@@ -5,7 +5,7 @@ import type { BareField, TextTemplateTransformLink } from '#mail/text-template';
 import { fieldOf } from './template-fields.ts';
 import { fillingOf } from './template-values.ts';
 
-/** Before a text leaves, its sender learns what it still lacks, and which record to complete. */
+/** Finds the current values of unfilled fields, and the records that lack them. */
 export function bareFields(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -14,7 +14,7 @@ export function bareFields(
 ): BareField[] {
   const language = agencyLanguage(services, call.database);
   const { values, records, parties } = fillingOf(services, call, link, language);
-  // A template may be in the other language.
+  // The template may be in the other language, in which these fields have other names.
   const others = fillingOf(services, call, link, language.startsWith('en') ? 'pt-BR' : 'en').parties;
   return fields.map((field) => {
     const party = [...parties, ...others].find((one) => one.field === field);

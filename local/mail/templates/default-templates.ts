@@ -7,7 +7,7 @@ export interface DefaultTemplate {
   title: string;
   body: string;
   send_email?: boolean;
-  /** A firm of services has no use for it. */
+  /** Only for agencies that have properties. */
   ofHomes?: true;
 }
 
@@ -54,7 +54,7 @@ const GUARANTOR: [string, string] = [
   'A fiança é prestada por {{locacao.fiadores}}. Quem a presta assina este contrato e responde por todas as obrigações até a entrega das chaves.',
 ];
 
-/** What every agency begins with. They may be changed, and restored to what stands here. */
+/** The product's templates. Agencies can change them, and restore these defaults. */
 export const defaultTemplates: readonly DefaultTemplate[] = [
   {
     key: 'visita-confirmada',

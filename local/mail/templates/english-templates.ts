@@ -38,7 +38,7 @@ const GUARANTOR: [string, string] = [
   'The lease is guaranteed by {{locacao.fiadores}}. Whoever guarantees it signs this agreement and answers for all obligations until the keys are returned.',
 ];
 
-/** The texts that every agency begins with, for those that work in English. */
+/** The default templates in English, by key. */
 export const englishTemplates: Record<string, Pick<DefaultTemplate, 'title' | 'body'>> = {
   'visita-confirmada': {
     title: 'Your visit is booked',

@@ -2,7 +2,6 @@ import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { shownTemplate, type StoredTemplate, storeTemplate, textTemplate } from './text-templates.ts';
 
-/** The states of text templates can be looked at and brought back. */
 export function revisesTemplates(services: Services): void {
   revises<StoredTemplate>(services, 'text_template', {
     title: (template) => template.title,

@@ -41,11 +41,11 @@ function termOf({ duration, duration_type, start_at, end_at }: StoredLease, word
 const dueDayOf = ({ due_day }: { due_day: string }, words: TemplateWords): string =>
   due_day === LAST_DAY ? words.lastDay : words.dueDay(String(due_day));
 
-/** A subscription is agreed on by the month. The monthly value of a sale is one of its installments. */
+/** Subscriptions have a monthly price. In a sale, `monthly_value` is only an installment. */
 const priceOf = ({ contract_type, monthly_value, value }: StoredContract): number =>
   contract_type === 'monthly_signature' ? monthly_value || value : value;
 
-/** The next readjustment once all months of its index are over, or else the one that has just been made. */
+/** The next readjustment if its month has begun, or else the one of the last month. */
 function newRentOf(lease: StoredLease): Readjustment | undefined {
   const [today, next] = [agencyDay(), nextReadjustment(lease)];
   if (next && firstOfMonth(next) <= today) return readjustmentOn(lease, next);
@@ -58,7 +58,7 @@ interface Named {
   visit?: StoredItem | undefined;
 }
 
-/** The lease, contract and visit that a text is written for, as far as the user may read them. */
+/** The linked lease, contract and visit, if the user may read them. */
 export function namedAgreements(services: Services, call: Caller, link: TextTemplateTransformLink): Named {
   const { database } = call;
   const reads = allows(levelOn(call.rules, 'lease_management'), 'read');
@@ -70,7 +70,7 @@ export function namedAgreements(services: Services, call: Caller, link: TextTemp
   };
 }
 
-/** What has been agreed with a contact: what is named, else the running lease or contract, and the next visit. */
+/** Field values from the linked agreements, or else from the contact's running ones and next visit. */
 export function agreementValues(
   services: Services,
   call: Caller,
@@ -108,7 +108,7 @@ export function agreementValues(
       )
     : [];
   const place = places.map((one) => [one.address, one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
-  // Of what the contact owes, the oldest comes first.
+  // The contact's oldest open invoice.
   const invoice =
     contact && allows(levelOn(call.rules, 'invoices'), 'read')
       ? invoiceRecords(services).all(database, { status: OPEN, payer: contact }, ['due'])[0]
@@ -123,7 +123,7 @@ export function agreementValues(
       'locacao.fim': writeDay(lease.end_at, words),
       'locacao.garantia': guaranteeOf(lease, money, words),
       'locacao.prazo': termOf(lease, words),
-      // Texts say "months" after it, which a term in days can't follow.
+      // Templates write "months" after this field, so a term in days has no value.
       ...(lease.duration_type !== 'day' && {
         'locacao.duracao': String(lease.duration * (lease.duration_type === 'year' ? 12 : 1)),
       }),

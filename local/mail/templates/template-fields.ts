@@ -1,7 +1,7 @@
 import { fillFields } from '#mail/text-fields';
 import type { TextTemplateFieldGroups, TextTemplateGroup } from '#mail/text-template';
 
-/** What records say in a text: the parameter without its braces, and the key of its label. */
+/** The fields of texts, without their braces, and the translation keys of their labels. */
 const FIELDS = {
   buyers_or_customers: {
     'cliente.nome': 'name',
@@ -108,7 +108,7 @@ const MESSAGES: readonly ParameterGroup[] = [
   'document',
 ];
 
-/** What makes sense in the texts of each group, the nearest first. */
+/** The fields that are offered for the texts of each group, the most relevant first. */
 const OFFERED: Record<TextTemplateGroup, readonly ParameterGroup[]> = {
   system: [...MESSAGES, 'signature_and_sale', ...EVERYWHERE],
   emails: [...MESSAGES, ...EVERYWHERE],
@@ -129,7 +129,7 @@ export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
   return Object.fromEntries(OFFERED[group].map((key) => [key, toFields(key)]));
 }
 
-/** The group that a parameter stands in, and the key of its label. */
+/** Finds the group and the label of a field. */
 export function fieldOf(name: string): { parameter: Parameter; group: ParameterGroup; label: string } | undefined {
   for (const [group, fields] of Object.entries(FIELDS))
     if (Object.hasOwn(fields, name)) {
@@ -148,22 +148,21 @@ const SIGNED: readonly TextTemplateGroup[] = [
   'digital_real_estate',
 ];
 
-/** A message reads on over what a record leaves blank; in a text that somebody will sign it has to show. */
+/** Drops empty values for texts that will be signed, so that their fields stay visible. Other texts read on without them. */
 export function valuesFor(group: TextTemplateGroup, values: Values): Values {
   if (SIGNED.includes(group)) return Object.fromEntries(Object.entries(values).filter(([, value]) => value));
   const { 'imovel.endereco': address, 'imovel.bairro': neighborhood, 'imovel.cidade': city } = values;
   return address === '' ? { ...values, 'imovel.endereco': [neighborhood, city].filter(Boolean).join(', ') } : values;
 }
 
-/** Marks a field that its record leaves blank. */
+/** Marks a field whose record has an empty value. */
 const BLANK = '\uE000';
 const BLANK_IN_LIST = /\uE000\{\{[^}]*\}\}, |, \uE000\{\{[^}]*\}\}/g;
 const BLANK_LINE = /(^|\n|<br>|<p>)\uE000\{\{[^}]*\}\}(?=$|\n|<br>|<\/p>)/g;
 
 /**
- * Puts the values in place of their parameters. Where no record says anything the parameter stays, so that
- * the sender sees what is missing. A blank one goes where the text reads on without it: on a line of its own, or
- * in a list such as "Pinheiros, São Paulo".
+ * Replaces the fields with their values. Fields without a record stay, so that the sender sees what is missing. Fields
+ * with an empty value are removed on a line of their own and in lists such as "Pinheiros, São Paulo".
  */
 export const fillText = (text: string, values: Values, markup: boolean): string =>
   fillFields(text, values, markup, (field) => BLANK + field)

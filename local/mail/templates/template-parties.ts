@@ -15,16 +15,16 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 export const addressOf = ({ values }: StoredContact): string =>
   [values['address'], values['address_complement'], values['neighborhood'], values['city']].filter(Boolean).join(', ');
 
-/** What a contract says of one of its parties. While it is unknown, the field's name stands there between braces. */
+/** A value that a lease contract needs from one of its parties. While it is missing, the text contains {{field}}. */
 export interface PartyField {
   field: string;
-  /** The key of its label. */
+  /** The translation key of its label. */
   label: string;
   value: string;
   record: TextRecord | undefined;
 }
 
-/** The parties of a lease as its contract introduces them: everyone with their data, a firm with who represents it. */
+/** Introduces the parties of a lease contract with their data, and firms with their representatives. */
 export function partyFields(
   services: Services,
   call: Caller,
@@ -55,7 +55,7 @@ export function partyFields(
     const firm = type === 'organization';
     const paper = firm ? 'cnpj' : 'cpf';
     const record = contactRecord(call, contact);
-    // A lease names its parties to all who read it; their data are for those who may see the contact.
+    // All users who may read a lease see its parties' names. Other data needs the right to see the contact.
     const say = (label: keyof TemplateWords['data'], value: string): string =>
       known(words.missing(words.data[label], name), { label, record, value: seesContact(call, contact) ? value : '' });
     const parts = [name, `${words.data[paper]} ${say(paper, writeTaxNumber(values[paper]))}`];
@@ -83,7 +83,7 @@ export function partyFields(
 
   const home = lease ? propertyRecords(services).get(database, lease.property_id ?? 0) : property;
   const owners = found((lease?.owners ?? home?.owners ?? []).map(({ id }) => id));
-  // Before there is a lease, whoever else is linked is going to be the tenant.
+  // Without a lease, the linked contacts who aren't owners are the future tenants.
   const others = linked.filter((id) => !owners.some(({ db_id }) => db_id === Number(id)));
   const tenants = lease ? found(lease.tenants.map(({ id }) => id)) : found(others);
   const knows = lease || [...owners, ...tenants].every((one) => seesContact(call, one));

@@ -119,7 +119,7 @@ function agencyValues(services: Services, { database, user }: Caller, words: Tem
   };
 }
 
-/** The price of the proposal that was accepted, or else of the open one. */
+/** The price of the accepted proposal, or else of the open one. */
 function proposalOf(services: Services, database: string, deal: StoredDeal): Values {
   const proposals = reserveRecords(services)
     .all(database, { deal: deal.db_id })
@@ -130,7 +130,7 @@ function proposalOf(services: Services, database: string, deal: StoredDeal): Val
   return one ? { 'negocio.proposta': agencyMoney(services, database)(one.value ?? 0) } : {};
 }
 
-/** Where none is named, a deal that is about a single property stands for it. */
+/** The linked properties, or else those of the visit, or the only property of the deal. */
 function propertyKeys(
   { properties, property }: TextTemplateTransformLink,
   deal?: StoredDeal,
@@ -142,14 +142,14 @@ function propertyKeys(
   return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
 }
 
-/** What records say in a text, and which they are. */
+/** The values for the fields of a text, and the records that they come from. */
 export interface Filling {
   values: Values;
   parties: PartyField[];
   records: Partial<Record<ParameterGroup, TextRecord>>;
 }
 
-/** What the linked records say in a text of that language, as far as the user may read them. */
+/** Reads the field values from the linked records that the user may read. */
 export function fillingOf(
   services: Services,
   call: Caller,
@@ -165,7 +165,7 @@ export function fillingOf(
   const agreed = namedAgreements(services, call, link);
   const linked = link.contacts?.map(({ db_id }) => db_id) ?? [];
   const parties = agreed.lease?.tenants ?? agreed.contract?.contacts;
-  // A message to one of the parties speaks to them; else the customer of a lease or a contract is who pays.
+  // "cliente" is the party that the message goes to, or else the party that pays.
   const named = parties?.find(({ id }) => linked.length === 1 && Number(linked[0]) === id);
   const payer = named ?? parties?.find((party) => party.payer);
   const contact = readable(payer?.id ?? linked[0] ?? link.contact?.contact_id);

@@ -45,7 +45,7 @@ const ordinal = (day: string): string =>
 const en: typeof pt = {
   language: 'en',
   today: 'MMMM d, yyyy',
-  // "01/03/2026" is January 3 to American readers.
+  // American readers would take "01/03/2026" for January 3.
   day: 'MMMM d, yyyy',
   weekday: 'EEEE, MMMM d',
   roles: { owners: same('Landlord'), tenants: same('Tenant'), guarantors: same('Guarantor') },
@@ -76,10 +76,10 @@ const en: typeof pt = {
 export type TemplateWords = typeof pt;
 export type Role = keyof TemplateWords['roles'];
 
-/** What records say is written in the language of the text around it. */
+/** The words for filled-in fields, in the language of the template. */
 export const wordsIn = (language: string): TemplateWords => (language.startsWith('en') ? en : pt);
 
-/** An amount that nobody has entered is a blank, never "R$ 0,00". */
+/** Empty for a missing amount, instead of "R$ 0,00". */
 export const moneyOrBlank =
   (money: Money) =>
   (amount: number | null | undefined): string =>
@@ -87,7 +87,7 @@ export const moneyOrBlank =
 
 export const writeDate = (value: string | Date, pattern: string, { language }: TemplateWords): string =>
   formatDate(value, pattern, { language, timeZone: 'America/Sao_Paulo' });
-/** A stay begins at an instant, other agreements on a day. */
+/** Accepts days, and the instants at which stays begin. */
 export const writeDay = (value: string, words: TemplateWords): string => writeDate(value, words.day, words);
 
 export function listed(names: readonly string[], { language }: TemplateWords): string {

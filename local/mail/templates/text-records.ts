@@ -12,7 +12,7 @@ import type { TextRecord } from '#mail/text-template';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
 
-// The records behind the fields of a text, for the user to open where something is missing.
+// Records that fill in a text, so that the client can open those with missing values.
 
 export const contactRecord = (call: Caller, contact: StoredContact): TextRecord => {
   const { type, db_id, code, name } = contact;

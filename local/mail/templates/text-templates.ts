@@ -28,9 +28,9 @@ import { wordsOf } from '#core/markup/words-of';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { fillingOf } from './template-values.ts';
 
-/** Its code is the key that others know it by; what came with the product keeps its own. */
+/** Clients get the code as `db_id`. Templates of the product keep the code of their default. */
 export interface StoredTemplate extends Stored, Omit<TextTemplate, 'db_id' | 'user'> {
-  /** The owner's uid; nobody's while it is the product's. */
+  /** The owner's uid; empty for the product's templates. */
   uid: string;
 }
 type Template = Omit<StoredTemplate, 'db_id'>;
@@ -39,7 +39,7 @@ type Caller = Pick<Call, 'database' | 'user' | 'agency' | 'rules' | 'level' | 'p
 
 export const textTemplates = openOnce<StoredTemplate>({ name: 'text_template' });
 
-/** Who may see the texts of a group. The others are everybody's. */
+/** The right that a group's texts require. All users see the other groups. */
 const GROUP_AREAS: Partial<Record<TextTemplateGroup, RuledArea>> = {
   ai: 'property',
   contact: 'contact',
@@ -55,7 +55,7 @@ const ofHomes = new Set(defaultTemplates.filter((template) => template.ofHomes).
 
 function maySeeGroup({ agency, level }: Caller, group: TextTemplateGroup): boolean {
   if (!hasProperties(agency.account_type) && NOT_FOR_SAAS.includes(group)) return false;
-  // These go out in the agency's name.
+  // The system sends these in the agency's name, so only administrators edit them.
   if (group === 'system') return agency.admin;
   const area = GROUP_AREAS[group];
   return !area || allows(level(area), 'read');
@@ -74,7 +74,7 @@ const asTemplate = (
   template_default_id: key,
 });
 
-/** What came with the product, in the agency's language. */
+/** The product's templates in the agency's language. */
 function defaultsOf(services: Keeping, database: string): Template[] {
   const language = agencyLanguage(services, database);
   return language.startsWith('en')
@@ -82,14 +82,14 @@ function defaultsOf(services: Keeping, database: string): Template[] {
     : defaultTemplates.map((template) => asTemplate(template, 'pt-BR'));
 }
 
-/** The agency's templates. What came with the product stands there until somebody changes it. */
+/** The agency's templates, with the product's where the agency hasn't changed them. */
 function all(services: Keeping, database: string): Template[] {
   const stored = textTemplates(services).all(database);
   const changed = new Set(stored.map(({ code }) => code));
   return [...defaultsOf(services, database).filter(({ code }) => !changed.has(code)), ...stored];
 }
 
-/** A template by its key, for areas that write texts of their own. */
+/** Finds a template by its key, for other areas. */
 export function textTemplate(services: Keeping, database: string, key: string): Template | undefined {
   return all(services, database).find(({ code }) => code === key);
 }
@@ -107,7 +107,7 @@ export function shownTemplate(
   return { ...template, db_id: code, user };
 }
 
-/** In place of the agency's template with this key, or as a new one. */
+/** Replaces the agency's template with this code, or inserts it. */
 export function storeTemplate(services: Pick<Services, 'db'>, database: string, template: Template): StoredTemplate {
   const records = textTemplates(services);
   const stored = records.byCode(database, template.code);
@@ -130,7 +130,7 @@ export function registerTextTemplates(services: Services): void {
   const groupOf = (name: unknown): TextTemplateGroup =>
     textTemplateGroups.find((group) => group === name) ?? refuse(400, 'Invalid group');
 
-  // A group is small and comes as a whole: the screens keep a single cursor for all groups and all searches.
+  // Groups are small, so there is only one page. Clients have a single cursor for all groups and searches.
   api.get('/text-templates', {}, (call): TextTemplateListReply => {
     const asked = groupOf(call.query['group']);
     const templates = visible(call);
@@ -190,7 +190,7 @@ export function registerTextTemplates(services: Services): void {
       by: user.uid,
     });
 
-  /** What a user may say of a template. It belongs to whoever takes it over, else to its owner. */
+  /** The fields that a user can change. The template's owner changes only if the user takes it over. */
   const contentOf = (
     { user, body }: Call<{ text_template?: Partial<TextTemplate> }>,
     owner: string,

@@ -145,7 +145,7 @@ export class MailAccountConfigComponent {
   }
 
   async #closeWith(request: Observable<MailConfig | string>): Promise<void> {
-    // A second save would end the visit to the provider that the first one has begun.
+    // A second save would interrupt the redirect to the mail provider.
     if (this.showLoading()) return;
     this.failure.set('');
     this.showLoading.set(true);

@@ -2,7 +2,7 @@ import { Component, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
-/** Stands in the place of the mailbox until the user has a mail account. */
+/** Replaces the mailbox until the user has a mail account. */
 @Component({
   selector: 'mail-account-prompt',
   imports: [PageHeaderComponent, TranslatePipe],

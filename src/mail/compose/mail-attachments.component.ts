@@ -3,10 +3,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { formatFileSize } from '#core/files/image-file-utils';
 import { FileIconComponent } from '#widgets/display/file-icon.component';
 
-/** A file that the device's chooser gave may know where it lies. */
+/** Files that were chosen with the device's own file chooser have a `localURL`. */
 type Attached = File & { localURL?: string };
 
-/** The files that go with an e-mail that is being written. */
 @Component({
   selector: 'mail-attachments',
   imports: [FileIconComponent, TranslatePipe],

@@ -20,7 +20,6 @@ import {
   type TextTemplateTransformLink,
 } from '../text-template';
 
-/** What an e-mail begins with. */
 export interface DraftStart {
   to?: string | readonly string[] | undefined;
   cc?: string | readonly string[] | undefined;
@@ -29,13 +28,13 @@ export interface DraftStart {
   body?: string | undefined;
   header?: EmailHeader | undefined;
   attachments?: readonly File[] | undefined;
-  /** Is linked, and written to at all of their addresses. */
+  /** The linked contact. All of their addresses become recipients. */
   contact?: Addressable | undefined;
-  /** Is linked, whoever is written to. */
+  /** The linked contact, who need not be a recipient. */
   contactId?: string | undefined;
   contactType?: string | undefined;
   deal?: EmailDeal | null | undefined;
-  /** As the e-mail that is answered. */
+  /** Copied from the e-mail that is answered. */
   private?: boolean | undefined;
   mailRecipientType?: MailRecipientType | undefined;
   newContactEmails?: readonly string[] | undefined;
@@ -44,7 +43,7 @@ export interface DraftStart {
 export interface ComposeParams extends DraftStart {
   propertyKey?: string;
   propertiesKeys?: readonly string[];
-  /** Also below a given body. */
+  /** Adds the signature even if `body` is given. */
   showSignature?: boolean;
   openTextTemplateOnInit?: boolean;
   textTemplateOptions?: TextTemplatesParams;
@@ -53,15 +52,15 @@ export interface ComposeParams extends DraftStart {
 const LISTS = { to: 'delivered_to', cc: 'delivered_cc', bcc: 'delivered_bcc' } as const;
 const CONTACT_KINDS: readonly string[] = ['person', 'organization', 'lead'];
 
-/** One e-mail while it is being written. It outlives the block that shows it, so an answer can wait for its e-mail. */
+/** An e-mail that is being written. It outlives its component, so that the user can return to an unsent answer. */
 export class MailDraft {
   readonly mailRecipientType: MailRecipientType;
   readonly email = signal(newEmail());
   readonly attachments = signal<readonly File[]>([]);
   readonly emailProperties = signal<readonly Property[]>([]);
-  /** In whose history the e-mail will stand, and whose data fill a template. */
+  /** The contact whose history will show the e-mail, and whose data fill a template. */
   readonly contact = signal<Recipient | undefined>(undefined);
-  /** The fields for copies are shown. */
+  /** Whether the fields for copies are shown. */
   readonly expanded = signal(false);
   readonly newContactEmails = signal<readonly string[]>([]);
 
@@ -79,10 +78,9 @@ export class MailDraft {
     };
   });
   readonly #start = signal(this.#content());
-  /** Somebody has put something in that would be lost. */
   readonly isChanged = computed(() => differ(this.#content(), this.#start()));
 
-  /** What keeps it from being sent: a translation key. */
+  /** Why the e-mail can't be sent yet, as a translation key. */
   readonly fault = computed(() => {
     const { body, delivered_to } = this.email();
     return !body.trim() ? 'email_body_missing' : delivered_to[0] ? '' : 'add_email_recipient';
@@ -128,7 +126,7 @@ export class MailDraft {
     return this.email()[LISTS[kind]];
   }
 
-  /** Tells whether another contact is linked from now on. Only whom the e-mail is for decides that, never a copy. */
+  /** Returns whether this links another contact. Only recipients in "to" can become the linked contact. */
   insertEmail({ contactLastSelected: added, contacts }: RecipientChange, kind: RecipientKind): boolean {
     this.#add(kind, kind === 'to' ? [added.email] : added.emails);
     if (kind !== 'to') return false;
@@ -145,23 +143,23 @@ export class MailDraft {
   removeEmail({ contactLastSelected: removed, contacts }: RecipientChange, kind: RecipientKind): void {
     this.set({ [LISTS[kind]]: this.addresses(kind).filter((address) => !hasAddress(removed.emails, address)) });
     if (kind !== 'to') return;
-    // The history of somebody who doesn't get the e-mail mustn't tell of it.
+    // Don't show the e-mail in the history of a contact who doesn't get it.
     if (!contacts.length || hasAddress(this.contact()?.emails ?? [], removed.email)) this.contact.set(undefined);
     if (!contacts.length) this.set({ deal: null });
   }
 
-  /** Its text goes before what is there, and its title becomes the subject. */
+  /** Inserts the template's text before the body, and its title as the subject. */
   useTemplate(template: TextTemplate): void {
     this.#template = template;
     this.set({ subject: template.title, body: markupOf(template) + this.email().body });
   }
 
-  /** The last template, as long as nobody has touched its text. */
+  /** The last template, unless the user has edited its text. */
   untouchedTemplate(): TextTemplate | undefined {
     return this.#template && this.email().body.startsWith(markupOf(this.#template)) ? this.#template : undefined;
   }
 
-  /** Puts that template, filled in for other records, in its place. */
+  /** Replaces the untouched template with the same one, filled in from other records. */
   refillTemplate(filled: TextTemplate): void {
     const [before, { subject, body }] = [this.untouchedTemplate(), this.email()];
     if (before?.db_id !== filled.db_id) return;
@@ -172,7 +170,7 @@ export class MailDraft {
     });
   }
 
-  /** What the e-mail comes with by itself is no change that anybody would miss. */
+  /** Adding the signature doesn't count as a change of the user's. */
   addSignature(signature: string): void {
     const ending = `<br><br>--<br>${signature}`;
     this.set({ body: this.email().body + ending });
@@ -185,7 +183,6 @@ export class MailDraft {
     if (given) this.#start.update((start) => ({ ...start, properties: this.#content().properties }));
   }
 
-  /** The record as the server takes it. */
   toSend(noSubject: string): OutgoingEmail {
     const [email, contact] = [this.email(), this.contact()];
     return {
@@ -201,7 +198,7 @@ export class MailDraft {
   }
 }
 
-/** Neither a user, nor a typed address, nor somebody whom only this device knows yet. */
+/** False for users, typed addresses and contacts that this device hasn't uploaded yet. */
 function isContact(recipient: Recipient | undefined): boolean {
   return !!recipient?.db_id && recipient.db_id !== '0' && CONTACT_KINDS.includes(recipient.type);
 }

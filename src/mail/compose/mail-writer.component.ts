@@ -53,8 +53,8 @@ const REFUSALS = {
 const FAILED = 'email_send_error';
 
 /**
- * Where an e-mail is written and sent: the body of the compose modal, and the answer box of an open
- * e-mail. All that is typed goes into the draft. A host with several drafts draws one block for each.
+ * Writes and sends an e-mail, in the compose modal and below an open e-mail. All input is stored in the draft. A host
+ * with several drafts renders one component for each.
  */
 @Component({
   selector: 'mail-writer',
@@ -71,11 +71,11 @@ const FAILED = 'email_send_error';
 })
 export class MailWriterComponent {
   readonly draft = input.required<MailDraft>();
-  /** False while the text may still get its signature. */
+  /** False until the signature has been added. */
   readonly ready = input(true);
-  /** With the key of the e-mail. */
+  /** Emits the key of the sent e-mail. */
   readonly sent = output<string>();
-  /** Somebody wants the draft gone; the host asks first if it is changed. */
+  /** The user wants to discard the draft. The host asks for confirmation if it was changed. */
   readonly discard = output<void>();
   readonly sending = signal(false);
 
@@ -104,7 +104,7 @@ export class MailWriterComponent {
     return contact?.name ? [contact] : [];
   });
 
-  /** Puts the caret where the person goes on: at the recipient while there is none, else in the text. */
+  /** Focuses the recipient while there is none, and the text otherwise. */
   focus(): void {
     if (this.draft().addresses('to').length) this.focusText();
     else this.searches()[0]?.setFocus();
@@ -174,11 +174,11 @@ export class MailWriterComponent {
     if (this.sending() || !this.#check()) return;
     const draft = this.draft();
     this.sending.set(true);
-    // What was said of the last try would contradict this one.
+    // Dismiss the notices of the last try.
     for (const { id, text } of this.#notices.notices())
       if ([...Object.values(REFUSALS), FAILED].includes(text)) this.#notices.dismiss(id);
     try {
-      // A picture that couldn't be stored has left the text; the person decides whether it goes without.
+      // The editor has removed a picture that couldn't be uploaded. Let the user decide whether to send without it.
       if ((await this.editor()?.settled()) === false) return;
       const toSend = (): OutgoingEmail => draft.toSend(this.#texts.getTranslation('no_subject'));
       const { subject: title, body: text } = toSend();
@@ -196,7 +196,7 @@ export class MailWriterComponent {
       this.sent.emit(db_key);
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      // Somebody has deleted the contact whose history would show the e-mail. It goes out without that link.
+      // The linked contact was deleted in the meantime: send the e-mail without the link.
       if (message === mailRefusals.mailContactIsGone && draft.contact()) {
         draft.contact.set(undefined);
         this.sending.set(false);
@@ -210,7 +210,7 @@ export class MailWriterComponent {
     }
   }
 
-  /** Whether the e-mail can go; if not, the person stands where something is missing. */
+  /** Returns whether the e-mail can be sent. Otherwise shows why and focuses the incomplete field. */
   #check(): boolean {
     const unfinished = this.searches().find((search) => !search.takeTyped());
     const fault = this.draft().fault();
@@ -220,7 +220,7 @@ export class MailWriterComponent {
     return !fault && !unfinished;
   }
 
-  /** It makes no difference whether the template was picked before or after the contact and the property. */
+  /** Fills an untouched template in again after the contact or the property has changed. */
   async #refill(draft: MailDraft): Promise<void> {
     const [template, link] = [draft.untouchedTemplate(), draft.transformLink()];
     if (!template || !link) return;
@@ -234,7 +234,7 @@ export class MailWriterComponent {
     }
   }
 
-  /** A contact with a single deal in progress is most likely written to about that. */
+  /** Links the contact's deal in progress if there is only one. */
   async #getDeal(draft: MailDraft): Promise<void> {
     const contact = draft.contact()!;
     const query = { contact_id: contact.db_id!, contact_type: contact.type, status: 'in progress' } as const;

@@ -24,10 +24,10 @@ import { MailStatus } from '../mail-config';
 import { type ComposeParams, MailDraft } from './mail-draft';
 import { MailWriterComponent } from './mail-writer.component';
 
-/** Nobody waits longer for a signature. */
+/** After this time the user can write without the signature. */
 const PATIENCE = 4000;
 
-/** A new e-mail. It closes with the key of the one that was sent. */
+/** Writes a new e-mail. Closes with its key. */
 @Component({
   selector: 'send-email',
   imports: [MailWriterComponent, PageHeaderComponent, TranslatePipe],
@@ -138,7 +138,7 @@ export class SendEmailComponent implements OnInit {
   #begin(): void {
     if (this.#life.destroyed) return;
     this.ready.set(true);
-    // On phones the keyboard would jump up before the person has seen the e-mail.
+    // On phones the keyboard would cover the e-mail at once.
     if (getScreenType() === ScreenType.phone || this.openTextTemplateOnInit()) return;
     const isTyping = (): boolean => !!document.activeElement?.closest('mail-writer');
     afterNextRender(() => isTyping() || this.writer().focus(), { injector: this.#injector });

@@ -1,6 +1,6 @@
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
 
-/** "bind" offers the site's files. */
+/** The "bind" button opens the site's files. */
 export const MAIL_TOOLBAR: EditorToolbar = {
   full: [...STANDARD_TOOLBAR.full, 'bind'],
   medium: STANDARD_TOOLBAR.medium.flatMap((name) => (name === 'dots' ? (['bind', name] as const) : name)),

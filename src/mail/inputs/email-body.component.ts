@@ -3,7 +3,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { prepareMailBody } from '#core/markup/mail-body';
 import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 
-/** What an e-mail says, apart from the app and no wider than its pane. */
+/** Shows the markup of an e-mail, isolated from the app's styles and no wider than its pane. */
 @Component({
   selector: 'email-body',
   imports: [MarkupViewerComponent],

@@ -38,8 +38,8 @@ const MOST = 12;
 let nextId = 0;
 
 /**
- * The recipients of one kind, as chips, with a field that finds contacts and takes plain addresses.
- * The host keeps the addresses and changes them when it hears of an addition or a removal.
+ * The recipients of one kind, as chips, with a field that finds contacts and accepts addresses. The host stores the
+ * addresses: it updates `emails` on `emailInsert` and `emailRemove`.
  */
 @Component({
   selector: 'mail-search',
@@ -51,13 +51,13 @@ export class MailSearchComponent {
   readonly type = input<RecipientKind | ''>('');
   readonly emails = input<readonly string[]>([]);
   readonly mailRecipientType = input<MailRecipientType>(MailRecipientTypeEnum.Contact);
-  /** The one person whom the e-mail is for: nobody is added while their chip is there. */
+  /** The only recipient: no other can be added until their chip is removed. */
   readonly contact = input<Addressable | null>();
-  /** People whose addresses show under their names. */
+  /** People whose chips show their name in place of the address. */
   readonly known = input<readonly Recipient[]>([]);
-  /** The host's addresses show as they are, whoever they belong to. */
+  /** Shows the host's addresses instead of the names of known people. */
   readonly isNewContactEmails = input(false);
-  /** What the search has found. */
+  /** The results of the search. */
   readonly contacts = model<readonly Recipient[]>([]);
   readonly emailInsert = output<RecipientChange>();
   readonly emailRemove = output<RecipientChange>();
@@ -94,7 +94,7 @@ export class MailSearchComponent {
     this.box()?.nativeElement.focus();
   }
 
-  /** Makes chips of what stands in the field. False when that is no address; it then stays, and the field says so. */
+  /** Turns the typed addresses into chips. Returns false, and shows an error, if one is invalid. */
   takeTyped(): boolean {
     const text = this.box()?.nativeElement.value.trim() ?? '';
     const addresses = readAddresses(text);
@@ -140,7 +140,7 @@ export class MailSearchComponent {
     else if (key === 'Escape' && match) this.#typing.next('');
     else if ((key === 'ArrowDown' || key === 'ArrowUp') && match)
       this.activecontactIndex.update((row) => rowAfterKey(key, row, found.length, () => false)!);
-    // A whole address is meant as it was typed, whatever its beginning has found.
+    // A complete address is added as typed, unless the user has moved to another result.
     else if ((key === 'Enter' || key === 'Tab') && match && (!isWhole || this.activecontactIndex()))
       this.addContact(match);
     else if (key === 'Enter' || (isWhole && [',', ';', ' '].includes(key))) this.takeTyped();
@@ -148,7 +148,7 @@ export class MailSearchComponent {
     event.preventDefault();
   }
 
-  /** The whole line belongs to the field. */
+  /** A click anywhere in the line focuses the field. */
   protected onPress(event: MouseEvent): void {
     if ((event.target as Element).closest('input, button')) return;
     event.preventDefault();

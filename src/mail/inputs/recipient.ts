@@ -1,12 +1,11 @@
 import { contactName } from '#contacts/contact';
 import { isEmail } from '#core/validation/validation-rules';
 
-/** The kind of an address that was typed, and belongs to no record. */
+/** The type of recipients whose address was typed and belongs to no record. */
 export const TYPED = 'newContact';
 
 export type RecipientKind = 'to' | 'cc' | 'bcc';
 
-/** Somebody whom an e-mail goes to. */
 export interface Recipient {
   type: string;
   db_id?: string;
@@ -14,18 +13,18 @@ export interface Recipient {
   profile_image_url?: string | null;
   /** The main address. */
   email: string;
-  /** All of them, the main one first. */
+  /** All addresses, the main one first. */
   emails: string[];
 }
 
 export interface RecipientChange {
-  /** Who was added or removed. */
+  /** The recipient who was added or removed. */
   contactLastSelected: Recipient;
-  /** Who is there now. */
+  /** The recipients after the change. */
   contacts: readonly Recipient[];
 }
 
-/** A contact or a user, as any screen may hold one. */
+/** What contacts and users have in common. */
 export interface Addressable {
   db_id: string;
   type: string;
@@ -40,7 +39,7 @@ export function hasAddress(addresses: readonly string[], address: string): boole
   return addresses.some((other) => other.toLowerCase() === address.toLowerCase());
 }
 
-/** The addresses in their order, each once. */
+/** Removes duplicates and empty addresses. */
 export function addressList(...given: (string | readonly string[] | null | undefined)[]): string[] {
   const all = given.flat().flatMap((address) => address?.trim() || []);
   return all.filter((address, at) => !hasAddress(all.slice(0, at), address));
@@ -54,7 +53,7 @@ export function toRecipient(contact: Addressable): Recipient {
 
 export const typedRecipient = (email: string): Recipient => ({ type: TYPED, email, emails: [email] });
 
-/** The addresses of a typed or pasted text, also as in `Ana <ana@casa.com>; bia@casa.com`; none when one is wrong. */
+/** Reads typed or pasted addresses, such as `Ana <ana@casa.com>; bia@casa.com`. Returns none if one is invalid. */
 export function readAddresses(text: string): string[] {
   // Names may hold a comma without quotes: "Prado, Helena <helena@…>".
   const words = text
@@ -67,7 +66,7 @@ export function readAddresses(text: string): string[] {
   return addresses.every(isEmail) ? addresses : [];
 }
 
-/** One chip for each of the addresses, except where they belong to the same known person. */
+/** One chip for each address. Addresses of the same known person share one. */
 export function chipsFor(addresses: readonly string[], known: readonly Recipient[]): Recipient[] {
   const chipOf = (address: string): Recipient =>
     known.find(({ emails }) => hasAddress(emails, address)) ?? typedRecipient(address);

@@ -5,7 +5,6 @@ import { Screen } from '#core/navigation/screen';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { MailFilterType } from '../email';
 
-/** Which e-mails of a folder are shown. */
 @Component({
   selector: 'mail-filter',
   imports: [ChoiceListComponent, TranslatePipe],
@@ -41,7 +40,7 @@ class MailFilterComponent {
   });
 }
 
-/** The filter above the list. It closes with the chosen one. */
+/** Closes with the chosen filter. */
 @Component({
   selector: 'mail-filter-modal',
   imports: [MailFilterComponent, TranslatePipe],

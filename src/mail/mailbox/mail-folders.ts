@@ -16,7 +16,7 @@ export interface MailAction {
 
 export const folderOf = (mail: Pick<Email, 'label'>): string => labelsOf(mail)[0] || MailLabel.Inbox;
 
-/** What can be done with the checked e-mails follows the first of them. */
+/** The actions for the checked e-mails depend on the first of them. */
 export function bulkActions(first: Pick<Email, 'label' | 'read'>): MailAction[] {
   const folder = folderOf(first);
   if (folder === MailLabel.Sent) return [];

@@ -6,7 +6,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { type Email, isSent, labelsOf, REJECTED } from '../email';
 import { folderOf } from './mail-folders';
 
-/** An e-mail in the list: who, when, about what, and of a sent one how it has fared. */
+/** A row of the list. Sent e-mails also show their delivery status. */
 @Component({
   selector: 'mail-item',
   imports: [LocalizedDatePipe, ProfileImageComponent, TranslatePipe],
@@ -142,7 +142,7 @@ export class MailItemComponent {
 
   readonly #dates = inject(Dates);
   protected readonly label = computed(() => folderOf(this.mail()).toLowerCase());
-  /** By the e-mail and not by the folder: a search mixes them. */
+  /** Read from the e-mail and not from the folder, because a search finds e-mails of all folders. */
   protected readonly sentView = computed(() => isSent(this.mail()));
   protected readonly who = computed(() => {
     const { delivered_to, received_from_name, received_from } = this.mail();

@@ -39,10 +39,10 @@ import { MailItemComponent } from './mail-item.component';
 
 const POPOVER = 'popover-mails';
 const SEARCH_PAUSE = 500;
-/** How far a finger pulls the list down, in pixels: enough to read it again, and at most. */
+/** Pull to refresh, in pixels: `enough` reloads the list, `most` limits how far it moves. */
 const PULL = { enough: 100, most: 200 };
 
-/** A folder of the mailbox, or what a search has found in all of them. */
+/** The e-mails of a folder, or the results of a search in all folders. */
 @Component({
   selector: 'mail-list',
   imports: [
@@ -99,7 +99,7 @@ const PULL = { enough: 100, most: 200 };
   `,
 })
 export class MailListComponent {
-  /** Of the e-mail that is open beside the list. */
+  /** The key of the e-mail that is open beside the list. */
   readonly openKey = input<string>();
   readonly userMailConfig = input<MailConfig>();
   readonly mailShow = output<string>();
@@ -144,7 +144,7 @@ export class MailListComponent {
     let before = unseen();
     effect(() => {
       const now = unseen();
-      // Fewer are unseen once some were read on another device.
+      // The number also falls when e-mails are read on another device, so reload then, too.
       if (now !== undefined && before !== undefined && now !== before)
         untracked(() => this.#getNewEmails(now > before!));
       before = now;
@@ -153,7 +153,7 @@ export class MailListComponent {
     this.#followGestures(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
   }
 
-  /** Reads again what is shown, with its filter or search. */
+  /** Reloads the list with its filter or search. */
   refresh(): void {
     this.mailList.restart();
   }
@@ -203,7 +203,7 @@ export class MailListComponent {
     if (await this.#navigation.openModal('SendEmailComponent', {}, LARGE_FORM)) this.refresh();
   }
 
-  /** Only what the server has taken changes in the list; the others stay checked. */
+  /** E-mails that the server has refused to change stay checked. */
   protected async apply({ action }: MailAction): Promise<void> {
     if (this.working()) return;
     this.working.set(true);
@@ -241,7 +241,7 @@ export class MailListComponent {
     return choices.find(({ name }) => name === chosen?.name);
   }
 
-  /** Not in the template: scrolling must neither wait for these nor draw the list again. */
+  /** Passive listeners outside the template, so that scrolling neither waits for them nor renders the list again. */
   #followGestures(host: HTMLElement): void {
     const life = new AbortController();
     inject(DestroyRef).onDestroy(() => life.abort());

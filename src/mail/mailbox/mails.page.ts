@@ -15,7 +15,7 @@ import { MailListComponent } from './mail-list.component';
 
 const NONE = { key: 'all', user_mail_key: undefined };
 
-/** The user's mailbox and the e-mail that is open; without a mail account, the way to one. */
+/** The user's mailbox beside the open e-mail, or the form for a mail account while there is none. */
 @Component({
   selector: 'mails-page',
   imports: [MailAccountPromptComponent, MailListComponent, MailViewComponent, SplitPageComponent],
@@ -68,10 +68,10 @@ export class MailsPage {
   constructor() {
     fetchAhead(() => [import('../view/mail-view.component')]);
     const screen = inject(Screen);
-    // An e-mail that a push names gets its address too, so that a reload shows it again.
+    // Put the e-mail that a push notification opened into the address, so that a reload shows it again.
     const key = screen.params()['user_mail_key'];
     if (key) afterNextRender(() => screen.setParams({ ...NONE, key }));
-    // The e-mail that lay over the list may have been read or filed.
+    // On phones the e-mail lies over the list. It may have been read or moved there.
     screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.mailList()?.refresh());
     this.#accounts
       .getMailConfig()

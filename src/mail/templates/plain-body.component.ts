@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { replaceSelection, type SelectedText, wrapSelection } from './template-rules';
 
-/** How WhatsApp is told to format words. */
+/** The signs by which WhatsApp formats the text between them. */
 const FORMATS = [
   { name: 'editor_bold', sign: '*', icon: 'B' },
   { name: 'editor_italic', sign: '_', icon: 'I' },
@@ -12,7 +12,7 @@ const FORMATS = [
   { name: 'monospaced', sign: '```', icon: 'Mono' },
 ];
 
-/** The text of a template that knows no markup. */
+/** The text field of templates without markup. */
 @Component({
   selector: 'plain-body',
   imports: [FormField, InputTextareaComponent, TranslatePipe],
@@ -67,7 +67,7 @@ export class PlainBodyComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly formats = FORMATS;
 
-  /** At the caret, in place of what is selected. */
+  /** Replaces the selected text, or inserts at the caret. */
   insert(text: string): void {
     this.#change((selection) => replaceSelection(selection, text));
   }

@@ -10,7 +10,7 @@ import {
 
 const EXCERPT = 160;
 
-/** How a template begins, as plain words. */
+/** The first words of a template, without markup. */
 export function excerptOf({ body, group_name }: Pick<TextTemplate, 'body' | 'group_name'>): string {
   const apart = (markup: string): string => markup.replace(/<(\/?(p|div|li|h\d|td|th)|br)\b/gi, ' $&');
   const words = isPlainGroup(group_name)
@@ -19,7 +19,7 @@ export function excerptOf({ body, group_name }: Pick<TextTemplate, 'body' | 'gro
   return words.length > EXCERPT ? `${words.slice(0, EXCERPT)}...` : words;
 }
 
-/** What came with the product can be restored, and never deleted. */
+/** The actions for a template. Those of the product can be restored, but not deleted. */
 export function menuOf({
   template_default_id,
   user,
@@ -34,7 +34,7 @@ export interface SelectedText {
   end: number;
 }
 
-/** Wraps what is selected in the sign. Blanks at its ends stay outside: WhatsApp wouldn't format it otherwise. */
+/** Puts the sign before and after the selected text. Blanks at its ends stay outside, or WhatsApp ignores the signs. */
 export function wrapSelection(selection: SelectedText, sign: string): SelectedText {
   const { text } = selection;
   const selected = text.slice(selection.start, selection.end);
@@ -59,7 +59,7 @@ const NOT_FOR_SAAS = ['property', 'owners', 'sellers', 'visit'];
 const TITLES: Record<string, string> = { buyers_or_customers: 'contacts', real_estate: 'organization' };
 const SAAS_TITLES: Record<string, string> = { ...TITLES, deal: 'deal_or_card', signature_and_sale: 'signature' };
 
-/** The groups that the kind of agency has, each with its fields in the order of their names. */
+/** The field groups for this type of agency, with the fields of each sorted by name. */
 export function getFieldsOrdered(
   groups: TextTemplateFieldGroups,
   accountType: string,

@@ -4,7 +4,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { TextTemplate } from '../text-template';
 import { excerptOf } from './template-rules';
 
-/** What lists show of a template: its title, whose it is and how it begins. */
+/** A template in a list: its title, owner and first words. */
 @Component({
   selector: 'template-summary',
   imports: [TranslatePipe],

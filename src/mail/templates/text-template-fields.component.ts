@@ -9,7 +9,7 @@ import { TextTemplateService } from '../text-template.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { getFieldsOrdered } from './template-rules';
 
-/** What records can say in the texts of a group. It closes with the chosen field. */
+/** Lists the fields that can be inserted into texts of a group. Closes with the chosen one. */
 @Component({
   selector: 'text-template-fields',
   imports: [PageHeaderComponent, ReadingNoteComponent, TranslatePipe],

@@ -38,11 +38,11 @@ const TOOLBAR: EditorToolbar = {
   installed: ['bind', ...STANDARD_TOOLBAR.installed],
 };
 const TITLES: Record<TextTemplatePageStateEnum, string> = { 0: 'text_template', 1: 'edit', 2: 'add' };
-/** Texts that the system sends by itself; they are the agency's, and nobody's secret. */
+/** The system sends these texts by itself, so they can't be private. */
 const SENT_BY_ITSELF: readonly TextTemplateGroup[] = ['system', 'invoice', 'digital_real_estate'];
 const FIELDS = `${MEDIUM.style} modal-text-template-fields`;
 
-/** One text template: new, to be changed, or only shown. It closes with what was saved. */
+/** Creates, changes or shows a text template. Closes with the saved template. */
 @Component({
   selector: 'text-template-form',
   imports: [
@@ -119,7 +119,7 @@ export class TextTemplateFormComponent implements OnInit {
   protected readonly fieldButton = { icon: 'data_object', name: 'text_template_insert_field' };
   protected readonly upload = inject(FileManagerService).uploadPicture;
 
-  /** The template as it was when the form opened; unset until it is there. */
+  /** The template as it was when the form opened; undefined while it is loading. */
   protected readonly original = signal<TextTemplate | undefined>(undefined);
   protected readonly readFailure = signal('');
   protected readonly textTemplate = signal(
@@ -131,7 +131,7 @@ export class TextTemplateFormComponent implements OnInit {
   protected readonly isPlain = computed(() => isPlainGroup(this.textTemplate().group_name));
   protected readonly isOwner = computed(() => this.textTemplate().user.db_id === this.#me.db_id);
   protected readonly isSentByItself = computed(() => SENT_BY_ITSELF.includes(this.textTemplate().group_name));
-  /** Everybody would lose one of the product's, with no way to restore it. */
+  /** A private template of the product would disappear for all other users, who couldn't restore it. */
   protected readonly mayBePrivate = computed(
     () => this.readOnly() || (this.isOwner() && !this.textTemplate().template_default_id),
   );
@@ -192,7 +192,7 @@ export class TextTemplateFormComponent implements OnInit {
     }
   }
 
-  /** A template is written whole, and a colleague may have saved it while this form was open. */
+  /** Templates are saved whole. Merges the user's changes into what a colleague may have saved in the meantime. */
   async #overLatest(template: TextTemplate): Promise<TextTemplate> {
     if (!template.db_id) return template;
     const latest = await firstValueFrom(this.#service.getTextTemplate(template.db_id));

@@ -3,10 +3,10 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import type { MailDraft } from '../compose/mail-draft';
 import type { MailWriterComponent } from '../compose/mail-writer.component';
 
-/** The answers that have been begun on a screen, each under the key of its e-mail. */
+/** The unsent answers of a screen, by the key of their e-mail. */
 @Injectable()
 export class AnswerDrafts {
-  /** Where an answer is shown; the view tells. */
+  /** The editor of the open answer. Set by the view. */
   writer = (): Pick<MailWriterComponent, 'draft' | 'sending'> | undefined => undefined;
   readonly #drafts = signal<Readonly<Record<string, MailDraft | undefined>>>({});
 

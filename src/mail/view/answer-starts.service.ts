@@ -12,7 +12,7 @@ import { MailAccountService } from '../mail-account.service';
 import type { MailConfig } from '../mail-config';
 import { addressees, type AnswerType, getForwardText, getReplyText, prepareSubject } from './mail-answers';
 
-/** What an answer holds before anybody has typed, whether it is written below the e-mail or in a modal. */
+/** Prepares the recipients, subject and quoted text of an answer. */
 @Injectable()
 export class AnswerStarts {
   readonly #accounts = inject(MailAccountService);
@@ -50,7 +50,7 @@ export class AnswerStarts {
     };
   }
 
-  /** A file that can't be had is named, and keeps none of the others back. */
+  /** Downloads the attached files. Shows the names of those that failed and returns the others. */
   async #prepareFilesToForward({ attachment }: Email): Promise<File[]> {
     const files = await Promise.all(
       attachment.map(({ name, url }) =>

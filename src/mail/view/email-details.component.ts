@@ -3,7 +3,7 @@ import type { Email, EmailDetails } from '../email';
 import { AnswerDrafts } from './answer-drafts.service';
 import { MailViewComponent } from './mail-view.component';
 
-/** An e-mail outside the mailbox; its opener has fetched it. */
+/** Shows an e-mail outside the mailbox. The caller has already read it. */
 @Component({
   selector: 'mail-view-modal',
   imports: [MailViewComponent],

@@ -6,7 +6,7 @@ import { addressList, hasAddress } from '../inputs/recipient';
 
 export type AnswerType = 'reply' | 'reply_all' | 'forward';
 
-/** Whom an answer goes to. Nobody gets it twice, and its writer gets no copy. */
+/** The recipients of an answer, each once and without the user's own address. */
 export function addressees(email: Email, type: AnswerType, own: string): Pick<DraftStart, 'to' | 'cc'> {
   if (type === 'forward') return {};
   const to = isSent(email) ? email.delivered_to : email.received_from;
@@ -31,7 +31,7 @@ export function getForwardText(email: Email, date: string): string {
   return `\n\t\t\t<br><br>${lines.map((line) => `\n\t\t\t<p>${line}</p>`).join('')}\n\t\t${cleanMarkup(email.body)}`;
 }
 
-/** The e-mail as it stands below a reply, after a plain line that says who wrote it. */
+/** The quoted e-mail below a reply. `intro` names its author and date. */
 export function getReplyText(email: Email, intro: string): string {
   return `<br><br><p>${escapeHtml(intro)}</p><blockquote>${cleanMarkup(email.body)}</blockquote>`;
 }

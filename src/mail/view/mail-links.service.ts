@@ -19,7 +19,7 @@ const WAYS = [
   { name: 'add_new_contact', icon: 'person_add', enabled: true },
 ];
 
-/** Finds, or makes, the contact and the deal that an e-mail is to belong to. */
+/** Lets the user choose or create the contact and the deal that an e-mail is linked to. */
 @Injectable({ providedIn: 'root' })
 export class MailLinks {
   readonly #navigation = inject(Navigation);
@@ -39,7 +39,7 @@ export class MailLinks {
     return contact && { db_id: contact.db_id, contact_type: contact.type as ContactKind };
   }
 
-  /** A contact without deals gets a new one. */
+  /** Creates a deal if the contact has none. */
   async chooseDeal(contact: ContactSummary | null): Promise<EmailDeal | undefined> {
     const whose = contact ? { contact_id: String(contact.db_id), contact_type: contact.type } : {};
     const found =

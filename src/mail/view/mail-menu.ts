@@ -7,7 +7,7 @@ export interface MailMenuEntry {
   does: EmailAction | 'forward' | 'delete';
 }
 
-/** What can be done with an open e-mail. One that lies in another mailbox can only be passed on. */
+/** The actions for an open e-mail. E-mails in a colleague's mailbox can only be forwarded. */
 export function menuOf(email: Email, contact: Pick<ContactSummary, 'code'> | null): MailMenuEntry[] {
   const has = (label: string): boolean => labelsOf(email).includes(label);
   const [archived, thrownAway] = [has('archived'), has('deleted') || has('spam')];

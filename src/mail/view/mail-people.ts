@@ -1,7 +1,7 @@
 import { contactName, type ContactSummary } from '#contacts/contact';
 import { type EmailDetails, isSent } from '../email';
 
-/** Who has written: by the contact's name with the address, else as the e-mail says. */
+/** The contact's name with the address, or else the sender's name in the e-mail. */
 export function senderOf({ email, contact }: EmailDetails): string {
   const address = email.received_from[0] ?? '';
   return contact?.code && !isSent(email)
@@ -12,11 +12,11 @@ export function senderOf({ email, contact }: EmailDetails): string {
 export interface RecipientLine {
   kind: 'to' | 'cc' | 'bcc';
   addresses: readonly string[];
-  /** Who is known by each address. */
+  /** The contact of each address, or null. */
   contacts: readonly (ContactSummary | null)[];
 }
 
-/** A sent e-mail was written to its linked contact, whichever address that was. */
+/** In a sent e-mail, an unknown first address belongs to the linked contact. */
 export function recipientsOf(details: EmailDetails): RecipientLine[] {
   const { email, contact, delivered_contacts: known, cc_contacts, bcc_contacts } = details;
   const linked = isSent(email) && contact && !known.some((one) => one?.db_id === contact.db_id);

@@ -47,7 +47,7 @@ import { recipientsOf, senderOf } from './mail-people';
 
 const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
 
-/** One e-mail, and all that is done with it: beside the mailbox by its key, or in a modal as it was given. */
+/** Shows an e-mail with its actions. Beside the mailbox it reads the e-mail by its key; a modal passes it in. */
 @Component({
   selector: 'mail-view',
   imports: [
@@ -75,7 +75,7 @@ export class MailViewComponent {
   readonly readOnly = input(false);
   readonly mailShowing = output<Email>();
   readonly mailDeleted = output<Email>();
-  /** True when the e-mail has left its place, and is to be closed. */
+  /** Emits true if the e-mail was moved out of its folder, so that the host closes it. */
   readonly refreshList = output<boolean>();
   readonly closeDetailsEmitter = output();
 
@@ -177,7 +177,7 @@ export class MailViewComponent {
     else if (does) await this.#updateEmail(email, does);
   }
 
-  /** Somebody known is opened; an unknown address can be linked. */
+  /** Opens the contact of an address, or offers to link one. */
   protected async openContact(
     email: Email,
     address: string,
@@ -260,7 +260,7 @@ export class MailViewComponent {
       await this.#updateEmailLink(email, this.#mails.updateEmail(email, action));
   }
 
-  /** A link shows once the server has it. */
+  /** Shows a changed link only after the server has saved it. */
   async #updateEmailLink({ user_mail_key }: Email, request: Observable<unknown>): Promise<void> {
     if (!(await this.#ask(request))) return;
     this.refreshList.emit(false);

@@ -13,7 +13,7 @@ export interface WhatsAppPhone {
   type?: string;
 }
 
-/** A contact as any screen may hold one: whole, as a row, or as the party of a lease or a document. */
+/** What a contact, a row of a list and a party of a lease or document have in common. */
 export interface WhatsAppContact {
   db_id: string | number;
   type?: string;
@@ -33,7 +33,7 @@ export interface MessageProperty {
   code: string;
   address?: string;
   address_complement?: string;
-  /** Where customers can see it. */
+  /** The property's public address. */
   link?: string;
 }
 
@@ -44,15 +44,15 @@ export interface WhatsAppDeal {
 
 const kindOf = ({ type, contact_type }: WhatsAppContact): string => type || contact_type || '';
 
-/** With its country, as WhatsApp wants it. */
+/** WhatsApp needs numbers with their country code. */
 const wholeNumber = ({ number, country_code }: WhatsAppPhone): string => digitsOf(dialledNumber(number, country_code));
 
-/** Without a number WhatsApp asks whom the message is for. */
+/** Without a phone, WhatsApp asks for the recipient. */
 export function whatsAppAddress(phone: WhatsAppPhone | undefined, message: string): string {
   return `https://wa.me/${phone ? wholeNumber(phone) : ''}${message ? `?text=${encodeURIComponent(message.toWellFormed())}` : ''}`;
 }
 
-/** The numbers to choose from, each once: those of the contact's fields, then the others. */
+/** The contact's phones, each once: first those of the configurable fields. */
 export function phonesOf(contact: WhatsAppContact | undefined, given?: WhatsAppPhone): WhatsAppPhone[] {
   const inFields = (
     findField(contact?.fields, 'phone') ?? contact?.field_values?.find(({ field_id }) => field_id === 'phone')
@@ -63,15 +63,15 @@ export function phonesOf(contact: WhatsAppContact | undefined, given?: WhatsAppP
   return all.filter((phone, at) => all.findIndex((other) => wholeNumber(other) === wholeNumber(phone)) === at);
 }
 
-/** The number that was tapped, else a mobile one. */
+/** Returns the tapped phone, or else a mobile phone. */
 export function likelyPhone(phones: readonly WhatsAppPhone[], given?: WhatsAppPhone): WhatsAppPhone | undefined {
   const tapped = given && phones.find((phone) => wholeNumber(phone) === wholeNumber(given));
   return tapped ?? phones.find(({ type }) => type === 'cellphone') ?? phones[0];
 }
 
 /**
- * The text in the field once the offered text has changed: lines that the new one lacks go, those that it adds come,
- * and what the user has typed stays.
+ * Updates the text in the field after the generated text has changed from `before` to `after`. Removes and adds the
+ * lines that differ, and keeps what the user has typed.
  */
 export function followOffer(text: string, before: string, after: string): string {
   if (text === before) return after;
@@ -85,12 +85,12 @@ export function followOffer(text: string, before: string, after: string): string
   return lines.join('\n');
 }
 
-/** The user's own, then the shared ones. */
+/** The user's own templates, then the shared ones. */
 export function whatsAppTemplates({ text_templates: { whatsapp } }: TextTemplateListReply): TextTemplate[] | undefined {
   return whatsapp && [...whatsapp.templates, ...whatsapp.shared_templates];
 }
 
-/** By its key; an agency that has replaced the product's template is likely to have kept its title. */
+/** Finds the template by its key, or else by its title: agencies may have replaced the product's template. */
 export function preselected(
   templates: readonly TextTemplate[],
   key: string,
@@ -114,7 +114,7 @@ export function transformLinkOf(
   };
 }
 
-/** The done activity that tells what was sent. */
+/** The finished activity that records the sent message. */
 export function sentActivity(
   contact: WhatsAppContact,
   message: string,

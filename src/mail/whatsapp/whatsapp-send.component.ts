@@ -47,7 +47,7 @@ const REPLACE = {
   no: 'cancel',
 };
 
-/** Prepares a message, hands it to WhatsApp, and keeps it as a done activity of the contact where the agency wants that. */
+/** Writes a message, opens it in WhatsApp, and saves it as a finished activity if the agency's settings say so. */
 @Component({
   selector: 'whatsapp-send',
   imports: [InputTextareaComponent, PageHeaderComponent, ProfileImageComponent, SelectFieldComponent, TranslatePipe],
@@ -79,7 +79,7 @@ export class WhatsAppSendComponent implements OnInit {
 
   protected readonly nameOf = contactName;
   protected readonly recipient = linkedSignal(this.contact);
-  /** The opener's number belongs to the opener's contact. */
+  /** `whatsappNumber` belongs to `contact`, so it doesn't count after the user has chosen another recipient. */
   readonly #tapped = computed(() => (this.recipient() === this.contact() ? this.whatsappNumber() : undefined));
   readonly #phones = computed(() => phonesOf(this.recipient(), this.#tapped()));
   protected readonly numbers = computed(() => this.#phones().map(({ number }) => number));
@@ -93,15 +93,15 @@ export class WhatsAppSendComponent implements OnInit {
   protected readonly selectedTemplate = signal<TextTemplate | undefined>(undefined);
   protected readonly filling = signal(false);
   #fill?: Subscription;
-  /** The template that fills the message, or is about to. */
+  /** The template of the message, or the one that is being filled in. */
   #template?: TextTemplate | undefined;
-  /** The text as it was last put into the field; anything else there was typed. */
+  /** The last text that was generated for the field. If the field differs, the user has typed in it. */
   readonly #offered = linkedSignal(this.defaultMessage);
   protected readonly message = linkedSignal<string | null>(this.defaultMessage);
   readonly #isTyped = computed(() => !!this.message()?.trim() && this.message() !== this.#offered());
 
   protected readonly saving = signal(false);
-  /** The message has left, but the server didn't take its activity. */
+  /** The activity of a sent message that couldn't be saved. */
   protected readonly unkept = signal<Partial<CalendarItem> | undefined>(undefined);
 
   constructor() {
@@ -131,7 +131,7 @@ export class WhatsAppSendComponent implements OnInit {
   protected async chooseTemplate(event: Event): Promise<void> {
     const params = { whatsappTemplates: this.templates() ?? [] };
     const template = await this.#navigation.openPopover(WhatsAppTemplatesComponent, params, { event });
-    // They may have been edited from the list.
+    // The user may have edited templates from the list.
     this.getWhatsAppTextTemplates();
     if (template && (!this.#isTyped() || (await this.#dialogs.confirm(REPLACE)))) this.#transformTextTemplate(template);
   }
@@ -166,7 +166,7 @@ export class WhatsAppSendComponent implements OnInit {
     this.#followProperties((text) => text.replace(removed, ''));
   }
 
-  /** A template names the properties in its own way; any other message has a line for each. */
+  /** Templates have fields for the properties. Other messages get a line for each property. */
   #followProperties(change: (text: string) => string): void {
     if (this.#template) return this.#fillAgain();
     this.#offer(change(this.#offered()));
@@ -212,22 +212,22 @@ export class WhatsAppSendComponent implements OnInit {
     }
   }
 
-  /** An agency may want no record of what was sent. */
+  /** Agencies can turn off saving sent messages. */
   #isKept(): boolean {
     return this.#users.agencyParameters?.save_calendar_when_send_whatsapp !== false;
   }
 
-  /** Within the tap itself: later the browser wouldn't open a window. */
+  /** Call this synchronously in the click handler, or the browser blocks the new window. */
   #handOver(): Partial<CalendarItem> | undefined {
     const [message, contact, user] = [this.message()?.trim() ?? '', this.recipient(), this.#users.user()];
     this.#device.openInSystem(whatsAppAddress(this.contactPhone(), message));
-    // A contact that only this device knows has no history yet.
+    // A contact that this device hasn't uploaded yet has no history.
     return this.#isKept() && contact && String(contact.db_id) !== '0' && user
       ? sentActivity(contact, message, user.profile, this.deal())
       : undefined;
   }
 
-  /** The notice waits until the person is back from WhatsApp. */
+  /** Shows the notice when the user returns from WhatsApp. */
   #end(notice: string, kept: boolean): void {
     interval(2000)
       .pipe(
@@ -238,7 +238,7 @@ export class WhatsAppSendComponent implements OnInit {
     this.screen.close(kept);
   }
 
-  /** Other records fill the template in another way; what the user has typed into it stays. */
+  /** Fills the template in again after its records have changed, and keeps what the user has typed. */
   #fillAgain(): void {
     if (this.#template) this.#transformTextTemplate(this.#template, this.#template === this.selectedTemplate());
   }

@@ -9,7 +9,7 @@ import { pickFromGroup, type TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import { whatsAppTemplates } from './whatsapp-message';
 
-/** The WhatsApp templates to choose from, and the way to where they are written. */
+/** Picks a WhatsApp template, and links to the screen where they are edited. */
 @Component({
   selector: 'whatsapp-templates',
   imports: [TemplateSummaryComponent, TranslatePipe],
