@@ -20,7 +20,7 @@ test('a note with a mention and a deal is written, edited and deleted; the colle
   await button(editor, 'Vincular negócio').click();
   await page.locator('deal-search').getByRole('row').first().click();
 
-  // Neither a look at another tab nor a refusal loses it.
+  // The draft survives a change of tabs and a refusal.
   await page.getByRole('tab', { name: 'Dados' }).click();
   await page.getByRole('tab', { name: 'Atividades' }).click();
   await page.route('**/v1/timeline', (route) => route.fulfill({ status: 400, json: {} }), { times: 1 });
@@ -46,7 +46,7 @@ test('a note with a mention and a deal is written, edited and deleted; the colle
   const form = page.locator('note-form-modal');
   await form.locator('[contenteditable=true]').press('Control+End');
   await page.keyboard.type(' levar a planta');
-  // A colleague takes its deal away meanwhile.
+  // In the meantime, a colleague removes the note's deal.
   const details = { ...stored!.details, links_timeline: [] };
   historyRecords(product.services).update(AGENCY, stored!.db_id, { details });
   await button(form, 'Salvar').click();

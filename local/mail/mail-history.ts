@@ -4,7 +4,7 @@ import { type HistoryParent, historyRecords, tellHistory } from '#local/timeline
 import { logUser } from '#local/timeline/user-logs';
 import { emailRecords, type StoredEmail } from './mail-records.ts';
 
-/** Keys with this prefix open an e-mail from the history of a record. Without it, only the owner can open the e-mail. */
+/** Keys with this prefix open e-mails from the history of a record. Without it, only the owner can open them. */
 const TOLD = 'told-';
 export const toldKey = (code: string): string => TOLD + code;
 export const readKey = (key: string): { code: string; inHistory: boolean } =>

@@ -75,7 +75,7 @@ function nameAt(services: Services, database: string, address: string): string {
   );
 }
 
-/** Delivers an e-mail to the mailboxes of users, and to other addresses through the provider. Returns the sender's copy. */
+/** Delivers an e-mail to users' mailboxes, and to other addresses through the provider. Returns the sender's copy. */
 export function sendLetter(
   services: Services,
   database: string,

@@ -6,15 +6,15 @@ import { tellHistory } from './history.ts';
 import { keepRevision } from './revisions.ts';
 
 interface Change {
-  /** Nothing before a creation, and nothing after a deletion. */
+  /** `before` is undefined for a creation, `after` for a deletion. */
   before?: StoredContact;
   after?: StoredContact;
-  /** The uid of who made the change. */
+  /** The uid of the user who made the change. */
   by: string;
   at?: string;
 }
 
-/** A contact's own history tells what became of it, and its states are kept. */
+/** Writes a change into the contact's history and stores a revision. */
 export function tellOfContact(services: Services, database: string, { before, after, by, at }: Change): void {
   const { type, db_id } = (after ?? before)!;
   keepRevision(services, database, {
@@ -41,7 +41,7 @@ export function tellOfContact(services: Services, database: string, { before, af
     tell('contact_manager_changed', `${nameOf(services, before.manager)} → <b>${nameOf(services, after.manager)}</b>`);
 }
 
-/** Both contacts tell how the second one belongs to the first. */
+/** Writes a new relationship into the histories of both contacts. */
 export function tellAssociation(
   services: Services,
   database: string,
@@ -65,7 +65,7 @@ export function tellAssociation(
   tell(second, first, 'associated');
 }
 
-/** As markup, which an event's content is. */
+/** Escaped, because the content of events is markup. */
 function nameOf({ documents }: Services, uid: string): string {
   return escapeHtml((uid && documents.get<UserProfile>('usersProfile', uid)?.fullname) || '–');
 }

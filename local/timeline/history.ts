@@ -9,7 +9,7 @@ import type { TimelineNote } from '#timeline/timeline-note';
 export type HistoryParent = 'person' | 'organization' | 'lead' | 'property' | 'deal' | 'lease' | 'contract';
 
 export interface HistoryLink {
-  /** "Deal", "Lease", "Contract", "Property", or the kind of a contact. */
+  /** "Deal", "Lease", "Contract", "Property" or a contact type. */
   type: string;
   link_id?: string;
   link_code?: string;
@@ -17,7 +17,7 @@ export interface HistoryLink {
   profile_image_url?: string | null;
 }
 
-/** Something that happened to one record or several, or that is planned. */
+/** An event or a planned activity in the histories of one or more records. */
 export interface HistoryEntry {
   /** The records whose histories show it. */
   of: [kind: HistoryParent, db_id: number | string][];
@@ -25,13 +25,13 @@ export interface HistoryEntry {
   details: Record<string, unknown>;
   links?: HistoryLink;
   status?: string;
-  /** The uid of who did it; nothing for what the system does itself. */
+  /** The uid of the user who did it; undefined for the system. */
   by?: string;
-  /** An instant; now, unless it is told later. */
+  /** The instant; by default now. */
   at?: string;
-  /** Planned, and not yet done. */
+  /** A planned activity that isn't done yet. */
   future?: boolean;
-  /** The key that a note has had on the device where it was written, behind its writer's uid. */
+  /** For notes from the installed app: the author's uid and the note's key on the device. */
   client_id?: string;
 }
 
@@ -44,9 +44,9 @@ export const historyRecords = openOnce<StoredEntry>({
     at: (entry) => entry.at,
     type: (entry) => entry.type,
     future: (entry) => entry.future === true,
-    /** What has no kind of its own. */
+    /** Events without a type of their own. */
     system: (entry) => !timelineTypes.some((type) => type === entry.type),
-    /** The calendar's item that the entry tells of. */
+    /** The key of the entry's calendar item. */
     activity: (entry) => String(entry.details['calendar_id'] ?? ''),
     client_id: (entry) => entry.client_id ?? '',
   },
@@ -56,12 +56,12 @@ export const historyRecords = openOnce<StoredEntry>({
 const CONTACTS: readonly HistoryParent[] = ['person', 'organization', 'lead'];
 const place = (kind: HistoryParent, id: number | string): string => `${kind}:${id}`;
 
-/** Where a record's entries stand. A lead that has become a person keeps its own. */
+/** The values of `of` for a record. All contact types share their entries, because a lead can become a person. */
 export function placesOf(kind: HistoryParent, id: number | string): string[] {
   return (CONTACTS.includes(kind) ? CONTACTS : [kind]).map((one) => place(one, id));
 }
 
-/** Writes into the histories of the records that it concerns. Every area tells its own events. */
+/** Adds an entry to the histories of the records in `of`. */
 export function tellHistory(
   services: Pick<Services, 'db'>,
   database: string,
@@ -70,19 +70,19 @@ export function tellHistory(
   return historyRecords(services).insert(database, { ...entry, at, of: of.map(([kind, id]) => place(kind, id)) });
 }
 
-/** The details of an entry that the calendar has written. */
+/** The details of an entry that belongs to a calendar item. */
 export const activityIn = ({ details }: Pick<StoredEntry, 'details'>): ActivityDetails =>
   details as unknown as ActivityDetails;
 export const noteIn = ({ details }: Pick<StoredEntry, 'details'>): TimelineNote => details as unknown as TimelineNote;
 
-/** Whether a planned activity is over: whole days are when the last of them is, by the reader's own day. */
+/** Whether a planned activity is over. Whole-day activities end with their last day in the reader's time zone. */
 export const isOverdue = (
   { initial_date, ends = initial_date, days }: Pick<ActivityDetails, 'initial_date' | 'ends' | 'days'>,
   day: Day,
   now = Date.now(),
 ): boolean => (days ? days[1] < day : Date.parse(ends) < now);
 
-/** A record's history, the latest first. */
+/** Returns a record's entries, the latest first. */
 export function historyOf(
   services: Pick<Services, 'db'>,
   database: string,

@@ -8,14 +8,14 @@ import { sayFor } from '#local/settings/parameters';
 
 type Key = string | number | null;
 
-/** Stands in texts for a name or a street that the user may not see. */
+/** Replaces names and streets that the user may not see. */
 export const UNNAMED = '...';
 
-/** A contact's name where one must stand. Whose name is kept from the user goes by their code. */
+/** The contact's name, or the code if the name is hidden from the user. */
 export const nameOrCode = (services: Services, database: string, { name, code }: StoredContact): string =>
   name || `${sayFor(services, database)('Código')} ${code}`;
 
-/** Names, addresses and streets that texts about these records may tell, and that are kept from the user. */
+/** The names, addresses and streets of these records that the user may not see. */
 export function hiddenWords(
   services: Pick<Services, 'db'>,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -31,17 +31,17 @@ export function hiddenWords(
     const property = id ? propertyRecords(services).get(database, id) : undefined;
     if (!property?.address || knownProperty(call, property).address) return [];
     const { address, address_complement } = property;
-    // The longest first: "Rua Harmonia, 77, Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
+    // The longest first, so that all of it is replaced: "Rua Harmonia, 77, Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
     return [[address, address_complement].filter(Boolean).join(', '), address, address.split(',')[0]!];
   });
   return [...names, ...streets].filter(Boolean);
 }
 
-/** The value without these words, in whatever text it holds. */
+/** Replaces these words in all texts of the value. */
 export function withoutWords<T>(value: T, words: readonly string[]): T {
   if (!words.length) return value;
   const escaped = words.map((word) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
-  // "Rua A" doesn't stand in "Rua Augusta".
+  // Match whole words: "Rua A" isn't part of "Rua Augusta".
   const found = new RegExp(`(?<![\\p{L}\\d])(?:${escaped.join('|')})(?![\\p{L}\\d])`, 'gu');
   const shown = (part: unknown): unknown => {
     if (typeof part === 'string') return part.replace(found, UNNAMED);

@@ -13,19 +13,19 @@ import { type HistoryEntry, historyRecords, noteIn, type StoredEntry, tellHistor
 import { parentOf, requireParent, type ParentRecord } from './timeline-parents.ts';
 import { logUser } from './user-logs.ts';
 
-/** Notes that come from a device bring their key there. */
+/** Notes from the installed app have the key that they have on the device. */
 type SentNote = Partial<TimelineNote> & { _id?: string };
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 interface WrittenNote {
   entry: StoredEntry;
-  /** The names of those who are mentioned and may not open the note's record. */
+  /** The names of mentioned users who may not open the note's record. */
   untold: string[];
 }
 
 export function writeNote(services: Services, call: Caller, sent: SentNote): WrittenNote {
   const { database, user } = call;
-  // A device that never heard of its success sends the same note again.
+  // A device sends a note again if it got no reply.
   const client_id = sent._id && `${user.uid}:${sent._id}`;
   const [known] = client_id ? historyRecords(services).all(database, { client_id }) : [];
   if (known) return { entry: known, untold: [] };
@@ -63,7 +63,7 @@ export function deleteNote(services: Services, call: Caller, entry: StoredEntry)
   log(services, call, entry, parent, 'delete');
 }
 
-/** One's own notes, and those about records that the user may change. */
+/** Users may change their own notes, and all notes of records that they may change. */
 const levelFor = ({ user }: Caller, { by }: StoredEntry): AccessLevel => (by === user.uid ? 'read' : 'read_write');
 
 export function mayChangeNote(services: Services, call: Caller, entry: StoredEntry): boolean {
@@ -78,7 +78,7 @@ function requireOwn(services: Services, call: Caller, entry: StoredEntry): Paren
   return requireParent(services, call, parent_type, parent_id, levelFor(call, entry));
 }
 
-/** Line breaks are the only markup that a note has. What comes together once the tags are gone is text. */
+/** Removes all markup except line breaks, and escapes the rest. */
 export const plainMarkup = (content: string): string =>
   content
     .replace(/<br\b[^>]*>/gi, '<br>')
@@ -94,7 +94,7 @@ function noteOf(
 ): HistoryEntry {
   const [given] = links_timeline;
   const deal = given?.link_id ? parentOf(services, call, 'deal', given.link_id) : undefined;
-  // The deal that a note has already stays, also where whoever changes the note may not open it.
+  // Keep the note's present deal even if this user may not open it.
   const isOffered = deal && (deal.db_id === linked || allows(deal.level, 'read'));
   const link = isOffered ? { type: 'Deal', link_id: deal.db_id, title: deal.title } : undefined;
   const note: TimelineNote = {
@@ -134,7 +134,7 @@ function log(
   });
 }
 
-/** Users whom a note names for the first time learn of it. Gives the names of those who may not open its record. */
+/** Notifies newly mentioned users. Returns the names of those who may not open the note's record. */
 function tellMentioned(
   services: Services,
   { database, user }: Caller,
@@ -166,7 +166,7 @@ function tellMentioned(
   return untold;
 }
 
-/** What a notice about a record opens. */
+/** The record that a notification opens. */
 export function targetOf({
   kind,
   db_id,

@@ -77,7 +77,7 @@ it.each(['deleted', 'reopened', 'lost'])('sells no home twice when a won deal co
     await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
   } else await setStatus(deal, 'in progress');
   if (how === 'lost') await setStatus(deal, 'lost');
-  // A proposal that is over leaves room for the next one.
+  // An expired proposal no longer blocks the next one.
   for (const { db_id } of reserveRecords(server.services).all(AGENCY, { deal: Number(deal), status: 'active' }))
     reserveRecords(server.services).update(AGENCY, db_id, { status: 'expired' });
   const other = await proposed(home, people[1]!);
@@ -164,7 +164,7 @@ it('says that the termination of a lease that runs again is still billed', async
   const termination = { ...lease.termination, move_out_date: day, installments };
   const { status } = await ana.post(`/lease/${lease.db_id}`, { status: 'canceled', termination });
   expect(status).toBe(200);
-  // What was before the change stands beside it, whenever the lease was written.
+  // The state before the change is stored right before it, even if the lease is old.
   const [before, after] = statesOf('lease', lease.db_id).slice(-2);
   expect([before!.state['status'], after!.state['status']]).toEqual(['active', 'canceled']);
   expect(Date.parse(after!.at) - Date.parse(before!.at)).toBeLessThan(7 * DAY);

@@ -20,7 +20,7 @@ interface Parts {
   links: StoredLink[];
 }
 
-/** Persons and organizations are kept as "contact", leads as "lead". */
+/** Revisions of persons and organizations have the kind "contact", those of leads "lead". */
 export function revisesContacts(services: Services): void {
   const records = contactRecords(services);
   const contacts: RevisedRecords<StoredContact, Parts> = {
@@ -39,7 +39,7 @@ export function revisesContacts(services: Services): void {
     restore: ({ database, user }, state, parts): RevisionRestoreResult => {
       const before = records.get(database, state.db_id);
       requireUnknown(services, database, state, before);
-      // Whoever has become a contact doesn't go back to being a lead.
+      // A lead that has become a contact stays one.
       const became =
         state.type === 'lead' && before && before.type !== 'lead'
           ? { type: before.type, tags: before.tags }
@@ -75,13 +75,13 @@ export function revisesContacts(services: Services): void {
   revises(services, 'lead', contacts);
 }
 
-/** What a deleted contact had at last, as a person or as a lead. */
+/** The last parts of a deleted contact, who may have been a lead. */
 const partsOf = (services: Services, database: string, { db_id }: StoredContact): Parts | undefined =>
   (['contact', 'lead'] as const)
     .map((kind) => lastState<StoredContact, Parts>(services, database, kind, db_id))
     .find((last) => last?.action === 'deleted')?.parts;
 
-/** Gives a deleted contact its relationships again, with those who are still there. */
+/** Restores a deleted contact's relationships with contacts that still exist. */
 function putLinksBack(services: Services, database: string, parts: Parts | undefined): RestoreRemark[] {
   const links = parts?.links ?? [];
   const kept = links.filter(({ from, to }) => [from, to].every((id) => contactRecords(services).get(database, id)));
@@ -89,7 +89,7 @@ function putLinksBack(services: Services, database: string, parts: Parts | undef
   return kept.length < links.length ? [{ text: 'revision_without_relationships', names: [] }] : [];
 }
 
-/** Leases pay to accounts that an earlier state may not know. */
+/** Keeps the accounts that leases pay to, which the earlier state may lack. */
 function accountsOf(state: StoredContact, now: StoredContact | undefined): StoredContact['bank_data'] {
   const linked = now?.bank_data.filter((account) => account.linked_to_lease) ?? [];
   const others = state.bank_data.filter((account) => !linked.some((one) => one.id === account.id));

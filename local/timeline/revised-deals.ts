@@ -54,7 +54,7 @@ export function revisesDeals(services: Services): void {
       });
       const gone = before ? [] : putReservesBack(services, database, after, last?.parts?.reserves ?? []);
       if (before?.status !== after.status) letReservesReturn(services, call, after, parts?.reserves);
-      // A deleted deal has left the books like a lost one.
+      // Deleting a deal removes its commissions from the books, as losing it does.
       const status = before?.status ?? 'lost';
       if (now && status !== after.status) bookCommissions(services, database, { ...now, status }, after);
       const saved = records.get(database, after.db_id)!;
@@ -77,11 +77,11 @@ export function revisesDeals(services: Services): void {
   });
 }
 
-/** A contact, or a user of the agency. */
+/** Whether the id belongs to an existing contact or user. */
 const isKnown = (services: Services, database: string, id: string | number): boolean =>
   !!contactRecords(services).get(database, id) || !!services.documents.get('usersProfile', String(id));
 
-/** A deal needs its contact, and money that is still to be paid somebody who gets it. */
+/** Refuses deals whose contact was deleted, or the payee of a commission that isn't booked yet. */
 function requirePeople(services: Services, database: string, state: StoredDeal, now: StoredDeal | undefined): void {
   const paid = now?.commissions.filter((one) => one.has_transaction).map((one) => one.db_id) ?? [];
   const payees = state.commissions.filter((one) => !paid.includes(one.db_id)).map((one) => one.contact_id);
@@ -89,7 +89,7 @@ function requirePeople(services: Services, database: string, state: StoredDeal, 
   if (!needed.every((id) => isKnown(services, database, id))) refuse(400, 'contactIsDeleted');
 }
 
-/** Commissions that have reached the books stay there as they are, or the next win would book them once more. */
+/** Keeps the commissions that are booked now, or the next win would book them again. */
 function booked(
   now: StoredDeal | undefined,
   then: StoredDeal,
@@ -102,12 +102,12 @@ function booked(
   return {
     commissions,
     net_commission: netCommission({ ...then, commissions }),
-    // A key that was given since isn't given again.
+    // Don't reuse the keys of newer entries.
     last_entry: Math.max(now?.last_entry ?? 0, then.last_entry),
   };
 }
 
-/** The board may have lost the stage since, or the agency the whole board. */
+/** The deal's place on the boards. Its stage or its whole board may have been deleted. */
 function placeOf(
   services: Services,
   database: string,

@@ -5,7 +5,7 @@ import { agencyParameters, letAccountsFollow, replaceUsers } from '#local/settin
 import { successorOf } from '#local/users/hand-over';
 import { keepRevision, revises } from './revisions.ts';
 
-/** The settings' own names for what a change was about. */
+/** The name of the settings screen for each group of parameters. */
 const SECTIONS: Readonly<Record<string, string>> = {
   real_estate_data: 'real_estate_edit',
   codes: 'codes',
@@ -28,7 +28,7 @@ export function revisesParameters(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = agencyParameters(services, database);
       const settings = replaceUsers(services, state, (uid) => successorOf(services, database, uid));
-      // Who owns the agency is no setting.
+      // The agency's owner isn't a setting, so it isn't restored.
       const after = { ...settings, database, namespace_administrator: before.namespace_administrator };
       services.documents.set('parameters', database, after);
       letAccountsFollow(services, database, before.real_estate_data?.trade_mark);

@@ -43,7 +43,7 @@ export function revisesProperties(services: Services): void {
         ...(before && asToday(state, before)),
         owners,
         links: replaceUsers(state.links, (uid) => successorOf(services, database, uid)),
-        // Nobody can sell or let a home without an owner: it waits for a colleague's eye.
+        // A property without an owner can't be sold or let, so it waits for a review.
         ...(!owners.length && state.owners.length && { set_status: 'pending' }),
         photos,
         ...covers(photos, state),
@@ -72,20 +72,20 @@ export function revisesProperties(services: Services): void {
   });
 }
 
-/** What stays as it is now: when the home is taken, what an owner has just sent, and that people have taken it off the market. */
+/** The fields that keep their present value: the calendar, an owner's unread changes, and a status set by a user. */
 function asToday(then: StoredProperty, now: StoredProperty): Partial<StoredProperty> {
   const { property_calendar, owner_changes, set_status } = now;
   const { set_status: marked = 'available' } = then;
   return {
     property_calendar,
     owner_changes,
-    // Keys of photos that were added since aren't given again.
+    // Don't reuse the keys of newer photos.
     last_media: Math.max(now.last_media, then.last_media),
     set_status: marked === 'available' || marked === 'pending' ? marked : set_status,
   };
 }
 
-/** The files of deleted photos are gone; those that several homes share stay. */
+/** Whether the photo's file still exists. Pictures outside "properties/" are shared and never deleted. */
 function isKept({ files }: Services, { image_key, url }: StoredPhoto): boolean {
   return !image_key.startsWith('properties/') || !!files.get(image_key, /[?&]key=([\w-]+)/.exec(url)?.[1] ?? '');
 }

@@ -18,7 +18,7 @@ import {
 
 const PAGE = 50;
 
-/** The states that records once had: administrators look through them and restore them. */
+/** Lists, shows and restores earlier states of records. */
 export function registerRevisions(services: Services): void {
   const { api, db } = services;
   const records = revisionRecords(services);
@@ -89,7 +89,7 @@ const toRevision = ({ db_id, action, changed }: StoredRevision): Omit<Revision, 
   changed,
 });
 
-/** The instant at which a day such as "2024-5-7" begins for the user, or the one after it. */
+/** The instant at which a day such as "2024-5-7" begins in the time zone. `later` adds days. */
 function startOf(text: string | undefined, zone: string, later = 0): string | undefined {
   const [year = NaN, month = NaN, date = NaN] = (text ?? '').split('-').map(Number);
   const day = dayOf(year, month, date);

@@ -17,12 +17,12 @@ export interface StoredRevision extends Stored {
   record: string;
   record_code: string;
   action: RevisionAction;
-  /** The record after the change; of a deleted one, its last state. */
+  /** The record after the change, or before its deletion. */
   state: RecordState;
-  /** What other collections hold of the record, by the name that its area gives it. */
+  /** Data of the record in other collections, as `RevisedRecords.parts` returns it. */
   parts?: RecordState | undefined;
   changed: string[];
-  /** The uid of who changed it. */
+  /** The uid of the user who changed it. */
   by: string;
   at: string;
 }
@@ -43,28 +43,29 @@ export const revisionRecords = openOnce<StoredRevision>({
   ],
 });
 
-/** How the states of one kind of record are shown and restored. */
+/** How the revisions of one kind of record are shown and restored. */
 export interface RevisedRecords<T extends object, P extends object = RecordState> {
-  /** What people call the record, and its code where that isn't the stored one. */
+  /** The record's name in the user's log. */
   title: (state: T) => string;
+  /** The code, if it differs from the stored one. */
   code?: (state: T) => string;
-  /** The list's columns besides the date and the user. Each is a key of its heading; texts are shown translated, amounts are numbers. */
+  /** The list's columns, by the translation keys of their headings. Texts are translated; amounts must be numbers. */
   columns: (state: T, changed: readonly string[]) => Record<string, unknown>;
-  /** The whole record as its own screen takes it. */
+  /** The whole record, as its own screen expects it. */
   show: (call: Call, state: T) => object;
-  /** What the record takes up when an entry of the agency's lists gets another name. */
+  /** The changes of the record after a tag, category or other named entry was renamed. */
   renamed?: (state: T, renaming: Renaming) => Partial<T>;
-  /** What other collections hold of the record. It is kept with each state. */
+  /** Data of the record in other collections, to be stored with each state. */
   parts?: (database: string, id: number) => P;
-  /** Puts the state back and tells what opens the record. */
+  /** Restores the state and returns the keys that open the record. */
   restore: (call: Call, state: T, parts: P | undefined) => RevisionRestoreResult;
-  /** What the log of the user's doings says of it, where that isn't the kind with its title. */
+  /** The entry in the user's log, if it differs from the kind with its title. */
   logged?: (state: T, database: string) => Pick<StoredLog, 'log_type'> & Partial<Pick<StoredLog, 'details' | 'links'>>;
 }
 
 const revised = new Hook<Map<RegisterType, RevisedRecords<RecordState>>>();
 
-/** An area whose records keep their states says here how those are shown and restored. */
+/** Areas register here how revisions of their records are shown and restored. */
 export function revises<T extends object, P extends object = RecordState>(
   services: Pick<Services, 'db'>,
   kind: RegisterType,
@@ -93,7 +94,7 @@ function latest(
   return revisionRecords(services).page(database, { where, order: ['at'], descending: true, limit: 1 }).rows[0];
 }
 
-/** How a record stood last: also one that is deleted by now. */
+/** The last state of a record, which may be deleted. */
 export const lastState = <T extends object, P extends object = RecordState>(
   services: Pick<Services, 'db'>,
   database: string,
@@ -102,7 +103,7 @@ export const lastState = <T extends object, P extends object = RecordState>(
 ): { action: RevisionAction; state: T; parts?: P } | undefined =>
   latest(services, database, kind, id) as { action: RevisionAction; state: T; parts?: P } | undefined;
 
-/** How a record has stood, the earliest state first, as far as changes have kept it. */
+/** The stored states of a record, the earliest first. */
 export const statesOf = <T extends object>(
   services: Pick<Services, 'db'>,
   database: string,
@@ -117,18 +118,18 @@ export const statesOf = <T extends object>(
 export interface Change {
   kind: RegisterType;
   id: number | string;
-  /** Nothing before a creation, and nothing after a deletion. */
+  /** `before` is undefined for a creation, `after` for a deletion. */
   before?: object | undefined;
   after?: object | undefined;
-  /** The uid of who made the change. */
+  /** The uid of the user who made the change. */
   by: string;
   at?: string;
 }
 
-/** They follow from other changes. */
+/** These fields change along with others, so they don't count as changes. */
 const FOLLOWING = new Set(['db_id', 'updated_at', 'moved', 'last_entry', 'last_media']);
 
-/** The fields that differ, with those that the agency has configured by their own names. */
+/** The names of the fields that differ. Configurable fields are named like the others. */
 export function changedFields(before: RecordState, after: RecordState): string[] {
   return [...new Set([...Object.keys(before), ...Object.keys(after)])].flatMap((field) => {
     const [old, now] = [before[field], after[field]];
@@ -137,12 +138,12 @@ export function changedFields(before: RecordState, after: RecordState): string[]
   });
 }
 
-/** The page of revisions begins with the last month. */
+/** Administrators look through the last weeks of revisions, so older states are hard to find. */
 const DAYS_IN_SIGHT = 7;
 
 /**
- * Keeps the state that a change has left a record in, so that it can be restored, and writes the change
- * into the user's log. Areas call it wherever a user creates, changes or deletes one of their records.
+ * Stores the state of a record after a change, so that it can be restored, and writes the change into the user's log.
+ * Areas call this when a user creates, changes or deletes one of their records.
  */
 export function keepRevision(
   services: Pick<Services, 'db'>,
@@ -159,7 +160,7 @@ export function keepRevision(
     void revisionRecords(services).insert(database, { kind, record: String(id), record_code: code, ...revision });
   const known = before && after && latest(services, database, kind, id);
   const inSight = addDays(at.slice(0, 10), -DAYS_IN_SIGHT);
-  // Who undoes a change looks right beside it for what was before, however long that had stood.
+  // Users look for the previous state right below the change, so store it again unless the last revision is recent.
   if (before && after && (!known || known.at < inSight))
     keep({
       action: 'updated',

@@ -12,7 +12,7 @@ import { TimelineView } from './timeline-view.ts';
 const PAGE = 30;
 const MOST_PLANNED = 200;
 
-/** The entries that belong to a filter's word; other words are an entry's own. */
+/** The conditions of the filters. Other filters are the types of entries. */
 const FILTERS = new Map<string, Conditions>([
   ['', {}],
   ['all', {}],
@@ -23,14 +23,14 @@ const FILTERS = new Map<string, Conditions>([
   ['system', { system: true }],
 ]);
 
-/** A page of a record's history, or of what belongs to one of its deals; the first page also tells what is planned. */
+/** A page of a record's history, or of the part for one of its deals. The first page includes planned activities. */
 export function readTimeline(services: Services, call: Call): Timeline {
   const { parent_type = '', parent_id = '', deal_id = '', cursor = '', filter = '' } = call.query;
   const parent = parentOf(services, call, parent_type, parent_id);
   const deal = deal_id ? parentOf(services, call, 'deal', deal_id) : undefined;
-  // Revisions are asked for in the same way and have no history of their own.
+  // Screens that show a revision request its history like that of a record, but it has none.
   if (!parent || (deal_id && !deal)) return { timeline_items: { future: [], history: [] }, cursor: '' };
-  // Whoever looks after a deal sees what belongs to it, also where the contact is somebody else's.
+  // Users who may read the deal see its part, even if they may not read the contact.
   if (![parent, deal].some((one) => allows(one?.level, 'read'))) refuse(403, 'notPermitted');
 
   const list = (future: boolean, more: ListQuery): { rows: StoredEntry[]; cursor: string } =>

@@ -23,7 +23,7 @@ export interface ParentRecord {
   level: AccessLevel;
 }
 
-/** The names by which screens ask for a record's history. */
+/** The `parent_type` of requests. */
 const KINDS = new Map<string, HistoryParent>([
   ['person', 'person'],
   ['organization', 'organization'],
@@ -35,12 +35,12 @@ const KINDS = new Map<string, HistoryParent>([
   ['contract', 'contract'],
 ]);
 
-/** What an agreement is called. Set by the leases and contracts areas. */
+/** Returns the code and title of a lease or contract. Set by the areas of these records. */
 type Names = (database: string, id: string) => { code: string; title: string } | undefined;
 export const namesLease = new Hook<Names>();
 export const namesContract = new Hook<Names>();
 
-/** The record that a screen names; nothing for kinds without a history. */
+/** Finds a record by the type and id of a request. Undefined for types without a history. */
 export function parentOf(services: Services, call: Caller, type: string, id: string): ParentRecord | undefined {
   const kind = KINDS.get(type.toLowerCase());
   const { database, rules } = call;
@@ -86,7 +86,7 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
   );
 }
 
-/** The same for somebody who has this level on it. */
+/** Like `parentOf`, but refuses users without this level on the record. */
 export function requireParent(
   services: Services,
   call: Caller,

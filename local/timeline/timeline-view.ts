@@ -19,7 +19,7 @@ import { activityIn, isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** What an entry says of its deal to those who may not see that. */
+/** Replaces the details of a deal that the user may not see. */
 const UNNAMED_DEAL = {
   deal_key: '',
   deal_title: '',
@@ -28,7 +28,7 @@ const UNNAMED_DEAL = {
   deal_lost_reason: '',
   links_timeline: [],
 };
-/** What an entry says of an e-mail to those who may not read that. */
+/** Replaces the details of an e-mail that the user may not read. */
 const UNREAD_MAIL = {
   user_mail_key: '',
   email_subject: UNNAMED,
@@ -39,7 +39,7 @@ const UNREAD_MAIL = {
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
 const ACTIVITIES = new Set(['call', 'whatsapp', 'task', 'visit', 'property_visit']);
 
-/** Shows the entries of histories to one user. The people and properties that several entries name are looked up once. */
+/** Shows entries to one user. Looks up each contact, user and property only once. */
 export class TimelineView {
   readonly #services: Services;
   readonly #call: Caller;
@@ -93,13 +93,16 @@ export class TimelineView {
     };
   }
 
-  /** What colleagues have written, without the names and streets that the user may not see. Notes stay as they are: an edit sends them back. */
+  /**
+   * Removes names and streets that the user may not see from colleagues' texts. Notes stay complete, because the client
+   * sends them back when they are edited.
+   */
   #texts({ type, details, of, by }: StoredEntry): Record<string, unknown> {
     const { uid } = this.#call.user;
     if (type === 'note' || by === uid || details['responsible'] === uid) return details;
     const ids = (kinds: readonly string[]): string[] =>
       of.flatMap((place) => (kinds.includes(place.split(':')[0]!) ? place.split(':')[1]! : []));
-    // Visits tell their properties in entries of their own.
+    // The properties of visits have their own entries, so `of` doesn't contain them.
     const visited = ((details['properties'] ?? []) as { db_id: string }[]).map(({ db_id }) => db_id);
     const about = { contacts: ids(CONTACTS), properties: [...ids(['property']), ...visited] };
     const words = this.#once(`words:${JSON.stringify(about)}`, () => hiddenWords(this.#services, this.#call, about));
@@ -130,19 +133,19 @@ export class TimelineView {
     return { db_id, code: property?.code ?? code, thumbnail: property?.cover_photo?.url ?? '' };
   }
 
-  /** Where a task is, or which home a lead has asked about. The user's rules may keep back its street. */
+  /** The address of a property, without the street if the user may not see it. */
   #streetOf(code: string, street: string): string {
     const home = this.#once(`home:${code}`, () => propertyRecords(this.#services).byCode(this.#call.database, code));
     if (!home || knownProperty(this.#call, home).address) return street;
     return [home.neighborhood, home.city].filter(Boolean).join(', ');
   }
 
-  /** Of a contact whom the user may not see, a history tells that there is one, not who it is. */
+  /** Hides the name of a contact that the user may not see. */
   #link(link: TimelineLink): TimelineLink {
     return this.#mayKnow(link) ? link : hidden(link);
   }
 
-  /** A history tells that something has happened, but neither which deal of somebody else's it was about, nor for whom. */
+  /** Whether the entry may name its deal. */
   #seesDealOf({ type, of, by, links, details }: StoredEntry): boolean {
     const about = {
       deal: details['deal_key'] as string,
@@ -177,7 +180,7 @@ export class TimelineView {
 
 const hidden = ({ type }: TimelineLink): TimelineLink => ({ type, title: UNNAMED });
 
-/** A number that only its ends are told of: "(11)...06". */
+/** "(11)...06" */
 function shortened(number: string): string {
   return number && `${number.slice(0, 4)}...${number.slice(-2)}`;
 }

@@ -9,7 +9,7 @@ import type { HistoryLink } from './history.ts';
 export interface StoredLog extends Stored {
   uid: string;
   log_type: string;
-  /** "create", "update", "delete", "login" and so on; texts add a "d". */
+  /** "create", "update", "delete", "login" and so on. Translation keys add a "d". */
   action: string;
   device?: string;
   system?: string;
@@ -18,7 +18,6 @@ export interface StoredLog extends Stored {
   created_at: string;
 }
 
-/** What the agencies' users did, their sign-ins and sign-outs among it. */
 const userLogs = openOnce<StoredLog>({
   name: 'user_log',
   columns: {
@@ -33,7 +32,7 @@ const userLogs = openOnce<StoredLog>({
 type NewLog = Pick<StoredLog, 'log_type' | 'action'> &
   Partial<Pick<StoredLog, 'details' | 'links' | 'device' | 'system'>> & { at?: string };
 
-/** Writes down what a user has done. Changes of records that keep their revisions are written down by that. */
+/** Adds an entry to a user's log. Don't call it for changes that `keepRevision` stores, because that calls it. */
 export function logUser(
   services: Pick<Services, 'db'>,
   database: string,
@@ -45,7 +44,7 @@ export function logUser(
 
 const PAGE = 30;
 
-/** The filter's words that are more than one kind, or that are a kind's actions. */
+/** Filters that stand for several types, or for actions of a type. */
 const ACTION_TYPES: Readonly<Record<string, Conditions>> = {
   contact: { type: ['person', 'organization', 'contact'] },
   'text-template': { type: ['text-template', 'text_template'] },

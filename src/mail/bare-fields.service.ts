@@ -44,8 +44,7 @@ export class BareFields {
   readonly #words = inject(TranslateUtils);
 
   /**
-   * Returns whether the texts may be sent. False after fields were filled in, so that the user reads the new text before
-   * sending it.
+   * Returns whether the texts may be sent. False after fields were filled in, so that the user reads them first.
    */
   async mayLeave({ texts, link = {}, markup = true, signed = false, put }: LeavingTexts): Promise<boolean> {
     let now = texts;

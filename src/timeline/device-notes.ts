@@ -2,23 +2,23 @@ import { isPending, type OfflineDocument } from '#core/offline/offline-document'
 import type { TimelineItem } from './timeline-item';
 import type { NoteChanges, TimelineNote } from './timeline-note';
 
-/** A note that the installed app keeps until the server has it. The upload sends the details alone, so its key stands there, too. */
+/** A note that the installed app stores until its upload. Only `details` are uploaded, so they repeat the key. */
 export interface DeviceNote extends OfflineDocument {
   details: TimelineNote & { _id: string };
-  /** What was edited of a note that the server has: it learns of no more. */
+  /** The edited fields of a note that was uploaded before. Only these are uploaded. */
   told?: NoteChanges;
   created_at: string;
   author: string;
 }
 
-/** So long the server's answer may still lack a note that it has just taken. */
+/** Shows uploaded notes from the device for this time, because a reply of the server may not contain them yet. */
 const FRESH = 60_000;
 
 export function isFresh({ last_updated_at }: Pick<OfflineDocument, 'last_updated_at'>, now: number): boolean {
   return now - last_updated_at < FRESH;
 }
 
-/** A note that the server has refused would look like any other. A history that is known from before may still call a corrected one refused. */
+/** Marks refused notes. Also set to false, because a cached history may still mark a note that was corrected. */
 const refusalOf = ({ action }: DeviceNote): { refused: boolean } => ({ refused: action === 'ERROR' });
 
 export function toItem(note: DeviceNote): TimelineItem {
@@ -35,7 +35,7 @@ export function toItem(note: DeviceNote): TimelineItem {
   };
 }
 
-/** The first page of a history as the user has left it: with what still waits on the device to go up. */
+/** Applies the notes that aren't uploaded yet to the first page of a history. */
 export function withDeviceNotes(
   history: readonly TimelineItem[],
   notes: readonly DeviceNote[],
@@ -50,7 +50,7 @@ export function withDeviceNotes(
     if (note.action === 'DELETE') return [];
     return { ...item, details: { ...item.details, ...(note.told ?? note.details), ...refusalOf(note) } };
   });
-  // Changes of notes on further pages come with those.
+  // Notes that the server has, and that aren't in this page, are on later pages.
   const added = notes.filter(
     (note) =>
       !listed.has(note) && (note.action === 'OK' ? isFresh(note, now) : note.action !== 'DELETE' && note.db_id === '0'),

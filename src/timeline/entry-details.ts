@@ -19,25 +19,25 @@ interface Mailing {
   email_address_to: string[];
   email_address_from: string[];
   email_delivered: boolean;
-  /** How often it was opened. */
+  /** How many recipients have opened it. */
   email_seen: number;
   email_error: string;
-  /** A user's log tells the folders and the recipients instead. */
+  /** Folders and recipients, only in a user's log. */
   label: string[];
   delivered_to: string[];
 }
 
 interface WhatsAppMessage {
-  /** Markup; also what a lead has written on the site. */
+  /** Markup. Also used for the message that a lead has sent through the site. */
   message: string;
-  /** With "..." in it where the user may not see it. */
+  /** Shortened with "..." if the user may not see it. */
   whatsapp_number: string;
   whatsapp_status: string;
   message_error: string;
 }
 
 interface Association {
-  /** "association" where the other contact belongs to this one. */
+  /** "association" if the other contact belongs to this one. */
   cast_type: string;
   association_type: string;
   contact_type: string;
@@ -49,10 +49,10 @@ interface SiteLead {
   property_code: string;
   property_address: string;
   database: string;
-  /** The entry records that the privacy policy was acknowledged. */
+  /** True if the entry records that the privacy policy was acknowledged. */
   title_privacy_policy: boolean;
   date_privacy_policy: string;
-  /** A user has entered the lead, not the site. */
+  /** Set if a user has entered the lead, and not the site. */
   origin_lead_id: string;
 }
 
@@ -64,7 +64,7 @@ interface OwnerReview {
   property_observation: string;
 }
 
-/** Of reserves and leases. */
+/** The details of reserves and leases. */
 interface Term {
   reserve_id: string | number;
   lease_code: string;
@@ -80,14 +80,14 @@ interface Paper {
   invoice_id: string;
 }
 
-/** What a user's log knows of the record that it is about. */
+/** The record of an entry in a user's log. */
 interface Logged {
   code: string;
   db_id: string;
   link_name: string;
 }
 
-/** Each kind of entry brings some of these, and the server may leave out any. */
+/** Each type of entry has some of these fields, and the server may omit any. */
 export type EntryDetails = Partial<
   ActivityDetails &
     NoteDetails &

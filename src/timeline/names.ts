@@ -12,10 +12,9 @@ import type { SiteContent } from '#site/contents/site-content';
 import type { TimelineItem, TimelineLink } from './timeline-item';
 import type { TimelineNote } from './timeline-note';
 
-/** A record that has a history. A deal stands here only when it has no contact. */
+/** A record that has a history. Deals only if they have no contact, because the contact's history includes them. */
 export type TimelineParent = Contact | Property | Deal | Lease | Contract;
 
-/** What can be added to a record. */
 export type ActionKey =
   | 'timeline_add_note'
   | 'timeline_add_call'
@@ -27,7 +26,7 @@ export type ActionKey =
   | 'whatsapp'
   | 'documents';
 
-/** What was added, and what its form has closed with. */
+/** What was added, with the result of its form. */
 export type AddedActivity =
   | { action: 'add_reserve'; item: PropertyReserve }
   | { action: 'timeline_add_deal'; item: Deal }
@@ -42,7 +41,7 @@ interface NoteParams {
 
 declare module '#core/navigation/names' {
   interface Screens {
-    /** The five lists of what can be added open as popovers, and answer once the chosen form has saved something. */
+    /** These five popovers list what can be added. They close after the chosen form has saved. */
     ActionListComponent: Opens<{ contact: Contact; parentType?: string }, AddedActivity>;
     backup: Opens<{ accountType?: string }>;
     ContractActionListComponent: Opens<{ contract: Contract }, AddedActivity>;
@@ -60,36 +59,36 @@ declare module '#core/navigation/names' {
   }
 
   interface Blocks {
-    /** It brings its own margins, and reads further pages as whatever scrolls around it nears its end. */
+    /** Has its own margins, and loads further pages as the scroll container around it nears its end. */
     timeline: Shows<
       {
         parent: TimelineParent;
         /** "person", "organization", "lead", "property", "duplicate", "Deal", "lease", "contract" or "revision". */
         parentType: string;
-        /** `SelectPopover` puts the list of what can be added into the timeline's head. */
+        /** `SelectPopover` shows the buttons for adding in the timeline's head. */
         actionListType?: ActionListTypeEnum;
-        /** Narrows a contact's history to this deal, to which new notes and activities then belong. */
+        /** Shows only what belongs to this deal in a contact's history. New notes and activities are linked to it. */
         deal?: Deal;
-        /** It stands on the deal's own page. */
+        /** True on the deal's own page. */
         openDeal?: boolean;
         pipelineType?: string;
-        /** Shows the documents alone. */
+        /** Shows only documents. */
         documentFilter?: boolean;
-        /** True reads the entries again; the host takes it back at `timelineUpdated`. */
+        /** True reloads the entries. The host resets it on `timelineUpdated`. */
         updateTimeline?: boolean;
         websiteID?: string;
-        /** Only where the agency has a support chat. */
+        /** Undefined if the agency has no support chat. */
         conversations?: readonly ChatConversation[] | undefined;
       },
       {
         timelineUpdated: true;
         showDealDetails: string;
         activityAdded: AddedActivity;
-        /** A note was refused because the record has been deleted; the host reads it again. */
+        /** A note was refused because the record was deleted. The host should reload the record. */
         parentGone: true;
       }
     >;
-    /** What a user has done. It pages like the timeline. */
+    /** The log of a user's actions. Loads pages like `timeline`. */
     'user-logs-timeline': Shows<{ userId: string }>;
   }
 }

@@ -8,7 +8,7 @@ import { RequestService } from '#core/requests/request.service';
 import type { Revision, RevisionRestoreResult, Revisions } from './revision';
 import { restoringRefusals } from './server-refusals';
 
-/** Why a state can't come back, where trying again wouldn't help. */
+/** Messages for refusals where another try wouldn't help. */
 const REFUSALS = {
   contactIsDeleted: 'revision_deal_restore_error',
   homeIsHeld: 'revision_home_taken',
@@ -18,13 +18,13 @@ const REFUSALS = {
   payeeWithoutAccount: 'revision_account_gone',
 };
 
-/** The states that the agency's records once had. */
+/** The earlier states of the agency's records. */
 @Injectable({ providedIn: 'root' })
 export class RevisionService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The query is that of `toRevisionQuery`. */
+  /** Build `query` with `toRevisionQuery`. */
   getRevisions(type: string, query: string, cursor: string): Observable<Revisions> {
     const pairs = [query, cursor && queryPair('cursor', cursor)].filter(Boolean).join('&');
     return this.#requests.read<Revisions>(this.#place(type), pairs).pipe(failWith('revisions_get_error'));

@@ -1,7 +1,7 @@
 import { queryPair } from '#core/requests/query-text';
 import { toDay } from '#core/dates/day';
 
-/** The kinds of records whose states are kept. */
+/** The kinds of records that have revisions. */
 export const registerTypes = [
   'deal',
   'property',
@@ -17,7 +17,7 @@ export const registerTypes = [
 ] as const;
 export type RegisterType = (typeof registerTypes)[number];
 
-/** What became of the record; "revision_" before it is the key of its name. */
+/** "revision_" + action is the translation key. */
 export const revisionActions = ['created', 'updated', 'deleted'] as const;
 export type RevisionAction = (typeof revisionActions)[number];
 
@@ -25,46 +25,46 @@ export interface RevisionFilter {
   register_type: RegisterType;
   start_at: Date;
   end_at: Date;
-  /** "all" or nothing for every change. */
+  /** "all" or empty for all changes. */
   action: RevisionAction | 'all' | '';
-  /** Empty for everybody's. */
+  /** Empty for all users. */
   user_id: string;
-  /** Blank for every record. */
+  /** Empty for all records. */
   code: string;
 }
 
-/** A state that a record once had. */
+/** An earlier state of a record. */
 export interface Revision {
   revision_key: string;
   action: RevisionAction | (string & {});
-  /** In a list, its columns; read by itself, the whole record as its screen takes it. */
+  /** In lists, the columns. Otherwise the whole record, as the record's own screen expects it. */
   details: Record<string, unknown>;
-  /** Of a contact: "person" or "organization". */
+  /** Only contacts: "person" or "organization". */
   type?: string;
-  /** The fields that the change was about, by their names in the record. */
+  /** The names of the changed fields. */
   changed: string[];
 }
 
 export interface Revisions {
   revisions: Revision[];
-  /** Empty when no page follows. */
+  /** Empty on the last page. */
   cursor: string;
 }
 
 export interface RestoreRemark {
-  /** The key of a sentence, which may name what it is about as {{names}}. */
+  /** A translation key. The text may contain {{names}}. */
   text: string;
   /** Codes of records. */
   names: string[];
 }
 
-/** What was restored, and what opens it. */
+/** The restored record, with the keys that open it. */
 export interface RevisionRestoreResult {
   type: RegisterType | (string & {});
   details: {
-    /** The key of a text to show. */
+    /** The translation key of a notice to show. */
     message?: string;
-    /** What couldn't come back with the record, or still needs a decision. */
+    /** What couldn't be restored with the record, or still needs a decision. */
     remarks?: RestoreRemark[];
     db_key?: string;
     code?: string;
@@ -76,10 +76,9 @@ export interface RevisionRestoreResult {
   };
 }
 
-/** A day as the list of revisions is asked for it: 2024-5-7. */
+/** The query's format for days: 2024-5-7. */
 const plainDay = (date: Date): string => toDay(date).replaceAll('-0', '-');
 
-/** Asks for the revisions that fit the filter. */
 export function toRevisionQuery(
   { start_at, end_at, action, user_id, code }: RevisionFilter,
   order: 'ASC' | 'DESC',

@@ -1,7 +1,7 @@
 import { contactRefusals } from '#contacts/server-refusals';
 import { leaseRefusals } from '#leases/server-refusals';
 
-/** Of an earlier state of a record, which can't come back. */
+/** Why an earlier state of a record can't be restored. */
 export const restoringRefusals = {
   ...contactRefusals,
   ...leaseRefusals,

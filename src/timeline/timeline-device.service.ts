@@ -9,13 +9,13 @@ import type { NoteChanges, TimelineNote } from './timeline-note';
 
 type NoteKeys = Pick<TimelineItem, 'db_id' | '_id'>;
 
-/** The notes on the device that are on their way to the server. */
+/** The notes that the installed app stores until they are uploaded. */
 @Injectable({ providedIn: 'root' })
 export class TimelineDevice {
   readonly #stores = inject(DeviceDatabases);
   readonly #users = inject(CurrentUserService);
 
-  /** Those of a record, or of a deal of its. Copies that the server's answers hold by now make room. */
+  /** The notes of a record, or of one of its deals. Deletes uploaded notes that the server's replies contain by now. */
   async notesOf(parentId: string, dealId = ''): Promise<DeviceNote[]> {
     const notes = await this.#store().all();
     const taken = notes.filter((note) => note.action === 'OK' && !isFresh(note, Date.now()));
@@ -40,7 +40,7 @@ export class TimelineDevice {
     const changed = await this.#change(keys, (stored) => ({
       ...stored,
       details: { ...stored.details, ...changes },
-      // What still waits to go up whole stays so.
+      // A note that isn't uploaded yet is still uploaded whole.
       ...((stored.told || stored.action === 'OK') && { told: { ...stored.told, ...changes } }),
       action: stored.db_id === '0' ? 'POST' : 'PUT',
       last_updated_at: Date.now(),

@@ -50,7 +50,7 @@ const waiting = (): string[] =>
 it('keeps what the server must still be told of a note', async () => {
   await device.insert(note);
   const [own] = await device.notesOf('5');
-  // The upload sends the details alone, and the server knows a note that comes twice by its key there.
+  // The upload sends only `details`. The server recognizes a repeated upload by the `_id` in them.
   expect(own!.details._id).toBe(own!._id);
   await device.update(item('0', own!._id), { content: 'y' });
   expect(waiting()).toEqual(['POST 0 y']);
@@ -65,7 +65,7 @@ it('tells of a note that the server has only what was edited', async () => {
   await device.update(item('7'), { content: 'y' });
   await device.update(item('7'), { links_timeline });
   expect([...stored.values()][0]).toMatchObject({ action: 'PUT', told: { content: 'y', links_timeline } });
-  // A note that nobody else can know goes up whole.
+  // A note that was never uploaded is uploaded whole.
   await device.insert({ ...note, parent_id: '6' });
   const [own] = await device.notesOf('6');
   await device.update(item('0', own!._id), { content: 'y' });

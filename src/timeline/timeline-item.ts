@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 
-/** The kinds of entries that have cards of their own; any other word is an event of the system. */
+/** The types of entries that have their own card. All other types are shown as events of the system. */
 export const timelineTypes = [
   'note',
   'deal',
@@ -21,68 +21,67 @@ export const timelineTypes = [
 ] as const;
 type TimelineType = (typeof timelineTypes)[number];
 
-/** How a planned or finished activity stands; it styles its date. */
+/** The state of an activity. Decides the color of its date. */
 export type DateState = 'scheduled' | 'today' | 'overdue' | 'done' | 'canceled';
 
-/** The record that an entry points to. */
+/** A record that an entry links to. */
 export interface TimelineLink {
-  /** "Deal", "Lease", "Contract", "Property", or the kind of a contact in any letter case. */
+  /** "Deal", "Lease", "Contract", "Property", or a contact type in any letter case. */
   type: string;
   link_id?: string;
   link_code?: string;
-  /** Its name; "..." where the user may not know it. */
+  /** Its name, or "..." if the user may not see it. */
   title?: string;
   profile_image_url?: string | null;
 }
 
-/** Something that happened to a record, or that is planned for it. */
+/** An event or a planned activity in the history of a record. */
 export interface TimelineItem<Details extends object = Record<string, unknown>> {
   db_id: string;
   type: TimelineType | (string & {});
   created_at: string;
-  /** Nobody when the system itself made the entry. */
+  /** Null if the system has written the entry. */
   created_by: { name: string } | null;
   details: Details;
   links?: TimelineLink;
-  /** Only visits seen from their property have it here. */
+  /** Only set for visits in the history of a property. */
   status?: string;
-  /** The key that a note has had on the device where it was written. */
+  /** The key of a note on the device where it was written. */
   _id?: string;
-  /** False where a note that was read by itself is not the user's to change. */
+  /** Whether the user may change the note. Only set when a single note is read. */
   editable?: boolean;
 }
 
-/** The details of calls, tasks, visits and WhatsApp conversations, which the calendar keeps. */
+/** The details of calls, tasks, visits and WhatsApp conversations, copied from the calendar. */
 export interface ActivityDetails {
-  /** Without it nothing opens. */
+  /** The key of the calendar item. Without it, the entry can't be opened. */
   calendar_id?: string;
   initial_date: string;
-  /** The instant at which it is over, where it doesn't take whole days. */
+  /** The end, unless the activity lasts whole days. */
   ends?: string;
-  /** The first and the last day of what takes whole days, which are the same days everywhere. */
+  /** The first and the last day of an activity that lasts whole days, independent of the time zone. */
   days?: [Day, Day];
   date_status: DateState;
-  /** The uids of who is responsible, and of who planned it. */
+  /** The uids of the responsible user and of the author. */
   responsible?: string;
   created_by?: string;
   done?: boolean;
   status?: string;
-  /** Of a task. */
+  /** Only tasks. */
   title?: string;
   description?: string;
-  /** Of a task: the place's name and its address. */
+  /** Only tasks: the name of the place and its address. */
   address?: string[];
-  /** Of a visit. */
+  /** Only visits. */
   properties?: { db_id: string; code: string; thumbnail: string }[];
 }
 
 export interface TimelineFilter {
-  /** The key of its name. */
+  /** The translation key of its name. */
   name: string;
   type: string;
 }
 
-/** What a history can be narrowed to. */
 export const timelineFilters: readonly TimelineFilter[] = [
   { name: 'all', type: 'all' },
   { name: 'timeline_notes', type: 'note' },
@@ -97,11 +96,11 @@ export const timelineFilters: readonly TimelineFilter[] = [
 
 export interface Timeline {
   timeline_items: {
-    /** Planned, the next first. */
+    /** Planned activities, the next first. */
     future: TimelineItem[];
     /** The latest first. */
     history: TimelineItem[];
   };
-  /** Where the history goes on; empty at its end. */
+  /** Empty on the last page. */
   cursor: string;
 }

@@ -3,31 +3,31 @@ import type { TimelineLink } from './timeline-item';
 export interface MentionedUser {
   /** The full name. */
   name: string;
-  /** The uid, as it stands in the note. */
+  /** The uid that the note's text contains. */
   db_id: string;
   nickname: string;
 }
 
-/** A note about a record, as its editor composes it. */
+/** A note about a record. */
 export interface TimelineNote {
   parent_id: string;
-  /** The kind of that record as its screen names it, such as "person" or "Deal". */
+  /** The record's type, such as "person" or "Deal". */
   parent_type: string;
-  /** A deal, or nothing. */
+  /** Holds at most one deal. */
   links_timeline: TimelineLink[];
   type: 'note';
-  /** "<br>" for new lines and no other markup; "@user:" and a uid for somebody who is mentioned. */
+  /** Text with "<br>" for line breaks and "@user:" plus a uid for mentions. Other markup isn't allowed. */
   content: string;
   users_mentioned: MentionedUser[];
 }
 
-/** What was edited of a note: its text with whom it mentions, its deal, or both. */
+/** The edited fields of a note: the text with its mentions, the deal, or both. */
 export type NoteChanges = Partial<Pick<TimelineNote, 'content' | 'users_mentioned' | 'links_timeline'>>;
 
-/** A note as the history holds it. */
+/** A note in a history. */
 export interface NoteDetails extends TimelineNote {
-  /** The whole entry is read by it. */
+  /** The key for reading the whole entry. */
   db_key: string;
-  /** What was written stands on this device alone. */
+  /** The server has refused the note, so it exists only on this device. */
   refused?: boolean;
 }

@@ -168,11 +168,11 @@ it('shows the notes that wait on the device in the place of those that the serve
   expect(shown(waiting({ db_id: '7', action: 'OK' }))).toEqual(['7 x']);
   const [refused] = withDeviceNotes([], [waiting({ action: 'ERROR' })], now);
   expect(refused!.details['refused']).toBe(true);
-  // Corrected without a connection, while the history is the one known from before.
+  // Corrected offline, while the cached history still has the refused note.
   expect(withDeviceNotes([refused!], [waiting({})], now)[0]!.details['refused']).toBe(false);
-  // Taken after the server had answered, and long ago but deleted there since.
+  // First uploaded after the server's reply was read, then long ago, so that the server must have deleted it.
   expect(shown(waiting({ db_id: '8', action: 'OK' }))).toEqual(['8 new', '7 x']);
   expect(shown(waiting({ db_id: '8', action: 'OK', last_updated_at: now - 90_000 }))).toEqual(['7 x']);
-  // A change of a note on a further page.
+  // A changed note that is on a later page.
   expect(shown(waiting({ db_id: '8', action: 'PUT' }))).toEqual(['7 x']);
 });

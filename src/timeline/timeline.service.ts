@@ -15,18 +15,18 @@ import { TimelineDevice } from './timeline-device.service';
 import type { Timeline, TimelineItem } from './timeline-item';
 import type { NoteChanges, TimelineNote } from './timeline-note';
 
-/** What a new note fails with when somebody has deleted its record meanwhile. */
+/** The error for a new note whose record was deleted in the meantime. */
 export const PARENT_GONE = 'note_record_gone';
 const NOTHING: Timeline = { timeline_items: { future: [], history: [] }, cursor: '' };
 
 interface SavedNote {
-  /** The names of users who are mentioned and may not open the record. */
+  /** The names of mentioned users who weren't notified because they may not open the record. */
   untold?: string[];
 }
 
 /**
- * The histories of the agency's records. The installed app writes notes to the device, from where they
- * go up by themselves, and shows them at once. Failures are translation keys.
+ * The histories of the agency's records. The installed app stores notes on the device, shows them at once and uploads
+ * them later. Requests fail with a translation key.
  */
 @Injectable({ providedIn: 'root' })
 export class TimelineService {
@@ -37,10 +37,10 @@ export class TimelineService {
   readonly #sync = inject(SyncService);
   readonly #stores = inject(DeviceDatabases);
   readonly #notices = inject(NoticeService);
-  /** The pages that the installed app has read, for the time without a connection. */
+  /** The pages that the installed app has read, for use without a connection. */
   readonly #known = new Map<string, Timeline>();
 
-  /** A page of a record's history, or of what belongs to one of its deals. The first page, without a cursor, also tells what is planned. */
+  /** A page of a record's history, or of the part for one of its deals. The first page includes planned activities. */
   getTimeline(parentId: string, parentType: string, filter: string, cursor = '', dealId = ''): Observable<Timeline> {
     const query = toQueryText({
       parent_id: parentId,
@@ -51,7 +51,7 @@ export class TimelineService {
     });
     const page = this.#requests.read<Timeline>(`${this.#api.apiUrl()}/timeline`, query);
     if (!this.#platform.isInstalledApp) return page.pipe(failWith('timeline_get_error'));
-    // The device alone knows the record, and nothing has happened to it yet.
+    // The record isn't uploaded yet, so the server has no history of it.
     if (!isStored(parentId)) return of(NOTHING);
     const key = `${JSON.stringify(this.#stores.owner())} ${query}`;
     const reply = this.#known.has(key) ? page.pipe(answerInTime()) : page;
@@ -76,7 +76,7 @@ export class TimelineService {
     ).pipe(failWith('timeline_get_error'));
   }
 
-  /** One entry, whole. */
+  /** Reads a whole entry. */
   getTimelineItem(dbKey: string): Observable<TimelineItem> {
     const stored = this.#platform.isInstalledApp ? from(this.#device.get(dbKey)) : of(undefined);
     return stored.pipe(
@@ -86,7 +86,7 @@ export class TimelineService {
   }
 
   insertNote(note: TimelineNote): Observable<unknown> {
-    // The device alone knows the record, and the server couldn't tell whose note it is.
+    // The record isn't uploaded yet, so the server couldn't assign the note.
     if (!isStored(note.parent_id)) return throwError(() => 'contact_not_sync');
     if (this.#platform.isInstalledApp) return this.#write(this.#device.insert(note), 'note_insert_error');
     return this.#requests
@@ -106,7 +106,7 @@ export class TimelineService {
       .pipe(tap(this.#tellUntold), failWith('note_update_error'));
   }
 
-  /** Notes can be deleted; of other entries the records speak that made them. */
+  /** Only notes can be deleted. Other entries follow from changes of records. */
   deleteTimelineItem(dbId: string, _type: string, item: TimelineItem): Observable<unknown> {
     if (this.#platform.isInstalledApp)
       return this.#write(
@@ -141,5 +141,5 @@ export class TimelineService {
   }
 }
 
-/** Whether the server knows the record. */
+/** False for records that this device hasn't uploaded yet. */
 const isStored = (parentId: string): boolean => !!parentId && parentId !== '0';

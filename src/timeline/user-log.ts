@@ -1,6 +1,6 @@
 import type { TimelineLink } from './timeline-item';
 
-/** Something that a user did. Its title is the key of type, "_item_", action and "d": "deal_item_created". */
+/** An action of a user. Its title's translation key is type + "_item_" + action + "d": "deal_item_created". */
 export interface UserLog {
   type: string;
   action: string;
@@ -11,6 +11,6 @@ export interface UserLog {
 
 export interface UserLogs {
   user_logs: UserLog[];
-  /** Empty when no page follows. */
+  /** Empty on the last page. */
   cursor: string;
 }

@@ -6,7 +6,7 @@ import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { UserLogs } from './user-log';
 
-/** What the users have done in the agency's records. */
+/** The logs of the users' actions. */
 @Injectable({ providedIn: 'root' })
 export class UserLogsService {
   readonly #requests = inject(RequestService);

@@ -148,7 +148,7 @@ const SIGNED: readonly TextTemplateGroup[] = [
   'digital_real_estate',
 ];
 
-/** Drops empty values for texts that will be signed, so that their fields stay visible. Other texts read on without them. */
+/** Drops empty values if the text will be signed, so that their fields stay visible. Other texts omit the fields. */
 export function valuesFor(group: TextTemplateGroup, values: Values): Values {
   if (SIGNED.includes(group)) return Object.fromEntries(Object.entries(values).filter(([, value]) => value));
   const { 'imovel.endereco': address, 'imovel.bairro': neighborhood, 'imovel.cidade': city } = values;

@@ -15,7 +15,7 @@ import { logUser } from '../user-logs.ts';
 
 const DAY = 86_400_000;
 
-/** What people have written down and sent to each other, and what their logs say of the last weeks. */
+/** Writes notes, messages and the users' logs. */
 export function writeDemoHistory(services: Services, agency: DemoAgency, book: DemoBook): void {
   const { database, story } = agency;
   const random = randomNumbers(7001);
@@ -45,7 +45,7 @@ export function writeDemoHistory(services: Services, agency: DemoAgency, book: D
 
 const contactPlace = ({ type, db_id }: StoredContact): [HistoryParent, number] => [type, db_id];
 
-/** Leads from the site say what they have asked about; of the others somebody has taken a note. */
+/** Leads from the site get their message, other leads a note. */
 function tellArrivals(
   services: Services,
   database: string,
@@ -75,7 +75,7 @@ function tellArrivals(
   }
 }
 
-/** A note about most deals, and messages about those that are under way. */
+/** Most deals get a note, and those in progress get messages. */
 function tellTalks(services: Services, database: string, deal: StoredDeal, random: () => number): void {
   const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
   if (!contact || !deal.user) return;
@@ -147,7 +147,7 @@ function writeNote(services: Services, database: string, { parent, by, at, text,
   });
 }
 
-/** The last month of everybody's log. */
+/** Writes the last month of all users' logs. */
 function writeLogs(services: Services, database: string, book: DemoBook): void {
   const [from, now] = [new Date(Date.now() - 30 * DAY).toISOString(), new Date().toISOString()];
   const users = new Set<string>();

@@ -16,7 +16,7 @@ const HOUR = 3_600_000;
 const MANY = 24;
 const FEW = 5;
 
-/** Some weeks of changes, and a contact that was deleted by mistake. */
+/** Writes some weeks of changes, and a contact that was deleted by mistake. */
 export function writeDemoRevisions(
   services: Services,
   { database, administrator, story }: DemoAgency,
@@ -107,7 +107,7 @@ export function writeDemoRevisions(
     firstname: 'Caio',
     lastname: 'Ferreira Lopes',
     name: 'Caio Ferreira Lopes',
-    // The agency takes each phone and address once, also from contacts that are restored.
+    // The agency refuses duplicate phones and addresses, also when a contact is restored.
     values: { ...like.values, phone: [], email: [] },
     updated_at: new Date(Date.now() - 50 * HOUR).toISOString(),
   });

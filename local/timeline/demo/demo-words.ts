@@ -1,4 +1,4 @@
-/** What brokers write down about people who look for a home. */
+/** Notes of brokers about customers. */
 export const notes: readonly string[] = [
   'Prefere andar alto e sol da manhã.',
   'Só pode visitar depois das 18h ou aos sábados.',
@@ -13,7 +13,7 @@ export const notes: readonly string[] = [
   'Aceita fiador ou seguro-fiança.',
 ];
 
-/** What goes out by WhatsApp; "{name}" is whom it greets. */
+/** WhatsApp messages. "{name}" is the recipient. */
 export const messages: readonly string[] = [
   'Olá, {name}! Separei três imóveis com o que você pediu. Posso mandar as fotos?',
   'Bom dia, {name}! Tudo certo para a visita de amanhã?',
@@ -23,7 +23,7 @@ export const messages: readonly string[] = [
   '{name}, obrigado pela visita de hoje! O que achou?',
 ];
 
-/** What leads write on the agency's site. */
+/** Messages of leads on the agency's site. */
 export const leadMessages: readonly string[] = [
   'Olá, tenho interesse neste imóvel. Ainda está disponível?',
   'Gostaria de agendar uma visita no sábado de manhã.',

@@ -9,7 +9,7 @@ import type { ActionKey, AddedActivity } from '../names';
 import { Activities, type ActivitySubject } from './activities.service';
 
 export interface ActionListEntry {
-  /** The key of its label. */
+  /** The translation key of its label. */
   name: string;
   icon: string;
   type: ActionKey;
@@ -27,7 +27,7 @@ const ICONS: Readonly<Record<ActionKey, string>> = {
   documents: 'assignment',
 };
 
-/** What can be added to a record: with `SelectPopover` a bar of buttons, otherwise a list in a popover. */
+/** The actions for adding to a record: a bar of buttons with `SelectPopover`, otherwise a list in a popover. */
 @Directive({ host: { '[class.waiting]': 'waiting() && !inline()' } })
 export abstract class ActionMenu {
   readonly actionListType = input<ActionListTypeEnum>();
@@ -38,11 +38,11 @@ export abstract class ActionMenu {
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
   protected readonly navigation = inject(Navigation);
-  /** In the order in which they are listed. */
+  /** In the order of display. */
   protected abstract readonly actions: readonly ActionKey[];
   protected abstract readonly subject: Signal<ActivitySubject>;
   protected readonly allowCreate: Signal<boolean> = signal(true);
-  /** A form is open. */
+  /** True while a form is open. */
   protected readonly waiting = signal(false);
   protected readonly inline = computed(() => this.actionListType() === ActionListTypeEnum.SelectPopover);
   protected readonly items = computed(() =>

@@ -19,9 +19,9 @@ import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import type { ActionKey, AddedActivity } from '../names';
 import { linkToDeal } from '../notes/note-content';
 
-/** The record that something is added to; a deal comes with its contact. */
+/** The record that an activity is added to. Deals come with their contact. */
 export interface ActivitySubject {
-  /** As its timeline is asked for. */
+  /** The id and type with which its timeline is requested. */
   id: string;
   type: string;
   contact?: Contact | undefined;
@@ -38,7 +38,7 @@ const KINDS: Partial<Record<ActionKey, CalendarItemKind>> = {
   whatsapp: 'whatsapp',
 };
 
-/** What the user may add to records, and the forms for it. */
+/** Decides what the user may add to records, and opens the forms. */
 @Injectable({ providedIn: 'root' })
 export class Activities {
   readonly #navigation = inject(Navigation);
@@ -52,7 +52,6 @@ export class Activities {
   isOffered(action: ActionKey): boolean {
     const user = this.#user();
     if (!user) return false;
-    // Such an agency has no properties.
     if (!hasProperties(getAccountType(user.profile)) && (action === 'timeline_add_visit' || action === 'add_reserve'))
       return false;
     if (KINDS[action]) return this.#calendarRights.onCalendar(user.uid).write;
@@ -62,7 +61,7 @@ export class Activities {
     return !area || !!this.#permissions.rules()[area]?.own?.startsWith('read_write');
   }
 
-  /** Nothing when the form was left. */
+  /** Returns undefined if the user has canceled the form. */
   async add(action: ActionKey, subject: ActivitySubject): Promise<AddedActivity | undefined> {
     const item = await this.#open(action, subject);
     return item ? ({ action, item } as AddedActivity) : undefined;

@@ -15,14 +15,14 @@ import { recordTarget } from './entry-targets';
 const NO_PICTURE = 'assets/images/property.png';
 const TOOLTIPS: Readonly<Record<string, string>> = { Lease: 'lease_details', Contract: 'contract_details' };
 
-/** Calls, tasks, visits and WhatsApp conversations: items of the calendar, which are changed there alone. */
+/** Calls, tasks, visits and WhatsApp conversations. Changes are saved in the calendar, which updates the history. */
 @Directive()
 abstract class ActivityCard extends DatedCard {
   readonly title = input('');
   readonly linkName = input<string>();
   readonly dealLink = input<TimelineLink>();
   readonly eventDetails = input.required<EntryDetails>();
-  /** Offers "done" and "cancel". */
+  /** Shows the buttons "done" and "cancel". */
   readonly eventHandlerButtons = input(false);
 
   readonly #calendar = inject(CalendarService);
@@ -31,9 +31,9 @@ abstract class ActivityCard extends DatedCard {
   protected abstract readonly kind: CalendarItemKind;
   protected readonly icons = { ...KIND_ICONS, whatsapp: 'whatsapp' };
   protected readonly noPicture = NO_PICTURE;
-  /** One that is settled waits for its history to be read again. */
+  /** Stays true after an action until the history has been reloaded. */
   protected readonly busy = linkedSignal({ source: this.eventDetails, computation: () => false });
-  /** What the server wouldn't refuse; calling off a visit only changes it. */
+  /** The actions that the user has the rights for. Canceling a visit needs only the right to change it. */
   protected readonly may = computed(() => {
     const { responsible: uid, created_by } = this.eventDetails();
     if (!uid) return { complete: true, cancel: true };
@@ -77,7 +77,7 @@ abstract class ActivityCard extends DatedCard {
     return this.#send(this.#change({ done: true }), `${this.kind}_complete_error`);
   }
 
-  /** A visit stays in the calendar as called off. */
+  /** Canceled visits stay in the calendar, other activities are deleted. */
   protected cancel(): Promise<void> {
     const request =
       this.kind === 'visit'
@@ -90,7 +90,7 @@ abstract class ActivityCard extends DatedCard {
     return this.eventDetails().calendar_id ?? '';
   }
 
-  /** The change alone: the entry holds a plainer and maybe older copy of the item's other fields. */
+  /** Sends only the changed fields, because the entry's copy of the others may be outdated. */
   #change(fields: object): Observable<unknown> {
     return this.#calendar.updateCalendarItem(this.#id(), fields, CalendarItemTypeEnum[this.kind]);
   }

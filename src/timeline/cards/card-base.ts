@@ -7,10 +7,10 @@ import type { Entry } from '../entry-details';
 import { EntryCardComponent } from './entry-card.component';
 import { EntryLinkDirective } from './entry-link.directive';
 
-/** What the template of nearly every card needs. */
+/** The imports of nearly all cards. */
 export const CARD = [EntryCardComponent, EntryLinkDirective, TranslatePipe] as const;
 
-/** A card whose entry may change in what it opens. */
+/** A card that can open a record and change its entry. */
 @Directive()
 export abstract class OpeningCard {
   readonly updateTimeline = output();
@@ -20,7 +20,7 @@ export abstract class OpeningCard {
   readonly #life = inject(DestroyRef);
   #clickEnabled = true;
 
-  /** Reads a record and shows it; a second tap meanwhile does nothing. */
+  /** Reads a record and shows it. Ignores further taps until it has finished. */
   protected async open<T>(read: Observable<T>, failure: string, show: (record: T) => Promise<unknown>): Promise<void> {
     if (!this.#clickEnabled) return;
     this.#clickEnabled = false;
@@ -34,7 +34,7 @@ export abstract class OpeningCard {
   }
 }
 
-/** A card that is told its date and author, and not the whole entry. */
+/** A card that gets the date and the author in inputs instead of the whole entry. */
 @Directive()
 export abstract class DatedCard extends OpeningCard {
   readonly eventDate = input<string>();

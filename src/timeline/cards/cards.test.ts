@@ -84,7 +84,7 @@ it.each([
 ])('settles a planned %s with %s', async (type, button, sent) => {
   const card = await show({ type, details: { calendar_id: '3', description: 'Plain copy' } }, true);
   await tap(card, button);
-  // Until the history has been read again, the activity still stands there.
+  // The activity is still shown until the history has been reloaded.
   await tap(card, button);
   expect(done).toEqual([sent, 'reload']);
 });

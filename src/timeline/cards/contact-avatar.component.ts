@@ -5,7 +5,7 @@ import type { TimelineLink } from '../timeline-item';
 import { EntryLinkDirective } from './entry-link.directive';
 import { contactTarget } from './entry-targets';
 
-/** The picture of the contact that an entry is about, which opens them. */
+/** The picture of the entry's contact. Opens the contact. */
 @Component({
   selector: 'contact-avatar',
   imports: [EntryLinkDirective, ProfileImageComponent, TranslatePipe],

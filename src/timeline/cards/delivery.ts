@@ -1,21 +1,21 @@
 import type { EntryDetails } from '../entry-details';
 
-/** How far a message has come. */
+/** The delivery status of a message. */
 export interface DeliveryState {
   icon: string;
-  /** Keys, whose texts follow each other as sentences. */
+  /** Translation keys of sentences, shown one after the other. */
   texts: string[];
-  /** What the provider has said, in its own words. */
+  /** The provider's own message. */
   reason?: string;
   tone?: 'read' | 'not-seen' | 'failed';
-  /** How often it was opened. */
+  /** How many recipients have opened it. */
   seen?: number;
 }
 
 const SENT: DeliveryState = { icon: 'done', texts: ['singular_sent'] };
 const failed = (texts: string[], reason?: string): DeliveryState => ({ icon: 'close', tone: 'failed', texts, reason });
 
-/** Only what the agency has sent can bounce. */
+/** Only sent messages have a delivery status. */
 export const wasSent = ({ email_status = '' }: EntryDetails): boolean =>
   ['sent', 'automatic_email', 'failed_temporary', 'failed_permanent'].includes(email_status.toLowerCase());
 

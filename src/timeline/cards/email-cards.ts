@@ -15,7 +15,7 @@ const IMPORTS = [DeliveryMarkComponent, EntryCardComponent, LowerCasePipe, SafeH
 
 @Directive()
 abstract class EmailCard extends DatedCard {
-  /** Who wrote, or was written to; without it the address shows. */
+  /** The name of the sender or recipient. Without it, the card shows the address. */
   readonly linkName = input<string>();
   readonly eventDetails = input<EntryDetails>({});
 
@@ -75,7 +75,7 @@ export class TimelineItemUserEmailComponent extends EmailCard {
   protected counterpart(): string {
     const { delivered_to, email_address_from } = this.eventDetails();
     if (!delivered_to) return `"${this.#texts.getTranslation('mail_not_found')}"`;
-    // What was received has been delivered to the user themselves.
+    // The recipient of a received e-mail is the user, so show its sender.
     return this.linkName() || (!this.sent() && email_address_from?.[0]) || (delivered_to[0] ?? '');
   }
 }

@@ -4,12 +4,12 @@ import { isDay } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { selectsText } from '#widgets/lists/rows/selects-text';
 
-/** What every entry stands in: a marker on the line, a heading (`<span heading>`), the date with its author, and the rest. */
+/** The frame of all entries: a marker, a heading (`<span heading>`), the date with the author, and the content. */
 @Component({
   selector: 'entry-card',
   imports: [LocalizedDatePipe, TranslatePipe],
   template: `
-    <!-- The keyboard and screen readers open an entry by its marker. -->
+    <!-- Keyboard users and screen readers open the entry with its marker. -->
     <span
       class="marker touch-area"
       [class]="tone()"
@@ -52,11 +52,11 @@ export class EntryCardComponent {
   readonly icon = input.required<string>();
   /** A style class of the marker. */
   readonly tone = input('');
-  /** An instant, or a day for what takes it whole. */
+  /** An instant, or a day for whole-day activities. */
   readonly date = input<string>();
   readonly state = input<string>();
   readonly by = input<string>();
-  /** Which part of the card opens what it tells of. */
+  /** The part of the card that emits `opened` when it is clicked. */
   readonly opens = input<'head' | 'whole' | false>(false);
   readonly opened = output();
   protected readonly isDay = isDay;

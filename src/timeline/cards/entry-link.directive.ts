@@ -7,7 +7,7 @@ import { LARGE } from '#core/navigation/modal-sizes';
 
 const AGREEMENTS: readonly ScreenName[] = ['leases-page', 'contracts-page', 'InvoiceDetailsComponent'];
 
-/** Words or a picture in a card that lead to a record. Unlike a button it breaks across lines with its sentence. */
+/** Links a text or picture to a record. Unlike a button, the text can wrap with its sentence. */
 @Directive({
   selector: '[entryLink]',
   host: {
@@ -20,7 +20,7 @@ const AGREEMENTS: readonly ScreenName[] = ['leases-page', 'contracts-page', 'Inv
   },
 })
 export class EntryLinkDirective {
-  /** A screen, or what happens in its place. */
+  /** The screen to open, or a function to call. */
   readonly entryLink = input<Destination | (() => void)>();
 
   readonly #navigation = inject(Navigation);

@@ -4,7 +4,7 @@ import type { TimelineLink } from '../timeline-item';
 
 type Target = Destination | undefined;
 
-/** Whoever is neither a person nor an organization is a lead. A contact that the user may not know has no code. */
+/** All other types count as leads. Contacts that the user may not see have no code and open nothing. */
 export function contactTarget(type = '', code = ''): Target {
   const kind = type.toLowerCase();
   if (!code) return undefined;
@@ -24,7 +24,7 @@ export function recordTarget({ type, link_id, link_code: code }: TimelineLink): 
   return type === 'Contract' && code ? destination('contracts-page', { code }) : undefined;
 }
 
-/** What an event of the system is about. Only the entries of a user's log have a type. */
+/** The record of a system event. Only entries of a user's log have a type. */
 export function eventTarget(type: string, details: EntryDetails, links?: TimelineLink): Target {
   const { code, database, db_id, invoice_id } = details;
   switch (type) {

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import type { EntryDetails } from '../entry-details';
 
-/** The days of a reserve or a lease, at the end of a sentence. */
+/** The dates of a reserve or a lease, at the end of a sentence. */
 @Component({
   selector: 'entry-term',
   imports: [LocalizedDatePipe, LowerCasePipe, TranslatePipe],

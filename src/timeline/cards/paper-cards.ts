@@ -34,7 +34,6 @@ export class TimelineItemDocumentComponent extends DatedCard {
   }
 }
 
-/** A tenant's credit analysis. */
 @Component({
   selector: 'timeline-item-analysis',
   imports: [EntryCardComponent, TranslateKnownPipe],

@@ -9,7 +9,7 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { PagedList } from '#widgets/lists/paged-list';
 import type { EntryRow } from './entry-rows';
 
-/** Entries along a line, under the names of their periods. A `*listRow` draws each one's card. */
+/** Entries along a line, grouped by period. `*listRow` renders the card of an entry. */
 @Component({
   selector: 'entry-list',
   imports: [
@@ -38,7 +38,7 @@ import type { EntryRow } from './entry-rows';
     </long-list>
   `,
   styleUrl: './entry-list.component.css',
-  // It dresses the rows that the long list draws.
+  // Scoped styles don't apply to the rows, which `long-list` renders.
   encapsulation: ViewEncapsulation.None,
   host: { class: 'card' },
 })
@@ -69,7 +69,7 @@ export class EntryListComponent<T> {
     );
   }
 
-  /** The arrows lead from row to row, and Enter opens what the row's marker does. */
+  /** Enter on a focused row does the same as a click on its marker. */
   protected openRow({ target }: Event): void {
     if (target instanceof HTMLElement && target.role === 'row') target.querySelector<HTMLElement>('.marker')?.click();
   }

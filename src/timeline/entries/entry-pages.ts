@@ -8,15 +8,15 @@ import { Screen } from '#core/navigation/screen';
 import { type PagedList, pagedList, type RowsPage } from '#widgets/lists/paged-list';
 import { type EntryRow, periodOf, withPage } from './entry-rows';
 
-/** Down to this row a list is simply read again from its top. */
+/** Up to this number of rows, a reload reads the whole list. */
 const NEAR_TOP = 90;
-/** More rows than these are never in sight at once. */
+/** At most this many rows are visible at once. */
 const IN_SIGHT = 28;
 
 export interface ReadEntry<T> {
   entry: T;
   key: string;
-  /** When it happened; nothing for what is planned. */
+  /** When it happened; undefined for planned activities. */
   at?: string;
 }
 
@@ -26,8 +26,9 @@ interface Source<T, Q> {
 }
 
 /**
- * The entries of a history, page by page. They are read again when the calendar changes, when their page is
- * shown again, and when the connection is back. Far down the list, that means the top and what is in sight alone, so that nobody waits or loses the place.
+ * The entries of a history, page by page. Reloads them when the calendar changes, when their screen is shown again, and
+ * when the connection is back. In long lists it reloads only the first page and the visible rows, which is faster and
+ * keeps the scroll position.
  */
 export class EntryPages<T, Q> {
   readonly list: PagedList<EntryRow<T>>;
@@ -35,7 +36,7 @@ export class EntryPages<T, Q> {
   readonly #dates = inject(Dates);
   readonly #source: Source<T, Q>;
   readonly #stale = new Subject<void>();
-  /** Where the rows that are there go on. */
+  /** The cursor after the last loaded row. */
   #cursor = '';
 
   constructor(source: Source<T, Q>) {
@@ -53,7 +54,7 @@ export class EntryPages<T, Q> {
     const screen: Screen = inject(Screen);
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1), filter(Boolean));
     merge(this.#stale, inject(CalendarService).changed, screen.shownAgain, reconnected)
-      // One change is often told twice.
+      // Several of these often fire for the same change.
       .pipe(auditTime(0), takeUntilDestroyed())
       .subscribe(() => this.list.restart());
   }

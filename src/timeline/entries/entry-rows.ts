@@ -5,7 +5,7 @@ import type { RowsPage } from '#widgets/lists/paged-list';
 export interface EntryRow<T> {
   entry: T;
   key: string;
-  /** The cursor that its page was read with. */
+  /** The cursor of its page. */
   page: string;
   /** "future", "today", or a month such as "2026-03". */
   group: string;
@@ -17,7 +17,7 @@ export function periodOf(at: string | undefined, today: Day, timeZone: string): 
   return day === today ? 'today' : day.slice(0, 7);
 }
 
-/** The rows that are known, with one of their pages as it is now. */
+/** Replaces one page in the known rows with a newer version. */
 export function withPage<T>(
   known: RowsPage<EntryRow<T>>,
   cursor: string,
@@ -28,7 +28,7 @@ export function withPage<T>(
   const keys = new Set(page.rows.map((row) => row.key));
   const rows = [...known.rows.slice(0, from).filter((row) => !keys.has(row.key)), ...page.rows];
   const joint = known.rows.findIndex((row) => row.key === page.rows.at(-1)?.key);
-  // Where the page doesn't end among the known rows, something may lie in between: the list goes on from the page.
+  // If the page's last row is unknown, there may be new rows behind it, so drop the known ones and read on from here.
   if (!page.cursor || joint < 0) return { rows, cursor: page.cursor };
   return { rows: [...rows, ...known.rows.slice(joint + 1)], cursor: known.cursor };
 }

@@ -3,10 +3,10 @@ import type { Entry } from '../entry-details';
 import type { ReadEntry } from '../entries/entry-pages';
 import type { Timeline } from '../timeline-item';
 
-/** The type of the filter that each kind of record opens with. */
+/** The pinned filter of each kind of record. */
 const pinnedFilters = recordChoice<Record<string, string | undefined>>('timeline_filters', 'user');
 
-/** What can be planned, and has a card for it. */
+/** The types of entries that are shown as planned. */
 const PLANNED = ['call', 'whatsapp', 'whatsapp_message', 'task', 'visit', 'property_visit', 'property_reserve'];
 
 export const pinnedFilter = (kind: string): string | undefined => readChoice(pinnedFilters)?.[kind];
@@ -15,7 +15,7 @@ export function pinFilter(kind: string, type: string | undefined): void {
   writeChoice(pinnedFilters, { ...readChoice(pinnedFilters), [kind]: type });
 }
 
-/** A page's entries in the order in which they are shown. Only the first page counts for what is planned. */
+/** A page's entries in the order of display. Planned entries are read only from the first page. */
 export function entriesOf(
   { future = [], history = [] }: Partial<Timeline['timeline_items']>,
   first: boolean,
@@ -27,7 +27,7 @@ export function entriesOf(
   ];
 }
 
-/** An activity's entry is written anew with every change, and a note has no key until it has left the device. */
+/** Not simply `db_id`: each change of an activity writes a new entry, and notes have none before their upload. */
 function keyOf({ type, details, _id, db_id }: Entry): string {
   return details.calendar_id ? `${type} ${details.calendar_id}` : (_id ?? db_id);
 }

@@ -20,7 +20,7 @@ import { TimelineItemSystemComponent } from '../cards/items/timeline-item-system
 import { TimelineItemWhatsappMessageComponent } from '../cards/items/timeline-item-whatsapp-message.component';
 import type { Entry } from '../entry-details';
 
-/** Chooses the card of an entry in a record's history. */
+/** Shows an entry of a record's history with the card for its type. */
 @Component({
   selector: 'timeline-entry',
   imports: [
@@ -47,7 +47,7 @@ import type { Entry } from '../entry-details';
 export class TimelineEntryComponent {
   readonly item = input.required<Entry>();
   readonly planned = input(false);
-  /** Of the record whose history this is. */
+  /** The names of the record that the history belongs to. */
   readonly names = input<{ firstname?: string; name?: string }>({});
   readonly dealId = input('');
   readonly users = input<readonly UserEntry[]>([]);

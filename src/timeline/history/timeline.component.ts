@@ -26,7 +26,7 @@ import { TimelineService } from '../timeline.service';
 import { entriesOf, pinFilter, pinnedFilter } from './timeline-choices';
 import { TimelineEntryComponent } from './timeline-entry.component';
 
-/** What has happened to a record and what is planned for it, with the ways to add to that. */
+/** The history of a record and its planned activities, with actions for adding to them. */
 @Component({
   selector: 'timeline',
   imports: [
@@ -86,7 +86,7 @@ export class TimelineComponent {
   protected readonly dealId = computed(() => this.deal()?.db_id ?? '');
   protected readonly links = computed(() => linkToDeal(this.deal()));
   protected readonly names = computed(() => this.parent() as { firstname?: string; name?: string });
-  /** Each kind of record has its own list of actions and its own pin. */
+  /** Decides the list of actions, and which pinned filter applies. */
   protected readonly kind = computed(() => {
     const type = this.parentType();
     if (type === 'property' || type === 'duplicate') return 'property';
@@ -113,7 +113,7 @@ export class TimelineComponent {
         .getTimeline(id, type, filter, cursor, dealId)
         .pipe(map((page) => ({ entries: entriesOf(page.timeline_items ?? {}, !cursor), cursor: page.cursor }))),
   });
-  /** Where nothing has happened yet, the place for a first note says enough. */
+  /** An empty history shows only the note editor. */
   protected readonly isBlank = computed(
     () =>
       this.entries.list.count() === 0 &&

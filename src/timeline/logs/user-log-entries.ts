@@ -31,10 +31,10 @@ export const logFilters: readonly TimelineFilter[] = Object.entries({
   user_item_logoutd: 'logout',
 }).map(([name, type]) => ({ name, type }));
 
-/** What a record is opened by. After its deletion there is nothing to open. */
+/** Removes the keys of deleted records, so that their entries open nothing. */
 const NO_KEYS: EntryDetails = { db_key: '', calendar_id: '', code: '', lease_code: '' };
 
-/** Logs have no keys: they are known by what they say, and equal ones by their turn. */
+/** Logs have no keys, so the key is built from their content, with a number for equal ones. */
 export function logEntries(logs: readonly UserLog[]): ReadEntry<Log>[] {
   const turns = new Map<string, number>();
   return logs.map((log: Log) => {

@@ -19,7 +19,7 @@ import { mentionUsers } from '../notes/mention-users';
 import { UserLogsService } from '../user-logs.service';
 import { logEntries, logFilters } from './user-log-entries';
 
-/** What a user has done in the agency's records. */
+/** The log of a user's actions. */
 @Component({
   selector: 'user-logs-timeline',
   imports: [

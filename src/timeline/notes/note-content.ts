@@ -14,7 +14,7 @@ export function linkToDeal(deal: Pick<Deal, 'db_id' | 'db_key' | 'title'> | unde
   return link_id ? { link_id: String(link_id), title: deal.title, type: 'Deal' } : undefined;
 }
 
-/** Whoever has joined the agency: the active ones first, each by name. */
+/** All users except invited ones: first the active ones, sorted by name. */
 export function mentionable(users: readonly UserEntry[]): Mentionable[] {
   return byName(users.filter(({ status }) => status !== 'pending'))
     .map(({ uid, fullname, profile_image_url, active }) => ({
@@ -26,12 +26,12 @@ export function mentionable(users: readonly UserEntry[]): Mentionable[] {
     .sort((one, other) => Number(one.inactive) - Number(other.inactive));
 }
 
-/** The note's markup, with whoever it mentions as `badge` draws them. */
+/** The note's markup, with each mentioned user replaced by `badge`. */
 export function withBadges(
   { content = '', users_mentioned }: Partial<NoteText>,
   badge: (user: MentionedUser) => string,
 ): string {
-  // One uid may be the beginning of another.
+  // Longest first, because a uid may begin with another one.
   const users = (users_mentioned ?? []).toSorted((one, other) => other.db_id.length - one.db_id.length);
   const [start = '', ...parts] = content.split(TOKEN);
   return parts.reduce((markup, part) => {
@@ -40,7 +40,7 @@ export function withBadges(
   }, start);
 }
 
-/** A stored note as the editor takes it. */
+/** Converts a stored note for the editor. */
 export function toEditor(note: NoteText): string {
   return withBadges(note, ({ db_id, name }) => {
     const [id, label] = [escapeHtml(db_id), escapeHtml(name)];
@@ -48,7 +48,7 @@ export function toEditor(note: NoteText): string {
   });
 }
 
-/** The user whose whole name begins the text; nobody where two have it. */
+/** The user with whose full name the text begins. Undefined if two users have this name. */
 function namedIn(text: string, users: readonly MentionedUser[]): MentionedUser | undefined {
   const begins = ({ name }: MentionedUser): boolean =>
     !!name && text.startsWith(name) && !/^[\p{L}\d]/u.test(text.slice(name.length));
@@ -56,7 +56,7 @@ function namedIn(text: string, users: readonly MentionedUser[]): MentionedUser |
   return longest?.name === next?.name ? undefined : longest;
 }
 
-/** What the editor holds as it is stored. The badges that still stand in the text count, and names typed whole. */
+/** Converts the editor's value for storage. Badges and full names after "@" count as mentions. */
 export function fromEditor(html: string, users: readonly MentionedUser[]): NoteText {
   const mentioned = new Set<MentionedUser>();
   const writeText = (text: string): string => {

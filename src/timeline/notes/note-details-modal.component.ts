@@ -16,7 +16,7 @@ import { NoteTextComponent } from './note-text.component';
 
 const OPTIONS = [{ name: 'delete', icon: 'delete', enabled: true }];
 
-/** One note in full. Closes with true when it was deleted. */
+/** Shows a whole note. Closes with true if it was deleted. */
 @Component({
   selector: 'note-details-modal',
   imports: [LocalizedDatePipe, NoteTextComponent, PageHeaderComponent, TranslatePipe],
@@ -97,7 +97,7 @@ export class NoteDetailsModalComponent {
   protected readonly deleting = signal(false);
 
   constructor() {
-    // The opener reads its entries again when this closes, and must not find the note there.
+    // Wait for the deletion, because the opener reloads its entries when this modal closes.
     this.screen.mayClose = () => !this.deleting();
   }
 

@@ -6,30 +6,30 @@ import type { TimelineLink } from '../timeline-item';
 
 export const isContact = (type: string): boolean => ['person', 'organization', 'lead'].includes(type);
 
-/** A note while it is being written. */
+/** An unsaved note. */
 export class NoteDraft {
-  /** As the editor holds it. */
+  /** The editor's value. */
   readonly text = signal<string | null>('');
   readonly deal = signal<TimelineLink | undefined>(undefined);
   readonly saving = signal(false);
 }
 
-/** A note that was begun waits under its record while somebody looks at another tab or record. */
+/** Keeps unsaved notes by record while the user looks at another tab or record. */
 @Injectable({ providedIn: 'root' })
 export class NoteDrafts {
   readonly #user = inject(CurrentUserService).user;
   readonly #drafts = new Map<string, NoteDraft>();
 
   constructor() {
-    // They would go with the window.
+    // Closing the window would lose the drafts.
     addEventListener('beforeunload', (event) => {
       if ([...this.#drafts.values()].some((draft) => draft.text())) event.preventDefault();
     });
   }
 
   /**
-   * A lead that becomes a contact keeps its draft, and so does a record that only the device knows, by its key there,
-   * when the server takes it.
+   * Returns the draft for a record. It stays the same after a lead has become a contact, and after a record of this
+   * device was uploaded, which `localId` identifies.
    */
   of(type: string, id: string, dealId = '', localId = ''): NoteDraft {
     const kind = isContact(type) ? 'contact' : type;

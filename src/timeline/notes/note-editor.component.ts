@@ -24,7 +24,7 @@ import { PARENT_GONE, TimelineService } from '../timeline.service';
 import { fromEditor, linkToDeal, mentionable, toEditor } from './note-content';
 import { isContact, NoteDraft, NoteDrafts } from './note-drafts.service';
 
-/** Where a note is written. With "CREATE" it saves by itself; with "UPDATE" its host saves what `composeNote` gives. */
+/** The editor for notes. With "CREATE" it saves by itself. With "UPDATE" the host saves the result of `composeNote`. */
 @Component({
   selector: 'note-editor',
   imports: [RichEditorComponent, TranslatePipe],
@@ -40,12 +40,12 @@ export class NoteEditorComponent {
   readonly typeAction = input.required<'CREATE' | 'UPDATE'>();
   readonly parentId = input.required<string>();
   readonly parentType = input.required<string>();
-  /** Its key on the device, which it has before the server knows it. */
+  /** The record's key on this device, which exists before its upload. */
   readonly parentLocalId = input<string>();
   readonly users = input<readonly UserEntry[]>([]);
-  /** The note that is being changed. */
+  /** The note to change. */
   readonly timelineNote = input<TimelineItem<TimelineNote>>();
-  /** A deal that the note belongs to in any case. */
+  /** A deal to which the note is always linked. */
   readonly links = input<TimelineLink>();
   readonly updateTimeline = output();
   readonly parentGone = output();
@@ -68,11 +68,11 @@ export class NoteEditorComponent {
     return draft;
   });
   protected readonly deal = computed(() => this.links() ?? this.draft().deal());
-  /** A deal without a contact keeps its own notes. */
+  /** Notes in a deal's own history can't be unlinked from the deal. */
   protected readonly disabledRemoveDeal = computed(() => !!this.links() || this.parentType() === 'Deal');
   protected readonly people = computed(() => mentionable(this.users()));
 
-  /** The editor's library is heavy, so a plain field stands in until somebody writes. This is what was typed there. */
+  /** The text of a plain field, which is shown until the user writes, because the editor's library is large. */
   protected readonly early = signal<string | undefined>('');
   protected readonly wanted = signal(false);
   protected readonly hasText = computed(() => !!this.draft().text() || !!this.early()?.trim());
@@ -110,7 +110,7 @@ export class NoteEditorComponent {
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
     if (!deal) return;
     draft.deal.set(linkToDeal(deal));
-    // A lead with a deal has become a contact; the note goes on there.
+    // Adding the deal has turned the lead into a contact. Open the contact, where the draft continues.
     const { db_id, code } = deal.contact ?? {};
     if (contact_type === 'lead' && this.typeAction() === 'CREATE' && code && String(db_id) === contact_id)
       await this.#navigation.setRoot('contacts-page', { show: `person-${code}` });
@@ -143,7 +143,7 @@ export class NoteEditorComponent {
     draft.saving.set(false);
   }
 
-  /** Without the list of users, a note that is changed keeps those that it had. */
+  /** If the list of users couldn't be read, a changed note keeps its mentions. */
   #known(): MentionedUser[] {
     if (!this.users().length) return this.timelineNote()?.details.users_mentioned ?? [];
     return this.users()

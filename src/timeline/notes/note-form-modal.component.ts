@@ -11,7 +11,7 @@ import { TimelineService } from '../timeline.service';
 import { fromEditor, toEditor } from './note-content';
 import { NoteEditorComponent } from './note-editor.component';
 
-/** A note in a form of its own: a stored one, or a new one from a list of actions. */
+/** Changes a note, or writes a new one from a list of actions. */
 @Component({
   selector: 'note-form-modal',
   imports: [FormFrameComponent, NoteEditorComponent, TranslatePipe],
@@ -53,7 +53,7 @@ export class NoteFormModalComponent {
   private readonly editor = viewChild.required(NoteEditorComponent);
   protected readonly saving = signal(false);
   protected readonly failure = signal('');
-  /** The stored text as the editor would give it back untouched. */
+  /** The stored text as the editor returns it without changes. */
   readonly #before = computed(() => {
     const note = this.timeline()?.details;
     return note ? fromEditor(toEditor(note), note.users_mentioned ?? []).content : '';
@@ -79,7 +79,7 @@ export class NoteFormModalComponent {
     this.saving.set(false);
   }
 
-  /** What was edited. A colleague may have changed the rest meanwhile. */
+  /** Only the edited fields, because a colleague may have changed the others in the meantime. */
   #changes(): NoteChanges {
     const { content, users_mentioned, links_timeline } = this.editor().composeNote();
     const deal = this.links() ?? this.timeline()?.links;

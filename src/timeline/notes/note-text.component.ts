@@ -4,7 +4,7 @@ import { linkifyText } from '#core/markup/linkify-text';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { type NoteText, withBadges } from './note-content';
 
-/** A note's words, with its addresses as links and its mentions as badges. */
+/** The text of a note, with links and with badges for mentioned users. */
 @Component({
   selector: 'note-text',
   imports: [SafeHtmlPipe],
@@ -28,15 +28,15 @@ import { type NoteText, withBadges } from './note-content';
       outline-offset: -2px;
     }
   `,
-  // The badges are markup, which scoped styles don't reach.
+  // Scoped styles don't apply to the badges, which are inserted as markup.
   encapsulation: ViewEncapsulation.None,
   host: { '(click)': 'choose($event)', '(keydown.enter)': 'choose($event)' },
 })
 export class NoteTextComponent {
   readonly note = input.required<Partial<NoteText>>();
-  /** Badges can be tapped. */
+  /** Whether badges can be tapped. */
   readonly leadsToUsers = input(false);
-  /** The nickname of whose badge was tapped. */
+  /** Emits the nickname of the user whose badge was tapped. */
   readonly userChosen = output<string>();
 
   protected readonly markup = computed(() =>

@@ -5,7 +5,7 @@ type Translate = (words: string) => string;
 
 const AMOUNTS = ['value', 'sale_value', 'rental_value', 'lease_next_invoice_value', 'contract_next_invoice_value'];
 const DAYS = ['lease_next_invoice_due_date', 'contract_next_invoice_due_date'];
-/** What people have typed stays as it is, also where it reads like one of our keys. */
+/** Columns with user input, which isn't translated even if it equals a translation key. */
 const TYPED = ['user', 'name', 'title', 'code', 'address', 'complement', 'neighborhood', 'url', 'lost_reason'];
 const WIDTHS: Readonly<Record<string, number>> = {
   date: 160,
@@ -27,7 +27,7 @@ const WIDTHS: Readonly<Record<string, number>> = {
 export const actionName = (action: string): string =>
   revisionActions.some((known) => known === action) ? `revision_${action}` : action;
 
-/** The columns for the fields that the server has listed. */
+/** The columns for the fields that the server has sent. */
 export function revisionColumns(keys: readonly string[], known: Translate, day: Translate): TableColumn<Revision>[] {
   const leads = keys.find((key) => ['name', 'title', 'address'].includes(key)) ?? keys[0];
   const columns = keys.map((name): TableColumn<Revision> => {
@@ -48,7 +48,7 @@ export function revisionColumns(keys: readonly string[], known: Translate, day: 
   return [
     ...columns.slice(0, 1),
     { name: 'action', title: 'revision_action', width: 100, fixed: true, onPhone: 'beside' },
-    // Ahead of the fields, of which some may stand off the screen.
+    // Before the fields, because some of them may be outside the screen.
     { name: 'restore', title: '', width: 124, fixed: true },
     ...columns.slice(1),
   ];

@@ -15,7 +15,7 @@ const REAL_ESTATE_ONLY: readonly RegisterType[] = ['property', 'lease', 'site_co
 export const offeredTypes = (accountType: string): RegisterType[] =>
   registerTypes.filter((type) => hasProperties(accountType || getAccountType()) || !REAL_ESTATE_ONLY.includes(type));
 
-/** Which revisions are listed. Every choice counts at once. */
+/** The filter of the revisions. Each change applies at once. */
 @Component({
   selector: 'revision-filter',
   imports: [InputDatePickerComponent, InputFieldComponent, SelectFieldComponent, TranslatePipe],
@@ -84,7 +84,7 @@ export class RevisionFilterComponent {
     this.filter.update((filter) => ({ ...filter, ...changes }));
   }
 
-  /** A start after the end takes the end along. */
+  /** Moves the end, too, if the start would be after it. */
   protected setPeriodStart(day: Day | null): void {
     if (day) this.set({ start_at: toDate(day), ...(day > this.end() && { end_at: toDate(day) }) });
   }

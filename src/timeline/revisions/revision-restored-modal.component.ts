@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import type { RestoreRemark, Revision } from '../revision';
 
-/** Says that a record is back. Closes with whether it is to be opened. */
+/** Confirms that a record was restored. Closes with true if the user wants to open it. */
 @Component({
   selector: 'revision-restored-modal',
   imports: [TranslatePipe],

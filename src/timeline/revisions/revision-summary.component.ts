@@ -8,7 +8,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 
 type Line = [label: string, value: string];
 
-/** A report's definition or a page of the site as it once was. Their own screens would run or save them. */
+/** Shows a revision of a report or site page, whose own screens would run or save it. */
 @Component({
   selector: 'revision-summary',
   imports: [MarkupViewerComponent, PageHeaderComponent, TranslatePipe],

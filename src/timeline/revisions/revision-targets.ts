@@ -7,14 +7,14 @@ import { contactTarget, dealTarget, leaseTarget } from '../cards/entry-targets';
 import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import type { RegisterType, Revision, RevisionRestoreResult } from '../revision';
 
-/** A page, unless it says how it looks as a modal. */
+/** Opens as a page, or as a modal if `modal` is set. */
 export type RevisionTarget = Destination & { modal?: ModalOptions };
 
 const asModal = (target: Destination, modal: ModalOptions): RevisionTarget => ({ ...target, modal });
 
-/** Where a revision is looked at: in its record's own screen, which changes nothing then. */
+/** The screen that shows a revision: the record's own one, in a read-only mode. */
 export function revisionTarget(kind: RegisterType, { type, details }: Revision): RevisionTarget | undefined {
-  // The server gives each kind as its screen takes it.
+  // The server sends the record as its screen expects it.
   const record = details as never;
   switch (kind) {
     case 'deal':
@@ -57,7 +57,7 @@ function calendarTarget(item: CalendarItem & { item_type?: CalendarItemKind }): 
   });
 }
 
-/** The record that was restored, as it is now. An item of the calendar and the parameters open nothing. */
+/** The screen of the restored record. Undefined for calendar items and settings. */
 export function restoredTarget({ type, details }: RevisionRestoreResult): RevisionTarget | undefined {
   const { code, db_key, report_key, content_key } = details;
   if (details.message === 'not_change_to_lead') return contactTarget(details.contact_type, details.contact_code);

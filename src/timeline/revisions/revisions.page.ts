@@ -23,10 +23,10 @@ import { offeredTypes, RevisionFilterComponent } from './revision-filter.compone
 import { RevisionRestoredModalComponent } from './revision-restored-modal.component';
 import { restoredTarget, revisionTarget, type RevisionTarget } from './revision-targets';
 
-/** How long the list waits for a code's next letter, in milliseconds. */
+/** Debounce for the code field, in milliseconds. */
 const TYPING = 250;
 
-/** The states that the agency's records once had: an administrator looks at them and brings them back. */
+/** Administrators look at earlier states of records and restore them. */
 @Component({
   selector: 'revisions-page',
   imports: [
@@ -63,7 +63,7 @@ export class RevisionsPage {
     code: '',
   }));
   protected readonly registerType = computed(() => this.filterRevision().register_type);
-  /** On phones the filter is folded away. */
+  /** Whether the filter is open on phones. */
   protected readonly showFilter = signal(false);
   protected readonly sort = signal<Partial<TableSort> | undefined>({ order_by: 'date', sort_by: 'desc' });
   readonly #query = computed(() =>
@@ -79,7 +79,7 @@ export class RevisionsPage {
         map((page) => ({ rows: page.revisions, cursor: page.cursor })),
       ),
   });
-  /** The head stays while a filter finds nothing; another kind has other columns. */
+  /** The columns, read from the first row. An empty result keeps those of the last one with the same record type. */
   readonly #revisionDetailsKey = linkedSignal<{ type: RegisterType; first: Revision | undefined }, string[]>({
     source: () => ({ type: this.registerType(), first: this.revisions.rows()[0] }),
     computation: ({ type, first }, before) => {
@@ -107,7 +107,7 @@ export class RevisionsPage {
     if (!(await this.#dialogs.confirm(question))) return;
     const result = await this.#ask(this.#service.restoreRevision(type, revisionItem.revision_key), 'wait');
     if (!result) return;
-    // What every form knows of the settings, such as the currency, follows at once.
+    // Update the settings that all forms use, such as the currency.
     if (type === 'parameters') this.#parameters.getParameters().subscribe({ error: () => undefined });
     if (result.details.message) this.#notices.show(result.details.message);
     const target = restoredTarget(result);

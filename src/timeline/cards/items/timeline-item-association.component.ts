@@ -5,7 +5,6 @@ import type { Entry } from '../../entry-details';
 import { CARD } from '../card-base';
 import { contactTarget } from '../entry-targets';
 
-/** Two contacts were linked. */
 @Component({
   selector: 'timeline-item-association',
   imports: [CARD, TranslateKnownPipe],

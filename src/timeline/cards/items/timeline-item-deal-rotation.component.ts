@@ -4,7 +4,7 @@ import type { EntryDetails } from '../../entry-details';
 import { DatedCard } from '../card-base';
 import { EntryCardComponent } from '../entry-card.component';
 
-/** A user has changed how new deals are handed round. */
+/** A user has changed the rotation that distributes new deals. */
 @Component({
   selector: 'timeline-item-deal-rotation',
   imports: [EntryCardComponent, TranslateKnownPipe],

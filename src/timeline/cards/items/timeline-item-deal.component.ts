@@ -14,7 +14,6 @@ const MARKERS: Readonly<Record<string, { icon: string; tone?: string }>> = {
   reopen: { icon: 'refresh' },
 };
 
-/** Something that has happened to a deal. */
 @Component({
   selector: 'timeline-item-deal',
   imports: [EntryCardComponent, TranslateKnownPipe, TranslatePipe],
@@ -62,7 +61,7 @@ const MARKERS: Readonly<Record<string, { icon: string; tone?: string }>> = {
 })
 export class TimelineItemDealComponent {
   readonly timelineDeal = input.required<Entry>();
-  /** The deal whose own timeline this is. */
+  /** The deal that the timeline belongs to, if any. */
   readonly timelineDealId = input<string | null>();
 
   readonly #navigation = inject(Navigation);

@@ -6,10 +6,10 @@ import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { EntryDetails } from '../../entry-details';
 import { CARD, DatedCard } from '../card-base';
 
-/** What an acknowledgement of the privacy policy records, with dashes in between. */
+/** The labels of the values that an acknowledgement of the privacy policy records, separated by dashes. */
 const ACKNOWLEDGED = ['timeline_item_ip_address', 'timeline_item_browser', 'timeline_item_operational_system'];
 
-/** Somebody has come through the agency's site. */
+/** A lead has sent a message through the agency's site. */
 @Component({
   selector: 'timeline-item-lead',
   imports: [CARD, LocalizedDatePipe, SafeHtmlPipe],

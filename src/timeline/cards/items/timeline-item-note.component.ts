@@ -46,7 +46,7 @@ export class TimelineItemNoteComponent extends DatedCard {
   readonly linkName = input<string>();
   readonly eventDetails = input.required<EntryDetails>();
   readonly users = input<readonly UserEntry[]>([]);
-  /** The timeline stands on the deal's own page. */
+  /** True on the deal's own page. */
   readonly openDeal = input<boolean>();
   readonly pipelineType = input<string>();
 

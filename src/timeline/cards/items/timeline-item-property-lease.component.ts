@@ -7,7 +7,6 @@ import { EntryTermComponent } from '../entry-term.component';
 
 const STATUSES = ['ended', 'canceled', 'suspended', 'active', 'reactivated', 'deleted'];
 
-/** A lease has begun, paused or ended. */
 @Component({
   selector: 'timeline-item-property-lease',
   imports: [CARD, ContactAvatarComponent, EntryTermComponent],

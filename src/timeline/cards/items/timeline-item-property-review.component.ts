@@ -5,7 +5,7 @@ import type { EntryDetails } from '../../entry-details';
 import { DatedCard } from '../card-base';
 import { EntryCardComponent } from '../entry-card.component';
 
-/** What an owner has answered when asked whether their property is still as it was. */
+/** An owner's reply to the question whether the data of their property has changed. */
 @Component({
   selector: 'timeline-item-property-review',
   imports: [EntryCardComponent, TranslateKnownPipe, TranslatePipe],

@@ -6,7 +6,7 @@ import type { Entry } from '../../entry-details';
 import { ContactAvatarComponent } from '../contact-avatar.component';
 import { EntryCardComponent } from '../entry-card.component';
 
-/** A visit as its property sees it. */
+/** A visit in the history of its property. */
 @Component({
   selector: 'timeline-item-property-visit',
   imports: [ContactAvatarComponent, EntryCardComponent, LowerCasePipe, TranslatePipe],

@@ -6,7 +6,7 @@ import type { TimelineLink } from '../../timeline-item';
 import { CARD, DatedCard } from '../card-base';
 import { eventTarget } from '../entry-targets';
 
-/** Every event that has no card of its own. */
+/** All events without a card of their own. */
 @Component({
   selector: 'timeline-item-system',
   imports: [CARD, SafeHtmlPipe, TranslateKnownPipe],
@@ -38,7 +38,7 @@ import { eventTarget } from '../entry-targets';
 })
 export class TimelineItemSystemComponent extends DatedCard {
   readonly title = input<string>();
-  /** What an entry of a user's log is about. */
+  /** The record's type. Only set in a user's log. */
   readonly type = input('');
   readonly eventDetails = input.required<EntryDetails>();
   readonly links = input<TimelineLink>();

@@ -40,7 +40,7 @@ export class TimelineItemWhatsappMessageComponent extends DatedCard {
   readonly eventDetails = input<EntryDetails>({});
 
   readonly #texts = inject(TranslateUtils);
-  /** What the system sends by itself may be the key of a text. */
+  /** Automatic messages may be translation keys. */
   protected readonly message = computed(() =>
     linkifyText(this.#texts.translateKnown(this.eventDetails().message ?? '')),
   );
