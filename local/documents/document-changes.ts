@@ -15,6 +15,9 @@ export function contentOf(services: Services, sent: Partial<Document>, before?: 
   if (sent.contacts?.some((contact) => contact.db_id === undefined)) refuseField('contacts.db_id');
   if (sent.lease) content.contract = null;
   else if (sent.contract) content.lease = null;
+  // The reply that the client sends back may have left out names that its user may not see.
+  if (before?.deal?.deal_key === sent.deal?.deal_key) delete content.deal;
+  if (before?.visit?.db_id === sent.visit?.db_id) delete content.visit;
   if (sent.signers) content.signers = signersOf(before?.signers ?? [], sent.signers);
   if (before?.d4sign_uuid || before?.status === 'signed') {
     delete content.text_templates;

@@ -1,3 +1,5 @@
+import { calendarRecords } from '#local/calendar/calendar-records';
+import { knownTexts } from '#local/calendar/calendar-rights';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { contractRecords } from '#local/contracts/contract-records';
 import { seesDeal } from '#local/deals/deal-access';
@@ -32,17 +34,27 @@ export function requireSeen(
   if (named.length) requireLinkable(services, call, named, partiesOf(services, call, after));
 }
 
-/** The deal and the property of a document as they are called today, as far as the user may know them. */
+/** The linked deal, property and visit with their present names and addresses, as far as the user may see them. */
 export function knownLinks(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,
-  { deal, property }: Pick<StoredDocument, 'deal' | 'property'>,
-): Pick<StoredDocument, 'deal' | 'property'> {
-  const agreed = deal && dealRecords(services).get(call.database, deal.deal_key);
-  const home = property && propertyRecords(services).get(call.database, property.db_id);
+  { deal, property, visit }: Pick<StoredDocument, 'deal' | 'property' | 'visit'>,
+): Pick<StoredDocument, 'deal' | 'property' | 'visit'> {
+  const { database } = call;
+  const agreed = deal && dealRecords(services).get(database, deal.deal_key);
+  const item = visit && calendarRecords(services).get(database, visit.db_id);
+  const withAddress = <T extends { db_id?: string; address: string }>(linked: T): T => {
+    const home = linked.db_id ? propertyRecords(services).get(database, linked.db_id) : undefined;
+    return home ? { ...linked, address: knownProperty(call, home).address } : linked;
+  };
   return {
     deal: agreed ? { ...deal, title: seesDeal(services, call, agreed) ? agreed.title : UNNAMED } : deal,
-    property: home ? { ...property, address: knownProperty(call, home).address } : property,
+    property: property && withAddress(property),
+    visit: visit && {
+      ...visit,
+      ...(item && { title: knownTexts(services, call, item).title }),
+      properties: visit.properties.map(withAddress),
+    },
   };
 }
 

@@ -1,4 +1,6 @@
 import { vi } from 'vitest';
+import type { CalendarItem } from '#calendar/calendar-item';
+import type { UserRules } from '#core/user/user-rules';
 import {
   type Document,
   type DocumentFee,
@@ -230,4 +232,38 @@ it('fills a template in for a document that is still being written, from the ver
   expect(await filled('ana', 'locacao-boas-vindas')).toContain(`A sua locação ${lease.code} `);
   expect(await filled('ana', 'contrato-renovacao')).toContain(tenant.name);
   expect(await filled('bruno', 'whatsapp-documento-solicitado')).toMatch(/\{\{cliente\..*\*Distrato\*/s);
+});
+
+it('tells of a linked visit only what the user may see, and keeps what a reply left out', async () => {
+  const { services } = server;
+  const [bruno, home] = [
+    server.as('bruno'),
+    propertyRecords(services).all('serra-azul', { users: { has: 'sofia-camargo' } })[0]!,
+  ];
+  const calendar_item = {
+    type: 'visit',
+    title: `Visita: ${home.address}`,
+    initial_date: '2031-03-01T13:00:00.000Z',
+    properties: [{ db_id: String(home.db_id) }],
+  };
+  const item = (await ana.post<Pick<CalendarItem, 'db_id'>>('/calendar-items', { item_type: 'visit', calendar_item }))
+    .body;
+  const visit = {
+    db_id: String(item.db_id),
+    title: calendar_item.title,
+    properties: [{ db_id: String(home.db_id), code: home.code, address: home.address, thumbnail: null }],
+    initial_date: calendar_item.initial_date,
+    final_date: calendar_item.initial_date,
+    is_passed: false,
+  };
+  const made = await post(ana, '/documents', fillDocument({ name: 'Ficha', visit }));
+  documentRecords(services).update('serra-azul', made.db_id!, { user: 'bruno-nakamura' });
+  const rules = services.documents.get<UserRules>('rules', 'serra-azul:bruno-nakamura')!;
+  const property = { own: 'read', other: 'without_permission', without_link: 'without_permission' } as const;
+  services.documents.set('rules', 'serra-azul:bruno-nakamura', { ...rules, property });
+  const { body: seen } = await bruno.get<Document>(`/document/${made.db_id}`);
+  expect(JSON.stringify(seen)).not.toContain(home.address);
+  await post(bruno, `/document/${made.db_id}`, seen);
+  services.documents.set('rules', 'serra-azul:bruno-nakamura', rules);
+  expect(documentRecords(services).get('serra-azul', made.db_id!)!.visit).toEqual(visit);
 });
