@@ -41,8 +41,13 @@ export function revisesCalendar(services: Services): void {
         const one = putBack(item);
         if (!isOpen(one)) letHistoriesFollow(services, database, one);
       }
-      if (series && went_on) calendarSeries(services).update(database, series, { ended: false });
       const after = putBack(state);
+      const went = series && went_on ? calendarSeries(services).get(database, series) : undefined;
+      if (went)
+        calendarSeries(services).update(database, went.db_id, {
+          ended: false,
+          content: { ...went.content, user: successorOf(services, database, went.content.user) },
+        });
       letHistoriesFollow(services, database, after);
       keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
       return { type: 'calendar', details: {} };

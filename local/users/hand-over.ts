@@ -25,12 +25,13 @@ export function handsOver(services: Pick<Services, 'db'>, area: string, give: Ha
   areas.set(services, (areas.get(services) ?? new Map<string, HandsOver>()).set(area, give));
 }
 
-/** How many records of each area have changed hands. */
-export function handOver(services: Pick<Services, 'db'>, change: HandOver): Record<string, number> {
+/** Gives a user's records to another user. Returns how many each area has given. */
+export function handOver(services: Pick<Services, 'db' | 'documents'>, change: HandOver): Record<string, number> {
+  services.documents.set('successors', `${change.database}:${change.from}`, { to: change.to });
   return Object.fromEntries([...(areas.get(services) ?? [])].map(([area, give]) => [area, give(change)]));
 }
 
-/** Who looks after what a user had: the user, or who took over when they left. A restored record goes there. */
+/** The user, or the colleague who took over their records when they left. Restored records go to them. */
 export function successorOf(
   services: Pick<Services, 'documents'>,
   database: string,
@@ -74,7 +75,6 @@ export function registerHandOver(services: Services): void {
     if (!staffOf(services, database).some(({ uid }) => uid === to)) refuse(400, 'User is inactive');
     return db.transaction(() => {
       const moved = handOver(services, { database, from, to, everything: migration_type === true });
-      documents.set('successors', `${database}:${from}`, { to });
       const details = { title: `${profile(from).fullname} → ${profile(to).fullname}` };
       logUser(services, database, user.uid, { log_type: 'user_migration', action: 'create', details });
       return { moved };

@@ -6,6 +6,7 @@ import { dealRotations } from '#local/deals/rotations/rotation-records';
 import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { notify } from '#local/notifications/notifications';
 import { listedBy, propertyRecords } from '#local/properties/property-records';
+import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { TableReport } from '#reports/report-view';
 
@@ -88,4 +89,29 @@ it('keeps a team that boards are restricted to', async () => {
     status: 409,
     body: { message: 'team_in_use', used_by: expect.arrayContaining([restricted.name]) },
   });
+});
+
+it('restores deleted records to the user who took over, also after an invitation was withdrawn', async () => {
+  const { services } = server;
+  const { body: invited } = await ana.post<{ uid: string }>('/users', { user: { email: 'nina@agencia.exemplo' } });
+  const manager = { id: invited.uid };
+  const { body: contact } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Nair', manager } });
+  const links = [{ contact_id: invited.uid, contact_type: 'user', link_type: 'listing broker' }];
+  const { body: home } = await ana.post<{ db_id: number }>('/properties', {
+    property: { property_type: 'Casa', links },
+  });
+  expect((await ana.delete(`/person/${contact.db_id}`)).status).toBe(200);
+  expect((await ana.delete(`/property/${home.db_id}`)).status).toBe(200);
+  expect((await ana.delete(`/user/${invited.uid}`)).status).toBe(200);
+  for (const [kind, { db_id }] of [
+    ['contact', contact],
+    ['property', home],
+  ] as const) {
+    const [last] = revisionRecords(services)
+      .all(AGENCY, { kind, record: String(db_id) }, ['at'])
+      .reverse();
+    expect(await ana.post(`/revision/${kind}/${last!.db_id}`)).toMatchObject({ status: 200 });
+  }
+  expect(contactRecords(services).get(AGENCY, contact.db_id)!.manager).toBe('ana-martins');
+  expect(propertyRecords(services).get(AGENCY, home.db_id)!.links).toEqual([listedBy('ana-martins')]);
 });
