@@ -28,7 +28,7 @@ test('a document is made from a template, linked to a lease and sent to be signe
   await form(page).locator('#next-btn').click();
   await expect(complaint(page)).toContainText('Falta o documento');
 
-  // The text follows a lease that is linked after it was picked.
+  // The text is filled in again after a lease is linked.
   await button(form(page), 'Usar um modelo de texto').click();
   await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
   await expect(form(page).locator('rich-editor')).toContainText('{{locacao.aluguel}}');
@@ -236,7 +236,7 @@ test('a file that did not arrive is sent again; a colleague only reads the docum
   await expect(form(colleague)).toContainText('Você pode ver este documento, mas não alterá-lo.');
   await expect(form(colleague).locator('#conclude-btn')).toHaveCount(0);
 
-  // Deleted meanwhile, it goes from the list as well.
+  // Opening a deleted document also removes it from the list.
   faults.expect(/404/);
   await button(form(colleague), 'Fechar').click();
   documentRecords(product.services).remove(AGENCY, report!.db_id);

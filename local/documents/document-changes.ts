@@ -8,14 +8,17 @@ import { plainFields, type StoredDocument, type StoredSigner } from './document-
 
 type Content = Partial<Pick<StoredDocument, (typeof plainFields)[number] | 'document_type' | 'files' | 'signers'>>;
 
-/** What a sent document changes; fields that it doesn't name stay. What has been given away to be signed keeps its kind, files and text. */
+/**
+ * The fields to store. Fields that the client didn't send stay as they are, and after sending so do kind, files and
+ * texts.
+ */
 export function contentOf(services: Services, sent: Partial<Document>, before?: StoredDocument): Content {
   const content: Content = {};
   for (const field of plainFields) if (sent[field] !== undefined) Object.assign(content, { [field]: sent[field] });
   if (sent.contacts?.some((contact) => contact.db_id === undefined)) refuseField('contacts.db_id');
   if (sent.lease) content.contract = null;
   else if (sent.contract) content.lease = null;
-  // The reply that the client sends back may have left out names that its user may not see.
+  // The client sends back a reply in which names may be hidden from its user.
   if (before?.deal?.deal_key === sent.deal?.deal_key) delete content.deal;
   if (before?.visit?.db_id === sent.visit?.db_id) delete content.visit;
   if (sent.signers) content.signers = signersOf(before?.signers ?? [], sent.signers);
@@ -29,7 +32,10 @@ export function contentOf(services: Services, sent: Partial<Document>, before?: 
   return { ...content, document_type: kind, files: files.map((file) => checkedFile(services, file, kind)) };
 }
 
-/** The signers as the client has ordered them. Who has signed stays as they are; what the signature service knows is its own. */
+/**
+ * The signers in the client's order. Signers who have signed stay unchanged, and clients can't set what the signature
+ * service has set.
+ */
 function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigner[]): StoredSigner[] {
   const known = new Map(before.map((signer) => [signer.contact_id, signer]));
   const listed = sent.flatMap((signer): StoredSigner[] => {
@@ -37,7 +43,7 @@ function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigne
     if (old?.status === 'signed') return [old];
     return signer.action === 'DELETE' ? [] : [changed(old, chosenFields(signer))];
   });
-  // Whom somebody else has added meanwhile stays; who goes is named.
+  // Keep signers whom a colleague has added meanwhile. Clients mark the removed ones with "DELETE".
   const missing = before.filter((signer) => !sent.some(({ contact_id }) => String(contact_id) === signer.contact_id));
   return [...listed, ...missing].map((signer, i) => ({ ...signer, position: i + 1 }));
 }
@@ -45,7 +51,7 @@ function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigne
 const reachOf = ({ authentication_method: by, signer_email, signer_number }: StoredSigner): string =>
   JSON.stringify([by, by === 'email' ? signer_email : signer_number?.number]);
 
-/** At another address nobody has been told yet, so a notice can go there at once. */
+/** Forgets the last notice when the signer's address has changed, so that a reminder can go out at once. */
 function changed(old: StoredSigner | undefined, chosen: StoredSigner): StoredSigner {
   if (!old || reachOf(old) === reachOf(chosen)) return { ...old, ...chosen };
   const { notified_at: _at, message_status: _status, ...known } = old;

@@ -6,7 +6,7 @@ import type { Services } from '#local/services';
 
 const MB = 1_000_000;
 
-/** The file that an address of ours leads to. */
+/** The stored file behind an address of the file service. */
 function fileAt({ files }: Pick<Services, 'files'>, address: string): StoredFile | undefined {
   const { pathname, searchParams } = new URL(address, 'http://here');
   return pathname.startsWith('/files/')
@@ -17,7 +17,10 @@ function fileAt({ files }: Pick<Services, 'files'>, address: string): StoredFile
 const sizeText = (bytes: number): string =>
   bytes < MB ? `${Math.ceil(bytes / 1000)} kB` : `${(bytes / MB).toFixed(1).replace('.', ',')} MB`;
 
-/** A file with its fingerprint; any other address of the web is a link. The signature service takes smaller files than we do. */
+/**
+ * Adds the fingerprint of a stored file; other web addresses become links. Files to be signed must be smaller than
+ * others.
+ */
 export function checkedFile(
   services: Pick<Services, 'files'>,
   { name, url, file_type }: DocumentFile,

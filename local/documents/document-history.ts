@@ -4,7 +4,7 @@ import type { StoredDocument } from './document-records.ts';
 
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
 
-/** Everything that a document belongs to tells what has become of it. */
+/** Writes an entry into the history of each record and contact that the document is linked to. */
 export function tellDocument(
   services: Pick<Services, 'db'>,
   database: string,

@@ -21,7 +21,10 @@ const contactsOf = ({ contacts, signers }: People): string[] =>
     .filter(({ contact_type }) => contact_type !== 'user')
     .map(({ db_id }) => db_id);
 
-/** Nobody names a property or a contact that they may not see, unless a linked record shows them its people. */
+/**
+ * Refuses newly named contacts and properties that the user may not see. The people of a linked lease, contract or
+ * property are allowed.
+ */
 export function requireSeen(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,

@@ -33,7 +33,7 @@ export const plainFields = fieldNames<Exclude<keyof Document, RuledField>>({
 export interface StoredSigner extends Omit<DocumentSigner, 'action'> {
   /** When the last notice went out. */
   notified_at?: string;
-  /** When the signer, who is only played here, will sign. */
+  /** When this simulated signer will sign. */
   signs_at?: string;
 }
 
@@ -47,13 +47,13 @@ export interface StoredDocument
   signers: StoredSigner[];
   /** The contacts who were removed before they had signed, though the document is an agreement with them. */
   missing_parties?: string[];
-  /** The uid of whose document it is. */
+  /** The owner's uid. */
   user: string;
   created_at: string;
   updated_at: string;
 }
 
-/** The next time at which somebody signs. */
+/** When the next signer will sign; empty if nobody will. */
 const nextSignature = ({ status, signers }: StoredDocument): string =>
   status === 'waiting_signature'
     ? (signers.flatMap((signer) => (signer.status === 'pending' && signer.signs_at) || []).sort()[0] ?? '')

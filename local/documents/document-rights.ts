@@ -6,7 +6,7 @@ import type { StoredDocument } from './document-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
 
-/** The user's level on a document: their own, or somebody else's. */
+/** The rules hold one level for the user's own documents and one for those of colleagues. */
 export function levelOnDocument({ user, rules }: Caller, document: Pick<StoredDocument, 'user'>): AccessLevel {
   if (rules.admin) return 'admin';
   return (document.user === user.uid ? rules.document?.own : rules.document?.other) ?? 'without_permission';
@@ -21,7 +21,7 @@ export function requireOnDocument(
   return allows(level, needed) ? level : refuse(403, 'notPermitted');
 }
 
-/** Whose documents a list may show; nothing for those who see all. */
+/** The condition for lists of users who may only see their own documents. */
 export function onlyOwn({ user, rules }: Caller): { user?: string } {
   return rules.admin || allows(rules.document?.other, 'read') ? {} : { user: user.uid };
 }

@@ -18,7 +18,7 @@ import { enroll, notifySigner, sendToSignature, signaturesAt } from './signature
 type Caller = Pick<Call, 'user' | 'database' | 'rules'>;
 type New = Omit<StoredDocument, 'db_id' | 'code'>;
 
-/** The statuses that users choose themselves. A document only comes into the others by what is done with it. */
+/** Statuses that a request may set. The others follow from sending or signing the document. */
 const CHOSEN: Record<DocumentKindEnum, readonly DocumentStatusEnum[]> = {
   electronic_signature: ['draft', 'canceled'],
   face_to_face_signature: ['draft', 'waiting_signature', 'signed', 'canceled'],
@@ -27,7 +27,7 @@ const CHOSEN: Record<DocumentKindEnum, readonly DocumentStatusEnum[]> = {
   request_document: ['draft'],
 };
 
-/** What histories call it when a document has come into a status. */
+/** The history entry for each status that gets one. */
 export const statusTitles: Partial<Record<DocumentStatusEnum, string>> = {
   waiting_signature: 'document_waits_for_signature',
   signed: 'document_signed',
@@ -37,7 +37,7 @@ export const statusTitles: Partial<Record<DocumentStatusEnum, string>> = {
   file_save: 'document_file_added',
 };
 
-/** Stores a new document, or what the sent one names of a known one, and does what its status asks for. */
+/** Stores a new document, or the changes of `before`, and sends it out if the requested status says so. */
 export function saveDocument(
   services: Services,
   call: Caller,
@@ -49,7 +49,7 @@ export function saveDocument(
   const wish = sent.status ?? before?.status ?? 'file_save';
   if (before?.status === 'signed' && wish !== 'signed')
     refuse(400, wish === 'canceled' ? 'documentIsFinished' : 'documentIsSigned');
-  // Whoever began to edit before somebody else sent or canceled it would undo that.
+  // A colleague has sent or canceled the document since this user opened it. Saving would undo that.
   if (
     before &&
     hasGoneOut(before) &&
@@ -77,7 +77,7 @@ export function newDocument(uid: string, created_at: string): New {
   return { ...blank, signers: [], user: uid, created_at, updated_at: created_at };
 }
 
-/** What a document's new status brings about. */
+/** The fields that change with the requested status. Sending also notifies the signers. */
 function outcomeOf(
   services: Services,
   database: string,
@@ -107,12 +107,12 @@ function outcomeOf(
   const missing_parties = [...(before?.missing_parties ?? []), ...parties.map(({ contact_id }) => contact_id)].filter(
     (id, i, all) => !stay.includes(id) && all.indexOf(id) === i,
   );
-  // Who joins the signers of a document that is out gets their notice now.
+  // Signers who were added after the document was sent are notified now.
   const enrolled = signers.map((signer) => enroll(signer, now));
   return { missing_parties, ...signaturesAt({ signers: enrolled, missing_parties }, new Date(now).toISOString()) };
 }
 
-/** A copy that can be changed and sent anew. */
+/** Stores a copy that can be edited and sent again. */
 export function duplicateDocument(services: Services, call: Caller, original: StoredDocument): StoredDocument {
   const { document_type, files, signers } = original;
   const content = pick(original, plainFields);
@@ -120,7 +120,7 @@ export function duplicateDocument(services: Services, call: Caller, original: St
   return saveDocument(services, call, { ...content, document_type, files, signers, status });
 }
 
-/** Everybody signs whose time has come. Whoever reads documents calls it first. */
+/** Simulates the signers: those whose time has come sign now. Call it before reading documents. */
 export function letSignersSign(services: Services, database: string): void {
   const now = new Date().toISOString();
   services.db.forEach(

@@ -120,7 +120,7 @@ it('reminds a signer once an hour, and reaches nobody without an address', async
   const ask = async (): Promise<unknown> =>
     (await client.post(`/document/${db_id}/signer/${out[1]!.d4sign_key_signer}/resend`)).body;
   expect(await ask()).toEqual({ message: 'Signer is out of reach' });
-  // Whoever corrects an address needn't wait for the hour.
+  // After the address was corrected, a reminder can go there at once.
   await post(client, `/document/${db_id}`, { signers: out.with(1, { ...out[1]!, signer_email: 'c@d.exemplo' }) });
   expect(await ask()).toEqual({});
   expect(await ask()).toEqual({ message: 'You can send another after 60 minutes' });
@@ -142,7 +142,7 @@ it('keeps what was given away to be signed, and who has signed it', async () => 
   const removed = out.signers.map((signer) => ({ ...signer, action: 'DELETE' as const }));
   const after = await post(ana, `/document/${out.db_id}`, { ...out, name: 'Outro nome', files: [], signers: removed });
   expect([after.name, after.files, after.signers]).toEqual(['Outro nome', out.files, [out.signers[0]]]);
-  // A party is missing until it is asked again. Without a witness who was waited for, the rest have signed.
+  // A removed party must be added and sign again. A removed witness isn't needed for the document to be signed.
   expect(after.status).toBe('waiting_signature');
   const path = `/document/${out.db_id}`;
   const back = out.signers.map((signer) => ({ ...signer, item_action: '5' }));

@@ -125,7 +125,7 @@ function toDocument(services: Services, call: Caller, stored: StoredDocument): D
   };
 }
 
-/** Lists go without the texts, which are long. */
+/** Lists leave out the texts, which are long. */
 function toRow(services: Services, call: Caller, stored: StoredDocument): DocumentSummary {
   const { text_templates: _texts, ...row } = toDocument(services, call, stored);
   return row;

@@ -9,14 +9,14 @@ import { documentRecords, type StoredDocument, type StoredSigner } from './docum
 type Needs = Pick<Services, 'db'>;
 
 const MINUTE = 60_000;
-/** Between two notices to the same person. */
+/** Minutes between two notices to the same signer. */
 const PAUSE = 60;
-/** The signers here are nobody: one after the other they sign within some minutes. */
+/** Simulated signers sign one after the other, each this many minutes after the one before. */
 const SIGNS_AFTER = 3;
 
 const PRICES = { document: 6.9, sms: 0.35, whatsapp: 0.9 };
 
-/** Nothing is charged for an agency's first document. */
+/** An agency's first document is free. */
 export function documentFee(
   services: Needs,
   database: string,
@@ -36,7 +36,7 @@ function isReached({ authentication_method, signer_email, signer_number }: Store
   return number.replace(/\D/g, '').length >= (country_code === '+55' ? 10 : 7);
 }
 
-/** Tells a signer that something waits for them. Who can't be reached never signs. */
+/** Marks the signer as notified. A simulated signer without a valid address never signs. */
 export function notifySigner(signer: StoredSigner, now: number, signs = true): StoredSigner {
   const { signs_at: _, ...rest } = signer;
   const reached = isReached(signer);
@@ -48,13 +48,16 @@ export function notifySigner(signer: StoredSigner, now: number, signs = true): S
   };
 }
 
-/** Lets the service know a signer; those that it knows stay as they are. */
+/** Registers and notifies a signer whom the signature service doesn't know yet. */
 export const enroll = (signer: StoredSigner, now: number): StoredSigner =>
   signer.d4sign_key_signer
     ? signer
     : notifySigner({ ...signer, status: 'pending', d4sign_key_signer: randomUUID() }, now);
 
-/** Hands a document over to be signed. An agency's first one only has a safe made, which stands when it is sent again. */
+/**
+ * Sends a document to be signed. An agency's first document only requests its safe, the service's folder for the
+ * agency; the user sends it again when the safe is ready.
+ */
 export function sendToSignature(
   services: Needs,
   database: string,
@@ -76,7 +79,7 @@ export function sendToSignature(
   };
 }
 
-/** Reminds a signer, but not every moment. */
+/** Reminds a signer, at most once an hour. */
 export function remind(document: StoredDocument, key: string): StoredSigner[] {
   const now = Date.now();
   const signer =
@@ -90,7 +93,7 @@ export function remind(document: StoredDocument, key: string): StoredSigner[] {
   return document.signers.map((one) => (one === signer ? reminded : one));
 }
 
-/** The signers as they stand at a time: who was to sign by then has signed. An agreement that lacks a party isn't signed. */
+/** The signers at a given time. The document is signed when all of them have signed and no party is missing. */
 export function signaturesAt(
   { signers, missing_parties = [] }: Pick<StoredDocument, 'signers' | 'missing_parties'>,
   now: string,

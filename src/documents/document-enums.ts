@@ -1,4 +1,4 @@
-/** The kinds of document; each is the key of its name. */
+/** Each kind is also the translation key of its name. */
 export const DocumentKindEnum = {
   electronic_signature: 'electronic_signature',
   face_to_face_signature: 'face_to_face_signature',
@@ -8,10 +8,10 @@ export const DocumentKindEnum = {
 } as const;
 export type DocumentKindEnum = keyof typeof DocumentKindEnum;
 
-/** How far a document is; each is the key of its name. */
+/** Each status is also the translation key of its name. */
 export const DocumentStatusEnum = {
   draft: 'draft',
-  /** The signature service has no place for the agency's documents yet. */
+  /** The signature service is creating the agency's safe, its folder for documents. */
   pending_safe_creation: 'pending_safe_creation',
   send_to_signature: 'send_to_signature',
   waiting_signature: 'waiting_signature',
@@ -25,7 +25,7 @@ export const DocumentStatusEnum = {
 } as const;
 export type DocumentStatusEnum = keyof typeof DocumentStatusEnum;
 
-/** Where a document was made. */
+/** Which part of the product created the document. */
 export const DocumentSignatureProviderEnum = {
   kavori: 'kavori',
   digital_real_estate: 'digital_real_estate',

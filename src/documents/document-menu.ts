@@ -10,10 +10,10 @@ const isCancelled = ({ status }: Pick<Document, 'status'>): boolean => status ==
 export const isForSignature = ({ document_type }: Pick<Document, 'document_type'>): boolean =>
   document_type === 'electronic_signature' || document_type === 'face_to_face_signature';
 
-/** Whether a cancellation was refused because everybody has signed meanwhile. */
+/** Whether the server refused to cancel the document because everyone has signed it. */
 export const isFinished = (message: string): boolean => message.includes(documentRefusals.documentIsFinished);
 
-/** What can be done with a document of the list. A copy is a new document, so it takes the right to make one. */
+/** The menu of a document in the list. Duplicating needs the right to create documents. */
 export function menuItems(document: Standing, may: MayDo, mayCreate: boolean): PopoverMenuItem[] {
   const { status, d4sign_uuid } = document;
   const deletable = isForSignature(document)

@@ -9,13 +9,13 @@ export interface MayDo {
   delete: boolean;
 }
 
-/** What the user is offered; the server checks every request for itself. */
+/** What screens offer to the user. The server checks every request itself. */
 @Injectable({ providedIn: 'root' })
 export class DocumentRights {
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
 
-  /** Without a document: on a new one, which is the user's own. */
+  /** Without a document: the user's rights on a new one. */
   on(document?: Pick<Document, 'user'>): MayDo {
     const own = !document || document.user?.uid === this.#user()?.uid;
     const level = this.#level((rules) => rules.document?.[own ? 'own' : 'other']);

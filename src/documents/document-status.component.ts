@@ -12,7 +12,7 @@ const COLORS: Partial<Record<string, string>> = {
   file_save: 'primary',
 };
 
-/** How a document or a signer stands, in words and in color. */
+/** The status of a document or a signer, as a colored text. */
 @Component({
   selector: 'document-status',
   imports: [TranslatePipe],
@@ -22,7 +22,7 @@ const COLORS: Partial<Record<string, string>> = {
 })
 export class DocumentStatusComponent {
   readonly status = input.required<string>();
-  /** The key of other words than the status's own. */
+  /** A translation key to show instead of the status. */
   readonly text = input('');
 
   protected readonly color = computed(() => COLORS[this.status()] ?? '');

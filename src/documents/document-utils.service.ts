@@ -11,10 +11,10 @@ import { isFinished, menuItems } from './document-menu';
 import { DocumentRights } from './document-rights';
 import { DocumentService } from './document.service';
 
-/** What is done to one document outside its form. The list hears of it through the two streams. */
+/** Actions on one document outside its form. Lists subscribe to the two subjects. */
 @Injectable({ providedIn: 'root' })
 export class DocumentUtilsService {
-  /** Documents have changed on the server. */
+  /** Emits after documents have changed on the server. */
   readonly updateEmit = new Subject<void>();
   readonly showLoading = new Subject<boolean>();
 
@@ -48,7 +48,7 @@ export class DocumentUtilsService {
 
   async cancelDocument(document: DocumentSummary): Promise<void> {
     if (!(await this.documentConfirmation('document_cancel', document))) return;
-    // The row may be older than what a colleague has saved.
+    // Read it again: a colleague may have saved it since the list was read.
     const request = this.#documents
       .getDocument(document.db_id!)
       .pipe(switchMap((now) => this.#documents.updateDocument({ ...now, status: 'canceled' })));
@@ -58,7 +58,7 @@ export class DocumentUtilsService {
     this.#notices.error(
       finished ? 'document_cancel_error_has_already_signed' : reasonOf(error, 'document_cancel_error'),
     );
-    // The row still shows it as waiting.
+    // The row still shows that it waits for signatures.
     if (finished) this.updateEmit.next();
   }
 
@@ -79,7 +79,7 @@ export class DocumentUtilsService {
   }
 
   async #openForm(documentId?: string): Promise<void> {
-    // A double click on a row opens it once.
+    // The second click of a double click must not open a second form.
     if (this.#formIsOpen) return;
     this.#formIsOpen = true;
     const changed = await this.#navigation
@@ -88,7 +88,7 @@ export class DocumentUtilsService {
     if (changed) this.updateEmit.next();
   }
 
-  /** Gives the failure, if there is one. */
+  /** Returns the error if the request failed. */
   async #send(request: Observable<unknown>): Promise<RequestError | undefined> {
     this.showLoading.next(true);
     try {
@@ -103,6 +103,6 @@ export class DocumentUtilsService {
   }
 }
 
-/** Only a refusal has words that are meant for people. */
+/** Only messages of a 400 are meant for users. */
 const reasonOf = ({ status, message }: RequestError, otherwise: string): string =>
   status === 400 && message !== String(status) ? message : otherwise;

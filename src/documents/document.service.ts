@@ -5,7 +5,7 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { Document, DocumentFee, DocumentList, DocumentListFilter, DocumentSummary } from './document';
 
-/** The agency's documents on the server. Failures are the request's own. */
+/** Reads and writes the agency's documents. Errors are those of the requests. */
 @Injectable({ providedIn: 'root' })
 export class DocumentService {
   readonly #requests = inject(RequestService);
@@ -19,7 +19,7 @@ export class DocumentService {
     return this.#get(one(id));
   }
 
-  /** The answer tells the status that the document has been given. */
+  /** The server may change the status. */
   insertDocument(document: Document): Observable<Document> {
     return this.#post('/documents', document);
   }
@@ -36,12 +36,12 @@ export class DocumentService {
     return this.#post(`${one(db_id)}/duplicate`);
   }
 
-  /** Reminds one signer, whom the signature service knows by the key. */
+  /** `signerKey` is the signer's key at the signature service. */
   resendMessage(id: string, signerKey: string): Observable<unknown> {
     return this.#post(`${one(id)}/signer/${encodeURIComponent(signerKey)}/resend`);
   }
 
-  /** The agency's prices; the first value is that of a document. */
+  /** The first value is the price of a document. */
   getDocumentFee(): Observable<{ fee: DocumentFee; values: { value: number }[] }> {
     return this.#get('/document-fee');
   }

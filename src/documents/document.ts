@@ -17,7 +17,7 @@ export interface DocumentContact {
   profile_image_url: string | null;
 }
 
-/** A contact as some screen has picked it: one address or several, under one name or another. */
+/** A picked contact. Screens name its addresses and phones differently, and give one or several. */
 export interface PickedContact {
   db_id: string | number;
   type?: string;
@@ -40,13 +40,13 @@ export interface DocumentSigner {
   position: number;
   signer_email: string;
   signer_number: Phone;
-  /** How the signer is reached and proves who they are. */
+  /** How the signer receives the document and proves their identity. */
   authentication_method: 'email' | 'sms' | 'whats';
-  /** The part that the signer plays, "1" to "13". */
+  /** The signer's role, "1" to "13". */
   item_action: string;
   action?: EntryAction;
   status?: 'pending' | 'signed';
-  /** What has become of the last notice. */
+  /** What happened to the last notice. */
   message_status?: 'not_delivered' | 'delivered' | 'read';
   /** The signer's key at the signature service, once it knows them. */
   d4sign_key_signer?: string;
@@ -57,18 +57,18 @@ export interface DocumentFile {
   /** A media type, or "link" for an address. */
   file_type: string;
   url: string;
-  /** As people read it: "184 kB". */
+  /** For example "184 kB". */
   size?: string;
   /** The fingerprint of the stored file. */
   cript_sha256?: string;
-  /** Of a file that the store doesn't have yet. */
+  /** Set while the file is being uploaded, or after that failed. */
   status?: 'in_transfer' | 'error';
 }
 
 export interface DocumentTextTemplate {
-  /** Of the template that the text came from. */
+  /** The template's title. */
   title: string;
-  /** Markup. */
+  /** HTML. */
   content: string;
 }
 
@@ -89,9 +89,11 @@ export interface DocumentVisit {
   is_passed: boolean;
 }
 
-/** Files or a text that belong to the agency's records, and what is asked of those they are for: to sign, to read, to send something. */
+/**
+ * Files or a text that belong to records of the agency. People may be asked to sign it, to read it or to send a file.
+ */
 export interface Document {
-  /** Null until the server knows the document. */
+  /** Null for a new document. */
   db_id: string | null;
   name: string;
   document_type: DocumentKindEnum;
@@ -109,14 +111,14 @@ export interface Document {
   contract: DocumentAgreement | null;
   visit: DocumentVisit | null;
   user: Pick<UserProfile, 'uid' | 'fullname' | 'email' | 'profile_image_url'> | null;
-  /** The document's key at the signature service, once it knows it. */
+  /** The document's key at the signature service, once it was sent there. */
   d4sign_uuid: string | null;
   created_at: string | null;
-  /** No signature service was asked: this machine answers in its place. */
+  /** True if the local services only simulate the signature service. */
   simulated?: boolean;
 }
 
-/** What the documents screen asks for; its headings and its filter change it. */
+/** The filter and the order of the documents list. */
 export interface DocumentListFilter {
   document_type?: DocumentKindEnum | 'all';
   status?: DocumentStatusEnum | 'all';
@@ -124,11 +126,11 @@ export interface DocumentListFilter {
   sort_by?: 'asc' | 'desc';
   property_id?: string;
   contact_id?: string;
-  /** Where the list goes on. */
+  /** Where the next page begins. */
   cursor?: string;
 }
 
-/** A row of a list has no texts; saving it leaves them as they are. */
+/** A row of the list. The server keeps the texts when a row is saved without them. */
 export type DocumentSummary = Omit<Document, 'text_templates'>;
 
 export interface DocumentList {
@@ -138,14 +140,14 @@ export interface DocumentList {
   count: number;
 }
 
-/** What the agency pays for each signer, and whether its next document costs nothing. */
+/** The agency's prices for messages, and whether its next document is free. */
 export interface DocumentFee {
   sms_value: number;
   whatsapp_value: number;
   free_document: boolean;
 }
 
-/** What sending the document will cost. The first value is the price of the document itself. */
+/** What it costs to send the document. The first value is the price of the document itself. */
 export interface DocumentFeeValues {
   values?: { value: number }[];
   sms_value: number;
@@ -156,7 +158,7 @@ export interface DocumentFeeValues {
 
 export const emptyTextTemplate: DocumentTextTemplate = { title: '', content: '' };
 
-/** A new document, or a given one with every known field. */
+/** Fills every known field, for a new or a given document. */
 export function fillDocument(given: Partial<Document> = {}): Document {
   const defaults: Document = {
     db_id: null,
@@ -184,7 +186,7 @@ export function fillDocument(given: Partial<Document> = {}): Document {
 const first = <T>(value: T | T[] | null | undefined): T | undefined =>
   Array.isArray(value) ? value[0] : (value ?? undefined);
 
-/** The signers with one more at their end, unless the contact is among them already. */
+/** Adds the contact as the last signer, unless they are one already. */
 export function withSigner(signers: readonly DocumentSigner[], contact: PickedContact): DocumentSigner[] {
   const id = String(contact.db_id);
   if (signers.some((signer) => String(signer.contact_id || signer.signer['contact_id']) === id)) return [...signers];

@@ -6,12 +6,12 @@ import type { Property } from '#properties/property';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    /** Closes with the document's key once it was saved or deleted. */
+    /** Closes with the document's key if the document was saved or deleted. */
     DocumentFormComponent: Opens<
       {
         documentId?: RecordKey;
         goToStep?: number;
-        /** The kind that a new document begins with; it is linked to the records that follow. */
+        /** The kind of the new document. It is linked to the records below. */
         documentType?: string;
         property?: Property;
         contact?: CalendarParent;

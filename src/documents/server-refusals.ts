@@ -7,6 +7,6 @@ export const documentRefusals = {
   largerThan10MB: 'document_file_larger_than_10mb',
   largerThan25MB: 'document_file_larger_than_25mb',
   signerOutOfReach: 'Signer is out of reach',
-  /** The minutes follow. */
+  /** The number of minutes follows. */
   signerMustWait: 'You can send another after',
 } as const;

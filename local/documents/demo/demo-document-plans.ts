@@ -9,19 +9,19 @@ import type { StoredLease } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 
-/** A document of the demo, before it has files and signers. */
+/** A demo document before its file and signers are created. */
 export interface DemoDocumentPlan extends Partial<Pick<Document, 'deal' | 'lease' | 'contract' | 'text_templates'>> {
   name: string;
   kind: DocumentKindEnum;
   status: DocumentStatusEnum;
   day: Day;
   user: string;
-  /** The keys of those whom it is for. */
+  /** Keys of its contacts, who are also its signers. */
   who: readonly number[];
   property?: number | null;
-  /** How many of them have signed what waits for the others. */
+  /** How many of them have signed a document that is still waiting for the others. */
   signed?: number;
-  /** What the paper says; without it there is no file. */
+  /** The text of its file. Without it the document has no file. */
   lines?: readonly string[];
 }
 
@@ -30,7 +30,7 @@ const ownersOf = (property: StoredProperty | undefined): number[] => (property?.
 const placeOf = (property: StoredProperty | undefined): string =>
   [property?.address, property?.address_complement].filter(Boolean).join(', ');
 
-/** Every contract has been signed, or is on its way there. */
+/** One document for each contract. */
 export function contractPapers(
   services: Services,
   { database, story }: DemoAgency,
@@ -57,7 +57,7 @@ export function contractPapers(
   });
 }
 
-/** A lease comes with its agreement and with a report on the state of the home. */
+/** An agreement and an inspection report for each lease. */
 export function leasePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoDocumentPlan[] {
   const leases = book
     .all<StoredLease>('lease')
@@ -102,7 +102,7 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
   });
 }
 
-/** Most owners have put into writing that the agency may offer their home. */
+/** For most properties, the owner's permission to offer it. */
 export function homePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoDocumentPlan[] {
   const homes = propertyRecords(services).all(database, {
     building: false,
@@ -135,7 +135,7 @@ export function homePapers(services: Services, { database }: DemoAgency, book: D
 const DRAFT = `<h2>Contrato de locação residencial</h2><p>As partes ajustam a locação do studio da Rua Aspicuelta, 345, pelo prazo de 30 meses.</p>
 <ol><li>O aluguel mensal é de R$ 2.950,00.</li><li>A garantia será definida até a assinatura.</li></ol>`;
 
-/** What the deals that are under way need from their people. */
+/** Proposals, requested papers and drafts of open deals. */
 export function dealPapers(book: DemoBook): DemoDocumentPlan[] {
   const of = (
     key: string,

@@ -11,7 +11,7 @@ import { tellDocument } from '../document-history.ts';
 import { documentRecords, type StoredSigner } from '../document-records.ts';
 import { newDocument, statusTitles } from '../document-saving.ts';
 
-/** The papers that the agency's contracts, leases, homes and deals have. */
+/** Writes documents for the agency's contracts, leases, properties and deals. */
 export function writeDemoDocuments(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
   const plans = contractPapers(services, agency, book);

@@ -34,7 +34,7 @@ function written(day: Day): string {
   return `${date} de ${MONTHS[month - 1]} de ${year}`;
 }
 
-/** Puts a page that looks like the agency's papers into the file store. */
+/** Writes the document as a PDF into the file store. */
 export function putPaper(
   services: Pick<Services, 'files'>,
   database: string,

@@ -15,7 +15,7 @@ import { secondStepFault, signerFaults } from './signers/signer-rules';
 
 type Edit = (document: Document) => Partial<Document>;
 
-/** The document that a wizard works on, and what may still be changed of it. Both steps write into it at once. */
+/** The document in the wizard, and what the user may still change of it. Both steps write to it directly. */
 @Injectable()
 export class DocumentDraft {
   readonly #rights = inject(DocumentRights);
@@ -28,18 +28,18 @@ export class DocumentDraft {
   readonly #reads = signal(0);
 
   readonly document = this.#document.asReadonly();
-  /** As the server has it; nothing while it is new. */
+  /** The document as stored; undefined while it is new. */
   readonly stored = this.#stored.asReadonly();
   readonly documentState = computed(() => (this.stored() ? DocumentStateEnum.EDIT : DocumentStateEnum.CREATE));
   readonly may = computed(() => this.#rights.on(this.stored()));
   readonly changed = computed(() => differ(this.document(), this.#untouched()));
-  /** What a link brings along is still on its way. */
+  /** True while people or a property of a linked record are being read. */
   readonly reading = computed(() => this.#reads() > 0);
   readonly fields = form(this.#document, (document) => required(document.name, { message: 'document_name_required' }));
 
   readonly #goneOut = computed(() => !!this.stored() && hasGoneOut(this.stored()!));
   readonly editLinksPermitted = computed(() => this.may().write && !this.#goneOut());
-  /** What was asked for can be put with its request when it has come. */
+  /** A requested file can still be added after the request was sent. */
   readonly editContentPermitted = computed(
     () => this.editLinksPermitted() || (this.may().write && this.stored()?.status === 'waiting_file_attach'),
   );
@@ -49,7 +49,7 @@ export class DocumentDraft {
       (this.may().write && ['waiting_signature', 'pending_safe_creation'].includes(this.stored()?.status ?? '')),
   );
 
-  /** False while a save is made only to write to a signer by WhatsApp. */
+  /** False during a save whose only purpose is a WhatsApp message to a signer. */
   readonly signerEmailNecessary = signal(true);
   readonly signerFaults = computed(() =>
     this.editSignersPermitted() ? signerFaults(this.document(), this.signerEmailNecessary()) : [],
@@ -71,13 +71,13 @@ export class DocumentDraft {
     this.#document.update((document) => ({ ...document, ...edit(document) }));
   }
 
-  /** For what nobody has typed: it is no reason to ask before leaving. */
+  /** Changes the document without counting it as edited, so that closing asks no question. */
   follow(edit: Edit): void {
     this.change(edit);
     this.#untouched.update((document) => ({ ...document, ...edit(document) }));
   }
 
-  /** Nobody saves meanwhile. A failure is told, and leaves the links that are made. */
+  /** Blocks saving until the answer has come. A failure shows a notice and changes nothing. */
   async read<T>(answer: Promise<T>, failure: string): Promise<T | undefined> {
     this.#reads.update((count) => count + 1);
     try {
@@ -90,7 +90,7 @@ export class DocumentDraft {
     }
   }
 
-  /** Links the property that the linked deal is about, unless another deal or property is chosen meanwhile. */
+  /** Links the deal's property, unless the user links another deal or property meanwhile. */
   async linkPropertyOfDeal(): Promise<void> {
     const { deal, property: before } = this.document();
     if (!deal) return;

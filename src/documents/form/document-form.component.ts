@@ -44,7 +44,7 @@ type Params = ParamsOf<'DocumentFormComponent'>;
 const SIGNED = { title: 'document_already_signed', message: 'document_already_signed_reload_text' };
 const CHANGED = { title: 'document_changed', message: 'document_changed_reload_text' };
 
-/** Writes a document or changes one: what it is and belongs to, then who signs it. */
+/** The wizard for a document: its content and links first, then its signers. */
 @Component({
   selector: 'document-form',
   imports: [
@@ -60,7 +60,7 @@ const CHANGED = { title: 'document_changed', message: 'document_changed_reload_t
 export class DocumentFormComponent implements OnInit {
   readonly documentId = input<RecordKey>();
   readonly goToStep = input<number>();
-  /** These are for a new document alone. */
+  /** The inputs from here on are for new documents only. */
   readonly documentType = input<string>();
   readonly contact = input<Params['contact']>();
   readonly deal = input<Params['deal']>();
@@ -86,7 +86,7 @@ export class DocumentFormComponent implements OnInit {
   protected readonly showLoading = signal(false);
   protected readonly loadFailure = signal('');
   protected readonly saveLoading = signal(false);
-  /** The key of a document that has changed while the wizard stayed open; the opener hears of it in the end. */
+  /** Set when the document was saved while the wizard stayed open. The wizard closes with it. */
   protected readonly updateDocumentList = signal<RecordKey | undefined>(undefined);
   protected readonly key = computed(() => this.updateDocumentList() ?? this.documentId());
   protected readonly formType = computed(() => (this.key() ? FormMode.Edit : FormMode.New));
@@ -97,7 +97,7 @@ export class DocumentFormComponent implements OnInit {
     const stored = this.draft.stored();
     return !!stored && !this.showLoading() && !this.loadFailure() && this.draft.may().delete && isDeletable(stored);
   });
-  /** Whom to write to by WhatsApp once the document is stored. */
+  /** Gets a WhatsApp message after the document was saved. */
   #notifySignerByWhats?: DocumentSigner | undefined;
 
   ngOnInit(): void {
@@ -122,15 +122,15 @@ export class DocumentFormComponent implements OnInit {
         },
         error: (error: unknown) => {
           this.loadFailure.set(loadFailureKey(RequestError.from(error)));
-          // The list that it was opened from still has it.
+          // The document was deleted, so the opener must refresh its list.
           if (this.loadFailure() === 'document_not_found') this.updateDocumentList.set(db_id);
         },
       });
   }
 
-  /** Every step has passed its check. */
+  /** Called by the wizard after all steps were checked. */
   protected async save(): Promise<void> {
-    // The second of two quick clicks comes before the button is drawn as busy.
+    // A second click can come before the button is disabled.
     if (this.saveLoading()) return;
     const signer = this.#notifySignerByWhats;
     this.saveLoading.set(true);
@@ -150,7 +150,7 @@ export class DocumentFormComponent implements OnInit {
 
   protected saveToShare(signer: DocumentSigner): void {
     this.draft.signerEmailNecessary.set(false);
-    // After drawing, so that the steps know it.
+    // The steps need a rendering to check the signers under the new setting.
     const finish = (): void => {
       this.#notifySignerByWhats = signer;
       this.frame().finish();
@@ -171,12 +171,16 @@ export class DocumentFormComponent implements OnInit {
     }
   }
 
-  /** A document is written whole, and a colleague may have saved it meanwhile. What leaves goes as it is on screen. */
+  /**
+   * Merges the user's edits into the latest stored document, as a colleague may have saved it meanwhile. A document
+   * that is sent out goes as the user sees it.
+   */
   async #overLatest(sent: Document): Promise<Document> {
     const stored = this.draft.stored();
     if (!stored || isLeaving(sent, stored)) return sent;
     const latest = fillDocument(await firstValueFrom(this.#documents.getDocument(stored.db_id!)));
-    // The server knows by the status whether somebody has sent or canceled it.
+    // Send the status that the user knows: the server compares it to find out whether a colleague has sent or canceled
+    // the document.
     const { db_id, document_type, status } = sent;
     return { ...editedOver(sent, toSent(stored), latest), db_id, document_type, status };
   }

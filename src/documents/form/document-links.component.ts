@@ -29,7 +29,7 @@ function linkedAs(
 ): { title: string; page: Destination } | null {
   const { deal, lease, contract, property } = document;
   if (name === 'deal') return deal && { ...deal, page: destination('deal/details', { deal_id: deal.deal_key }) };
-  // The stored title is in the language of whoever linked it.
+  // The stored title is in the language of the user who linked the record.
   if (name === 'lease')
     return lease && { title: titleOf(name, lease.code), page: destination('leases-page', { code: lease.code }) };
   if (name === 'contract')
@@ -39,7 +39,7 @@ function linkedAs(
   return property && { title: property.address || property.code, page: pageOfProperty(property) };
 }
 
-/** The records and people that a document belongs to; it shows in the activities of each. */
+/** The linked records and contacts. The document appears in the history of each. */
 @Component({
   selector: 'document-links',
   imports: [FormSectionComponent, LocalizedDatePipe, ProfileImageComponent, TranslatePipe],
@@ -47,7 +47,7 @@ function linkedAs(
   styleUrl: './document-links.component.css',
 })
 export class DocumentLinksComponent {
-  /** Such an agency has neither properties nor leases. */
+  /** Agencies of this type have no properties or leases. */
   readonly saas = input(false);
 
   protected readonly draft = inject(DocumentDraft);
@@ -75,7 +75,7 @@ export class DocumentLinksComponent {
     this.draft.change(() => ({ [name]: null }));
   }
 
-  /** Whoever became a signer only by being linked is none any more. */
+  /** Removes the contact. If adding the contact made them a signer, that is undone too. */
   protected removeContact(index: number): void {
     this.draft.change(({ contacts, signers }) => {
       const [{ db_id }, others] = [contacts[index]!, contacts.toSpliced(index, 1)];

@@ -7,8 +7,8 @@ import { addSigner } from './signers/signer-rules';
 
 type Phone = NonNullable<DocumentContact['phone']>;
 
-/** Somebody as a search, a lease, a contract or a deal names them. */
-export interface Somebody {
+/** A person as a search, a lease, a contract or a deal returns them. */
+export interface LinkedPerson {
   db_id: string | number;
   type?: string;
   contact_type?: string;
@@ -23,41 +23,41 @@ export interface Somebody {
   image_url?: string | null;
 }
 
-/** The words for "lease 12" and "contract 4". */
+/** Returns the translated "lease 12" or "contract 4". */
 export type AgreementTitle = (kind: 'lease' | 'contract', code: string) => string;
 
-export function toDocumentContact(somebody: Somebody): DocumentContact {
+export function toDocumentContact(person: LinkedPerson): DocumentContact {
   return {
-    db_id: String(somebody.db_id),
-    contact_type: (somebody.contact_type || somebody.type || '').toLowerCase(),
-    name: somebody.name || somebody.fullname || '',
-    code: somebody.code ?? '',
-    email: [somebody.email ?? [], somebody.emails ?? []].flat().find(Boolean) ?? '',
-    phone: [somebody.phone ?? somebody.phones ?? []].flat()[0] ?? null,
-    profile_image_url: somebody.profile_image_url ?? somebody.image_url ?? null,
+    db_id: String(person.db_id),
+    contact_type: (person.contact_type || person.type || '').toLowerCase(),
+    name: person.name || person.fullname || '',
+    code: person.code ?? '',
+    email: [person.email ?? [], person.emails ?? []].flat().find(Boolean) ?? '',
+    phone: [person.phone ?? person.phones ?? []].flat()[0] ?? null,
+    profile_image_url: person.profile_image_url ?? person.image_url ?? null,
   };
 }
 
-/** An owner's own key is that of their share; the contact's is `id`. */
-export function ownersOf(property: { owners?: readonly (OwnerShare & { db_id?: string })[] } | null): Somebody[] {
+/** `db_id` is the key of the owner's share, `id` that of the contact. */
+export function ownersOf(property: { owners?: readonly (OwnerShare & { db_id?: string })[] } | null): LinkedPerson[] {
   return (property?.owners ?? []).flatMap((owner) => {
     const db_id = owner.id ?? owner.db_id;
     return db_id ? [{ ...owner, db_id }] : [];
   });
 }
 
-/** The tenants of a lease, and who guarantees it. */
+/** The tenants and guarantors of a lease. */
 export function tenantsAndSponsors({
   tenants,
   guarantee,
-}: Pick<Lease, 'tenants'> & Partial<Pick<Lease, 'guarantee'>>): Somebody[] {
+}: Pick<Lease, 'tenants'> & Partial<Pick<Lease, 'guarantee'>>): LinkedPerson[] {
   const sponsors = guarantee?.guarantee_type === 'guarantor' ? guarantee.sponsors : [];
   return [...tenants, ...sponsors.flatMap(({ db_id, ...sponsor }) => (db_id ? [{ ...sponsor, db_id }] : []))];
 }
 
-/** Whoever is new among the contacts is to sign, too. */
-export function addContactDocument(document: Document, somebody: Somebody): Document {
-  const contact = toDocumentContact(somebody);
+/** Adds a contact, also as a signer. */
+export function addContactDocument(document: Document, person: LinkedPerson): Document {
+  const contact = toDocumentContact(person);
   if (document.contacts.some(({ db_id }) => String(db_id) === contact.db_id)) return document;
   return { ...document, contacts: [...document.contacts, contact], signers: addSigner(document.signers, contact) };
 }
@@ -78,14 +78,14 @@ export function toAgreement(
   return { db_id: String(db_id), code: code ?? '', title: titleOf(kind, code ?? ''), source };
 }
 
-/** What a deal is about: the property of its open proposal, or else one that is being held for it. */
+/** The property of the deal's active proposal, or else one that is reserved for the deal. */
 export function reservedProperty(reserves: readonly PropertyReserve[]): Document['property'] {
   const active = reserves.filter(({ status, property }) => status === 'active' && property);
   const property = (active.find(({ proposal }) => proposal) ?? active[0])?.property;
   return property ? toLinkedProperty(property) : null;
 }
 
-/** A new document for the records that its opener shows. Their people are its contacts; who signs is chosen later. */
+/** A new document linked to the given records. Their people become its contacts; the user chooses the signers later. */
 export function setLinks(given: ParamsOf<'DocumentFormComponent'>, titleOf: AgreementTitle): Document {
   const { visit, contact, deal, lease, contract, property, documentType } = given;
   const people = [

@@ -25,7 +25,10 @@ const AFTER_SENDING: Partial<Record<DocumentKindEnum, Partial<Record<DocumentSta
   request_document: { waiting_file_attach: ['waiting_file_attach'] },
 };
 
-/** The word on the button that saves. A document that waits for its safe has none until somebody decides what it is to do. */
+/**
+ * The label of the save button. While the safe is being created there is no button until the user chooses another
+ * status.
+ */
 export const SAVE_TEXTS: Record<DocumentStatusEnum, string> = {
   draft: 'save_and_exit',
   notified_signers: 'save_and_exit',
@@ -40,14 +43,17 @@ export const SAVE_TEXTS: Record<DocumentStatusEnum, string> = {
   pending_safe_creation: '',
 };
 
-/** Where a document can go from how it is stored; so a choice can be taken back until it is saved. */
+/**
+ * The statuses that a user can choose. They depend on the stored document, so that a choice can be undone before
+ * saving.
+ */
 export function statusesFor(kind: DocumentKindEnum, stored?: Standing): readonly DocumentStatusEnum[] {
   const cancelable = stored && (kind === 'electronic_signature' || kind === 'face_to_face_signature');
   const reached = stored?.document_type === kind ? AFTER_SENDING[kind]?.[stored.status] : undefined;
   return reached ?? [...BEFORE_SENDING[kind], ...(cancelable ? (['canceled'] as const) : [])];
 }
 
-/** Another kind begins with what is usually done with it, never with its cancellation. Only attached files may be many. */
+/** Changes the kind and sets its usual status. Only "attach_file" keeps more than one file. */
 export function withKind(document: Document, kind: DocumentKindEnum, stored?: Standing): Document {
   if (kind === document.document_type) return document;
   const usual = kind === 'face_to_face_signature' ? 'draft' : BEFORE_SENDING[kind].at(-1)!;
@@ -60,7 +66,7 @@ export function withKind(document: Document, kind: DocumentKindEnum, stored?: St
   };
 }
 
-/** What has gone out, or is over, keeps its kind, its links and what it says. */
+/** Documents that were sent, signed or canceled keep their kind, links and content. */
 export function hasGoneOut({ document_type, status, d4sign_uuid }: Standing & Pick<Document, 'd4sign_uuid'>): boolean {
   return !!d4sign_uuid || !!AFTER_SENDING[document_type]?.[status];
 }
@@ -70,16 +76,16 @@ export function isDeletable({ document_type, status }: Standing): boolean {
   return status === (document_type === 'face_to_face_signature' ? 'waiting_signature' : 'canceled');
 }
 
-/** A text that somebody has just emptied keeps its editor. */
+/** A text whose content was just deleted still has its title, so its editor stays open. */
 export const isInUse = ({ title, content }: DocumentTextTemplate): boolean => !!(title || content);
 
-/** Whether it lacks its file or text. A request asks for one, and needs none itself. */
+/** Whether the required file or text is missing. A request for papers needs neither. */
 function isDocumentRequired({ document_type, files, text_templates }: Document): boolean {
   if (files.length || document_type === 'request_document') return false;
   return document_type === 'attach_file' || !text_templates.some(({ content }) => content);
 }
 
-/** The key of what keeps the first step from being left; empty when nothing does. */
+/** The translation key of what is missing in the first step, or ''. */
 export function firstStepFault(document: Document, goneOut: boolean): string {
   if (document.files.some(({ status }) => status === 'in_transfer')) return 'document_in_transfer';
   if (document.files.some(({ status }) => status === 'error')) return 'document_file_not_sent';
@@ -87,7 +93,7 @@ export function firstStepFault(document: Document, goneOut: boolean): string {
   return !goneOut && isDocumentRequired(document) ? 'document_required' : '';
 }
 
-/** What the online rental has drafted is there to be sent. */
+/** Drafts from the online rental are opened ready to be sent. */
 export function toEdit(stored: Document): Document {
   const { source, document_type, status } = stored;
   const sends = source === 'digital_real_estate' && document_type === 'electronic_signature' && status === 'draft';
@@ -100,9 +106,10 @@ export function toSent(document: Document): Document {
   return {
     ...document,
     name: document.name.trim(),
-    // Paper needs no safe.
+    // Documents signed on paper don't need the signature service's safe.
     status: onPaper && status === 'pending_safe_creation' ? 'waiting_signature' : status,
-    // Links bring signers whatever the kind, in case it is changed later.
+    // Links add signers to every kind of document, because the user may still change the kind. Attached files have
+    // none.
     signers:
       document_type === 'attach_file'
         ? signers.filter(({ action }) => action !== 'POST').map((signer) => ({ ...signer, action: 'DELETE' }))
@@ -110,7 +117,7 @@ export function toSent(document: Document): Document {
   };
 }
 
-/** Whether people outside will get it with this save: to sign, on a screen or on paper, or to know. */
+/** Whether this save sends the document to its signers, or hands it over on paper. */
 export function isLeaving({ status }: Standing, stored?: Standing): boolean {
   return (
     status !== stored?.status &&
@@ -118,14 +125,14 @@ export function isLeaving({ status }: Standing, stored?: Standing): boolean {
   );
 }
 
-/** What is with the signature service can't be changed without it. */
+/** A document at the signature service can only be changed while the integration is active. */
 export function documentRequireIntegration({ document_type, status }: Standing): boolean {
   return (
     document_type !== 'face_to_face_signature' && (status === 'waiting_signature' || status === 'pending_safe_creation')
   );
 }
 
-/** What follows a save: the wizard stays open with a notice, tells that the safe isn't ready, or closes. */
+/** Tells the wizard to stay open with a notice, to explain that the safe isn't ready, or to close. */
 export function afterSave(sent: Document, status: DocumentStatusEnum): { notice: string } | 'safe_pending' | 'close' {
   if (status === 'pending_safe_creation' && sent.status !== status) return 'safe_pending';
   if (status === sent.status) {

@@ -13,7 +13,7 @@ import { calculateDocumentFee, priceOf } from './signers/document-fees';
 
 const ACTIVATE = { title: 'document_d4sign_activate', message: 'document_d4sign_activate_text' };
 
-/** Sends a document to the server, once the signature service is there for it and its fee is agreed to. */
+/** Saves a document. Before it goes out for signature, the service must be active and the user must accept the fee. */
 @Injectable()
 export class DocumentSaver {
   readonly #documents = inject(DocumentService);
@@ -27,14 +27,17 @@ export class DocumentSaver {
   });
   readonly #known = computed(() => (this.#prices.hasValue() ? this.#prices.value() : undefined));
 
-  /** Both are unknown until the agency's prices have arrived. */
+  /** Both are undefined until the prices have been read. */
   readonly documentFee = computed(() => this.#known()?.fee);
   readonly documentFeeValuesTotal = computed(() => {
     const prices = this.#known();
     return prices && calculateDocumentFee(this.#draft.document().signers, prices);
   });
 
-  /** The stored document, or the key of why it wasn't sent; nothing when the fee was declined. Fails as the request does. */
+  /**
+   * Returns the stored document, the translation key of why it wasn't sent, or undefined if the user declined the fee.
+   * Rejects if a request fails.
+   */
   async save(document: Document): Promise<Document | string | undefined> {
     if (documentRequireIntegration(document)) {
       const { d4sign } = await firstValueFrom(this.#integrations.getIntegrations('d4sign'));
@@ -51,7 +54,7 @@ export class DocumentSaver {
     );
   }
 
-  /** At today's prices: a colleague may have used the free document meanwhile. */
+  /** Reads the prices again: a colleague may have used the free document meanwhile. */
   async #confirmFee({ signers }: Document): Promise<boolean> {
     const prices = await firstValueFrom(this.#documents.getDocumentFee());
     this.#prices.set(prices);

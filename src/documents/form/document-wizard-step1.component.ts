@@ -21,7 +21,7 @@ import { statusesFor, withKind } from './document-rules';
 const { electronic_signature, face_to_face_signature, notify_signers, attach_file, request_document } =
   DocumentKindEnum;
 
-/** What kind of document it is and how far, its name, what it belongs to, and its file or text. */
+/** The kind, status, name, links and content of a document. */
 @Component({
   selector: 'document-wizard-step1',
   imports: [
@@ -101,7 +101,7 @@ const { electronic_signature, face_to_face_signature, notify_signers, attach_fil
   `,
 })
 export class DocumentWizardStep1Component {
-  /** The agency's next electronic signature costs nothing. */
+  /** Whether the agency's next electronic signature is free. */
   readonly free_document = input(false);
 
   protected readonly draft = inject(DocumentDraft);

@@ -13,14 +13,14 @@ import type { DocumentDraft } from './document-draft.service';
 import {
   addContactDocument,
   ownersOf,
-  type Somebody,
+  type LinkedPerson,
   tenantsAndSponsors,
   toAgreement,
   toDocumentContact,
   toLinkedProperty,
 } from './document-links';
 
-/** Finds the records that a document belongs to. Each brings its people along. Loaded at the first search. */
+/** Searches for records to link to a document, and adds their people to it. Loaded at the first search. */
 @Injectable({ providedIn: 'root' })
 export class LinkSearches {
   readonly #navigation = inject(Navigation);
@@ -57,7 +57,7 @@ export class LinkSearches {
     if (!deal) return;
     draft.change(() => ({ deal: { deal_key: deal.db_key || String(deal.db_id), title: deal.title } }));
     void draft.linkPropertyOfDeal();
-    // It has no name for those who may not see it.
+    // The name is empty if the user may not see the contact.
     if (deal.contact?.name) add(draft, [await this.reachable(draft, toDocumentContact(deal.contact))]);
   }
 
@@ -68,7 +68,7 @@ export class LinkSearches {
     const property = lease.property && toLinkedProperty(lease.property);
     draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
     add(draft, lease.tenants);
-    // Papers are asked of the tenants, not of the landlords or guarantors.
+    // Requests for papers go to tenants, not to owners or guarantors.
     if (draft.document().document_type === 'request_document') return;
     await this.#addOwners(draft);
     const whole = await draft.read(firstValueFrom(this.#leases.getContract(lease.db_id)), 'lease_get_error');
@@ -82,7 +82,7 @@ export class LinkSearches {
     draft.change((before) => ({
       lease: null,
       contract: toAgreement('contract', contract, draft.titleOf),
-      // The property of the lease or contract that was linked before goes with it.
+      // The property came with the lease or contract that is replaced here, so it goes too.
       property: contract.property
         ? toLinkedProperty(contract.property)
         : before.lease || before.contract
@@ -112,7 +112,7 @@ export class LinkSearches {
     await this.#addOwners(draft);
   }
 
-  /** Deals and visits name their contact without e-mail and phone. Where these can't be read, they are typed. */
+  /** Deals and visits hold a contact's name only, so read the e-mail and phone. If that fails, the user types them. */
   async reachable(draft: DocumentDraft, named: DocumentContact): Promise<DocumentContact> {
     const { code, db_id, contact_type, email, phone } = named;
     if (email || phone || contact_type === 'user') return named;
@@ -121,7 +121,7 @@ export class LinkSearches {
     return read ? toDocumentContact(read.contact) : named;
   }
 
-  /** Rows of lists don't tell who owns a property. */
+  /** Rows of the property search have no owners, so read the property. */
   async #addOwners(draft: DocumentDraft): Promise<void> {
     const { property } = draft.document();
     if (!property) return;
@@ -131,6 +131,6 @@ export class LinkSearches {
   }
 }
 
-function add(draft: DocumentDraft, people: readonly Somebody[]): void {
+function add(draft: DocumentDraft, people: readonly LinkedPerson[]): void {
   draft.change((document) => people.reduce(addContactDocument, document));
 }

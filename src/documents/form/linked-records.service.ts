@@ -7,7 +7,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { DocumentContact } from '../document';
 import type { LinkSearches } from './link-searches.service';
 
-/** The ways from the wizard to other records: finding them, and going there. */
+/** Searches for linked records and opens their pages. */
 @Injectable()
 export class LinkedRecords {
   readonly #navigation = inject(Navigation);
@@ -21,7 +21,7 @@ export class LinkedRecords {
     return code ? this.#injector.get(code.LinkSearches) : undefined;
   }
 
-  /** Contacts are found by their code and key, users by their nickname. */
+  /** Opens the page of a contact or user. */
   async openPersonDetails(entry: Pick<DocumentContact, 'db_id' | 'contact_type' | 'code'>): Promise<void> {
     const { db_id, code } = entry;
     const kind = entry.contact_type.toLowerCase();
@@ -33,10 +33,10 @@ export class LinkedRecords {
     return this.open(destination('user-profile', { nickname: profile.nickname }));
   }
 
-  /** A page opens below the dialogs, so the wizard goes first, after asking for what would be lost. */
+  /** Pages open below dialogs, so close the wizard first. It asks before changes are lost. */
   async open({ name, params }: Destination): Promise<void> {
     const navigation = this.#navigation;
-    // A wizard that has saved something closes by itself, to tell its opener.
+    // A wizard that has saved something closes by itself to return its result. Then close the other dialogs.
     const hasRoom = (await navigation.makeRoom()) || (this.#life.destroyed && (await navigation.makeRoom()));
     if (hasRoom) await navigation.push(name, params);
   }

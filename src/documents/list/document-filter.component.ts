@@ -6,7 +6,7 @@ import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component'
 import type { DocumentListFilter } from '../document';
 import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules';
 
-/** Narrows the documents by kind and status. It works on a copy, and closes with it when that is applied. */
+/** Filters by kind and status. Closes with the changed copy when the user applies it. */
 @Component({
   selector: 'document-filter',
   imports: [FilterPanelComponent, FormSectionComponent, TranslatePipe],

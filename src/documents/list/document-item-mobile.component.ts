@@ -7,7 +7,7 @@ import type { DocumentSummary } from '../document';
 import { DocumentStatusComponent } from '../document-status.component';
 import { aboutOf, KIND_ICONS } from './document-lines';
 
-/** A document in a phone's list. What it is given stands at its end. */
+/** A document in the list on phones. Projected content stands at the end of the row. */
 @Component({
   selector: 'document-item-mobile',
   imports: [DocumentStatusComponent, ListTextComponent, LocalizedDatePipe, TranslatePipe],

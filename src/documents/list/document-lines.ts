@@ -9,13 +9,13 @@ export const KIND_ICONS: Record<DocumentKindEnum, string> = {
   request_document: 'upload_file',
 };
 
-/** What tells a document from others of its name: what it belongs to, and whom it is about. */
+/** Links and people, to distinguish documents with the same name. */
 export function aboutOf(
   { lease, contract, contacts, deal, property }: DocumentSummary,
   say: (key: string) => string,
 ): string {
   const people = [...new Set(contacts.map(({ name }) => name))].join(', ');
-  // The stored title is in the language of whoever linked it.
+  // The stored title is in the language of the user who linked the record.
   const agreement = lease ? `${say('lease')} ${lease.code}` : contract && `${say('contract')} ${contract.code}`;
   return [agreement, people || deal?.title || property?.address].filter(Boolean).join(' · ');
 }

@@ -6,7 +6,7 @@ import { PagedList } from '#widgets/lists/paged-list';
 import type { DocumentListFilter, DocumentSummary } from '../document';
 import { DocumentService } from '../document.service';
 
-/** The documents of the page, what was asked to find them, and how far somebody has scrolled. */
+/** The listed documents with their filter, order and scroll position. */
 export class DocumentRows {
   readonly #documents = inject(DocumentService);
   readonly #filter = signal<DocumentListFilter>({ order_by: 'created_at', sort_by: 'desc' });
@@ -15,7 +15,7 @@ export class DocumentRows {
   readonly filterParams = this.#filter.asReadonly();
   readonly contact = this.#contact.asReadonly();
   readonly place = signal<ListPlace | undefined>(undefined);
-  /** The keys of the kind and the status that narrow the list. */
+  /** Translation keys of the chosen kind and status. */
   readonly narrowedBy = computed(() => {
     const { document_type = 'all', status = 'all' } = this.filterParams();
     return [document_type, document_type === 'attach_file' ? 'all' : status].filter((choice) => choice !== 'all');

@@ -26,7 +26,7 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
   { name: 'button', title: '', width: 60, fixed: true, align: 'end' },
 ];
 
-/** Documents in a table that sorts by its headings; on phones, in rows. */
+/** Documents in a sortable table, or in rows on phones. */
 @Component({
   selector: 'documents-list',
   imports: [
@@ -116,7 +116,7 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
 export class DocumentsListComponent {
   readonly documents = input.required<PagedList<DocumentSummary>>();
   readonly filterParams = input<DocumentListFilter>({});
-  /** A filter or a contact keeps other documents out. */
+  /** Whether a filter or a contact hides other documents. */
   readonly narrowed = input(false);
   readonly place = model<ListPlace>();
   readonly clickDocument = output<DocumentSummary>();
@@ -124,7 +124,7 @@ export class DocumentsListComponent {
 
   readonly #texts = inject(TranslateUtils);
   protected readonly utils = inject(DocumentUtilsService);
-  /** On tablets the names need the room, and the kinds have their pictures. */
+  /** Tablets show only the icon of the kind, to leave room for the name. */
   protected readonly narrow = computed(() => screenType() === ScreenType.tablet);
   protected readonly columns = computed(() => columnsFor(this.narrow() ? 84 : 204));
   protected readonly sort = computed(() => {

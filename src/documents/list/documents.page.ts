@@ -19,7 +19,7 @@ import { DocumentsListComponent } from './documents-list.component';
 
 const NEW_DOCUMENT = [{ name: 'document_new', icon: 'description' }];
 
-/** The agency's documents: all of them, or those of a kind, a status or a contact. */
+/** The agency's documents, filtered by kind, status or contact. */
 @Component({
   selector: 'documents-page',
   imports: [

@@ -5,7 +5,7 @@ export type StatusChoice = NonNullable<DocumentListFilter['status']>;
 
 const SIGNING: readonly StatusChoice[] = ['waiting_signature', 'signed', 'canceled'];
 
-/** The kinds that can be asked for, each with the statuses that its documents rest in. */
+/** The kinds in the filter, each with the statuses that its documents can stay in. */
 const STATUSES: Partial<Record<KindChoice, readonly StatusChoice[]>> = {
   all: ['all', 'draft', 'pending_safe_creation', ...SIGNING, 'file_save'],
   electronic_signature: ['all', 'draft', 'pending_safe_creation', ...SIGNING],
@@ -18,7 +18,7 @@ export const documentTypeList = Object.keys(STATUSES) as KindChoice[];
 
 export const statusesOf = (kind: KindChoice = 'all'): readonly StatusChoice[] => STATUSES[kind] ?? [];
 
-/** A status that the kind doesn't know would find nothing. */
+/** Resets a status that documents of the chosen kind can't have. */
 export function setDocumentStatus(filter: DocumentListFilter): DocumentListFilter {
   const { document_type = 'all', status = 'all' } = filter;
   const statuses = statusesOf(document_type);

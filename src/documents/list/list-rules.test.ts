@@ -16,7 +16,7 @@ it.each<[KindChoice, StatusChoice, StatusChoice]>([
 
 const ALL: MayDo = { write: true, delete: true };
 
-// What is in brackets is shown, but can't be chosen.
+// Items in brackets are shown but disabled.
 it.each<[DocumentKindEnum, DocumentStatusEnum, string | null, MayDo, string]>([
   ['electronic_signature', 'canceled', null, ALL, 'duplicate_document edit_document (cancel) delete'],
   ['electronic_signature', 'canceled', 'key', ALL, 'edit_document (cancel) (delete)'],

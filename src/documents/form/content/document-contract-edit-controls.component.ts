@@ -14,7 +14,7 @@ const TOOLBAR: EditorToolbar = {
   smallest: [...TEXT_STYLES, 'font', 'fontsize', 'align', 'dots'],
 };
 
-/** A text in its editor, with a word on the fields that no linked record has filled in. */
+/** The editor of one text, with a warning about template fields that are still empty. */
 @Component({
   selector: 'document-contract-edit-controls',
   imports: [RichEditorComponent, TranslatePipe],

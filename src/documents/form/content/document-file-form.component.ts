@@ -9,7 +9,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import type { DocumentFile } from '../../document';
 
-/** The address of a file that lies elsewhere. It closes with an edited copy of its entry. */
+/** Edits a link to a file on another site. Closes with an edited copy. */
 @Component({
   selector: 'document-file-form',
   imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
@@ -33,7 +33,7 @@ export class DocumentFileFormComponent {
 
   protected save(): void {
     if (!this.attempts.check()) return;
-    // Without its scheme it would lead into the app.
+    // Without "https://" the browser would open the address inside the app.
     this.screen.close({ ...this.documentFile(), url: siteAddress(this.fileUrl().value(), 'https') });
   }
 }

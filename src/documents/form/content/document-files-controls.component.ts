@@ -15,10 +15,10 @@ import { DocumentFiles } from './document-files.service';
 import { DocumentTextTemplateControlsComponent } from './document-text-template-controls.component';
 import { wholeAddress } from './file-address';
 
-/** What the signature service can show to a signer. */
+/** The file types that the signature service accepts. */
 const SIGNABLE = '.pdf,.doc,.docx,.odt,image/jpeg,image/png';
 
-/** What a document says: one file or texts from templates, or, where files are only kept, any number of them. */
+/** The document's content: one file or several texts. Documents of the kind "attach_file" take any number of files. */
 @Component({
   selector: 'document-files-controls',
   imports: [
@@ -82,7 +82,7 @@ export class DocumentFilesControlsComponent {
   });
 
   protected onFileHandle(picked: readonly File[]): void {
-    // Several can be dropped on a box that takes one.
+    // Users can drop several files even where only one is accepted.
     for (const file of this.many() ? picked : picked.slice(0, 1)) void this.#files.upload(file);
   }
 

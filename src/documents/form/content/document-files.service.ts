@@ -5,20 +5,20 @@ import { FileStore } from '#platform/files/file-store';
 import type { DocumentFile } from '../../document';
 import { DocumentDraft } from '../document-draft.service';
 
-/** The files of a document. Each is stored as soon as it is picked, and stands in the list meanwhile. */
+/** Uploads each file as soon as the user picks it, and lists it meanwhile. */
 @Injectable()
 export class DocumentFiles {
   readonly #draft = inject(DocumentDraft);
   readonly #store = inject(FileStore);
   readonly #user = inject(CurrentUserService).user;
-  /** What didn't arrive, for another try. */
+  /** Content of failed uploads, kept for another try. */
   readonly #unsent = new WeakMap<DocumentFile, File>();
 
   add(file: DocumentFile): void {
     this.#draft.change(({ files }) => ({ files: [...files, file] }));
   }
 
-  /** Without others in its place it is removed. A file that has gone meanwhile stays away. */
+  /** Replaces or removes a file. Does nothing if the user has removed it meanwhile. */
   replace(file: DocumentFile, ...by: DocumentFile[]): void {
     this.#draft.change(({ files }) => ({ files: files.flatMap((other) => (other === file ? by : [other])) }));
   }

@@ -5,7 +5,7 @@ import { isInUse } from '../document-rules';
 import { DocumentContractEditControlsComponent } from './document-contract-edit-controls.component';
 import { DocumentTexts } from './document-texts.service';
 
-/** One text of a document; the last one offers another template. */
+/** One text of the document. Below the last one, the user can add another template. */
 @Component({
   selector: 'document-text-template-controls',
   imports: [DocumentContractEditControlsComponent, TranslatePipe],
@@ -34,7 +34,7 @@ import { DocumentTexts } from './document-texts.service';
 })
 export class DocumentTextTemplateControlsComponent {
   readonly documentTextTemplate = input.required<DocumentTextTemplate>();
-  /** Its place among the document's texts. */
+  /** The text's index in the document. */
   readonly index = input.required<number>();
   readonly lastTemplate = input(false);
   readonly readonly = input(false);

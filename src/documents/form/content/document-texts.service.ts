@@ -15,12 +15,12 @@ import { DocumentDraft } from '../document-draft.service';
 import { isInUse } from '../document-rules';
 import { transformLinkOf } from './template-links';
 
-/** Messages and instructions make no document. */
+/** Groups of templates for messages and instructions, which are no documents. */
 const NO_DOCUMENTS: readonly TextTemplateGroup[] = ['system', 'emails', 'whatsapp', 'ai', 'invoice'];
-/** Long enough that a name typed at once asks once. */
+/** Debounce: one request per typed name. */
 const PAUSE = 400;
 
-/** The texts of a document. One that nobody has edited yet follows the links and the name, in whichever order they are given. */
+/** The document's texts. Texts that the user hasn't edited are filled in again when links or the name change. */
 @Injectable()
 export class DocumentTexts {
   readonly #draft = inject(DocumentDraft);
@@ -32,7 +32,7 @@ export class DocumentTexts {
   readonly #link = computed(() => transformLinkOf(this.#draft.document()), {
     equal: (one, other) => !differ(one, other),
   });
-  /** Where a text came from, and what it was filled in for. An edited text is another object, and so has no entry. */
+  /** The template and links behind each text. Editing replaces the text object, so edited texts have no entry. */
   readonly #origins = new WeakMap<DocumentTextTemplate, { template: TextTemplate; link: object }>();
   readonly #editors = new Set<() => Promise<unknown> | undefined>();
 
@@ -42,7 +42,7 @@ export class DocumentTexts {
       .subscribe(() => void this.#fillAgain().catch(() => this.#notices.error('text_template_get_error')));
   }
 
-  /** Lets somebody pick a template, whose text follows those that are there. */
+  /** Lets the user pick a template and adds its text. */
   async addContract(): Promise<void> {
     const transformLink = this.#link();
     const template = await this.#navigation.openModal(
@@ -73,18 +73,23 @@ export class DocumentTexts {
     }));
   }
 
-  /** An editor tells how to wait for its pictures, for as long as it is there. */
+  /** Editors register here, so that a save can wait for their picture uploads. */
   waitFor(pictures: () => Promise<unknown> | undefined, life: DestroyRef): void {
     this.#editors.add(pictures);
     life.onDestroy(() => this.#editors.delete(pictures));
   }
 
-  /** A save waits for this. It fails where a text would still speak of other records than the linked ones. */
+  /**
+   * Resolves when texts and pictures are ready to be saved. Rejects if a text couldn't be filled in for the present
+   * links.
+   */
   async settled(): Promise<void> {
     await Promise.all([this.#fillAgain(), ...[...this.#editors].map(async (pictures) => pictures())]);
   }
 
-  /** Whether the texts say all that they have to, so that they can be signed. */
+  /**
+   * Asks the user about template fields that are still empty. False if the user doesn't want to send the document yet.
+   */
   mayLeave(): Promise<boolean> {
     const put = (filled: string[]): void => {
       const follow = (text: DocumentTextTemplate, content: string): DocumentTextTemplate => {

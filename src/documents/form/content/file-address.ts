@@ -1,4 +1,4 @@
 import { settings } from '#platform/settings';
 
-/** An address of the file store as it reads outside the app. */
+/** The full address of a stored file, for use outside the app. */
 export const wholeAddress = (url: string | undefined): string => (url && URL.parse(url, settings.filesUrl)?.href) || '';

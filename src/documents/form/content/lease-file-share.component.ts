@@ -12,13 +12,13 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 
 interface Sharing {
-  /** The words that go with the file's address. */
+  /** Text that is sent with the file's address. */
   description: string;
   /** "whatsapp" or "copy". */
   share_by: string;
 }
 
-/** How a file of a lease is passed on. It closes with an edited copy of its entry, and its opener does the sharing. */
+/** Asks how to share a file of a lease. Closes with an edited copy; the opener does the sharing. */
 @Component({
   selector: 'lease-file-share',
   imports: [

@@ -1,7 +1,7 @@
 import type { TextTemplateTransformLink } from '#mail/text-template';
 import type { Document } from '../../document';
 
-/** The records whose data fill a template in. The document names itself, since it may not be stored yet. */
+/** The records that fill in a template. The document's name is included because the document may not be stored yet. */
 export function transformLinkOf(document: Document): TextTemplateTransformLink {
   const { db_id, contacts, deal, lease, contract, property, visit } = document;
   const [name, place] = [document.name.trim(), property ?? visit?.properties[0]];

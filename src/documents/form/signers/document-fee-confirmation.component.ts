@@ -5,7 +5,7 @@ import { Screen } from '#core/navigation/screen';
 import type { DocumentFeeValues } from '../../document';
 import { feeLines } from './document-fees';
 
-/** Says what sending a document to be signed will cost, and closes with whether that is agreed to. */
+/** Shows the price of a signature. Closes with true if the user accepts it. */
 @Component({
   selector: 'document-fee-confirmation',
   imports: [PriceListComponent, TranslatePipe],
@@ -43,7 +43,7 @@ import { feeLines } from './document-fees';
   `,
 })
 export class DocumentFeeConfirmationComponent {
-  /** 0 where the document itself is free. */
+  /** 0 if the document is free. */
   readonly documentValue = input<number>();
   readonly documentFeeValuesTotal = input<DocumentFeeValues>();
   readonly screen = inject<Screen<boolean>>(Screen);

@@ -3,7 +3,7 @@ import type { PriceLine } from '#core/money/price-list.component';
 import type { DocumentFee, DocumentFeeValues, DocumentSigner } from '../../document';
 import { type AuthMethod, remaining } from './signer-rules';
 
-/** What the signers add to the price of a document; e-mails are free. */
+/** Adds the price of each signer's messages. E-mails are free. */
 export function calculateDocumentFee(
   signers: readonly DocumentSigner[],
   { fee, values }: { fee: DocumentFee; values: { value: number }[] },
@@ -20,11 +20,11 @@ export function calculateDocumentFee(
   };
 }
 
-/** Of the document itself; 0 where it is free. */
+/** The price of the document itself, 0 if it is free. */
 export const priceOf = ({ values }: DocumentFeeValues, { free_document }: DocumentFee): number =>
   free_document ? 0 : (values?.[0]?.value ?? 0);
 
-/** The bill for an electronic signature. */
+/** The lines of the price list for an electronic signature. */
 export function feeLines(documentValue = 0, totals?: DocumentFeeValues): PriceLine[] {
   const messages = [
     { name: 'sms_values', count: totals?.sms_count, amount: totals?.sms_value ?? 0 },

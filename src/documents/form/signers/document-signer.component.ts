@@ -32,7 +32,7 @@ const DELIVERY = {
   read: { icon: 'done_all', ending: '_read' },
 };
 
-/** One signer: how they are reached, what part they play, and how far they are. */
+/** One signer: address, role and status. */
 @Component({
   selector: 'document-signer',
   imports: [
@@ -49,7 +49,7 @@ const DELIVERY = {
 })
 export class DocumentSignerComponent {
   readonly signer = input.required<DocumentSigner>();
-  /** They are to be written to by WhatsApp. */
+  /** Emits when the user wants to write to the signer by WhatsApp. */
   readonly shared = output();
 
   protected readonly draft = inject(DocumentDraft);
@@ -81,13 +81,13 @@ export class DocumentSignerComponent {
     const how = message_status && DELIVERY[message_status];
     return how && { icon: how.icon, text: `${authentication_method}${how.ending}` };
   });
-  /** How a reminder would go out; nothing where there is nobody to remind. */
+  /** The label of the reminder button. The button is hidden without one. */
   protected readonly reminder = computed(() => {
     const { status, d4sign_key_signer, authentication_method } = this.signer();
     const waits = this.draft.stored()?.status === 'waiting_signature' && status === 'pending' && d4sign_key_signer;
     return waits && this.draft.may().write && (authentication_method === 'whats' ? 'resend_whats' : 'resend_email');
   });
-  /** The service writes to the address that it knows. */
+  /** Reminders go to the stored address, so the user has to save a changed one first. */
   protected readonly addressChanged = computed(() => {
     const [now, stored] = [this.signer(), this.#stored()];
     if (now.authentication_method !== stored?.authentication_method) return true;

@@ -8,7 +8,7 @@ import { DocumentSignerComponent } from './document-signer.component';
 import { SignerNotices } from './signer-notices.service';
 import { addSigner, remaining } from './signer-rules';
 
-/** The signers of a document. Its contacts are a tap away from joining them. */
+/** The document's signers, and its contacts as suggestions for more. */
 @Component({
   selector: 'document-signers-controls',
   imports: [DocumentSignerComponent, FormSectionComponent, TranslatePipe],
@@ -99,7 +99,7 @@ export class DocumentSignersControlsComponent {
     this.#add([(await searches?.reachable(this.draft, contact)) ?? contact]);
   }
 
-  /** The message quotes what the server says of the file. */
+  /** The message contains the file's fingerprint, which only a stored document has. */
   protected whatsappShare(signer: DocumentSigner): void {
     const document = this.draft.document();
     if (document.db_id) void this.#notices.whatsappShare(document, signer);

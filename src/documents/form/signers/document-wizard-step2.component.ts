@@ -7,7 +7,7 @@ import { DocumentDraft } from '../document-draft.service';
 import { feeLines, priceOf } from './document-fees';
 import { DocumentSignersControlsComponent } from './document-signers-controls.component';
 
-/** Whom a document is for, and what sending it to be signed will cost. */
+/** The signers, and the price of the signature. */
 @Component({
   selector: 'document-wizard-step2',
   imports: [DocumentSignersControlsComponent, FormSectionComponent, PriceListComponent, TranslatePipe],
@@ -43,11 +43,11 @@ import { DocumentSignersControlsComponent } from './document-signers-controls.co
 export class DocumentWizardStep2Component {
   readonly documentFee = input<DocumentFee>();
   readonly documentFeeValues = input<DocumentFeeValues>();
-  /** The document must be stored before this signer can be written to. */
+  /** Asks the wizard to save the document before this signer gets a WhatsApp message. */
   readonly emitSaveDocument = output<DocumentSigner>();
 
   readonly #draft = inject(DocumentDraft);
-  /** Only while the fee is still to come. */
+  /** Shown until the document was sent, as the fee is charged then. */
   protected readonly lines = computed(() => {
     const [fee, totals] = [this.documentFee(), this.documentFeeValues()];
     const { document_type, status } = this.#draft.document();

@@ -16,9 +16,9 @@ import { hasNumber } from './signer-rules';
 
 type Translate = (key: string) => string;
 
-/** WhatsApp shows what stands between asterisks in bold. */
+/** Asterisks make text bold in WhatsApp. */
 function notice({ name, files: [file], text_templates }: Document, text: Translate): string {
-  // A text from a template has neither an address nor a fingerprint, so the message brings all that it says.
+  // A document written from a template has no file to link to, so the message contains its whole text.
   const content = file ? wholeAddress(file.url) : text_templates.map((one) => markupToText(one.content)).join('\n\n');
   const code = file?.cript_sha256;
   return [
@@ -30,7 +30,7 @@ function notice({ name, files: [file], text_templates }: Document, text: Transla
   ].join('\n\n');
 }
 
-/** A request is written from the agency's template; any other document is announced with its fingerprint. */
+/** Requests for papers use the agency's template. Messages about other documents contain the file's fingerprint. */
 export function whatsAppParams(
   document: Document,
   signer: DocumentSigner,
@@ -51,7 +51,7 @@ export function whatsAppParams(
   };
 }
 
-/** Tells a signer of the document: once more through the signature service, or by the user's own WhatsApp. */
+/** Notifies a signer: again through the signature service, or by the user's own WhatsApp. */
 @Injectable()
 export class SignerNotices {
   readonly #documents = inject(DocumentService);
@@ -59,7 +59,7 @@ export class SignerNotices {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  /** The contacts to whom a reminder is on its way. */
+  /** Keys of the contacts who are being reminded. */
   readonly resending = signal<readonly string[]>([]);
 
   async whatsappShare(document: Document, signer: DocumentSigner): Promise<void> {

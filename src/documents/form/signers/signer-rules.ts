@@ -11,7 +11,9 @@ export interface SignerFault {
   message: string;
 }
 
-/** A stored signer who was removed stays in the list, marked, until the server has heard of it. */
+/**
+ * A stored signer who was removed stays in the list with the action "DELETE", which tells the server to remove them.
+ */
 export const remaining = (signers: Signers): DocumentSigner[] => signers.filter(({ action }) => action !== 'DELETE');
 
 export const signerName = ({ signer, signer_email }: DocumentSigner): string =>
@@ -19,7 +21,7 @@ export const signerName = ({ signer, signer_email }: DocumentSigner): string =>
 
 export const hasNumber = ({ signer_number }: DocumentSigner): boolean => /\d/.test(signer_number?.number ?? '');
 
-/** Who isn't stored yet stays new. */
+/** Signers whom the server doesn't know yet keep the action "POST". */
 export function changeSigner(signers: Signers, contactId: string, changes: Partial<DocumentSigner>): DocumentSigner[] {
   return signers.map((signer) =>
     signer.contact_id === contactId
@@ -30,13 +32,16 @@ export function changeSigner(signers: Signers, contactId: string, changes: Parti
 
 const WITNESS = '5';
 
-/** Whether the document is an agreement with this signer. Others only see it signed, and can be left out. */
+/**
+ * Whether the signer is a party to the document. Others, such as witnesses, can be removed without making it
+ * incomplete.
+ */
 export const isParty = (
   { contacts }: Pick<Document, 'contacts'>,
   { contact_id, item_action }: Pick<DocumentSigner, 'contact_id' | 'item_action'>,
 ): boolean => item_action !== WITNESS && contacts.some(({ db_id }) => String(db_id) === String(contact_id));
 
-/** Who was removed a moment ago comes back. */
+/** Brings back a signer who was removed but not saved yet. */
 export function addSigner(signers: Signers, contact: DocumentContact): DocumentSigner[] {
   const wasRemoved = signers.some(({ contact_id, action }) => contact_id === contact.db_id && action === 'DELETE');
   return wasRemoved ? changeSigner(signers, contact.db_id, {}) : withSigner(signers, { ...contact });
@@ -47,13 +52,13 @@ export function removeSigner(signers: Signers, contactId: string): DocumentSigne
   return changeSigner(stored, contactId, { action: 'DELETE' }).map((signer, i) => ({ ...signer, position: i + 1 }));
 }
 
-/** The signature service doesn't let a signer whom it knows change to or from SMS. */
+/** The signature service can't change a known signer to or from SMS. */
 export function allowedAuthMethodsOnEdit({ d4sign_key_signer, authentication_method }: DocumentSigner): AuthMethod[] {
   if (!d4sign_key_signer) return ['email', 'whats', 'sms'];
   return authentication_method === 'sms' ? ['sms'] : ['email', 'whats'];
 }
 
-/** What is missing to reach each signer, in their order. Nobody is written to about a paper or a canceled document. */
+/** Missing or wrong addresses, in the order of the signers. Documents on paper and canceled ones need no addresses. */
 export function signerFaults({ document_type, status, signers }: Document, emailNecessary = true): SignerFault[] {
   if (document_type === 'face_to_face_signature' || document_type === 'attach_file' || status === 'canceled') return [];
   const seen = new Set<string>();
@@ -67,13 +72,13 @@ export function signerFaults({ document_type, status, signers }: Document, email
       [!!email && seen.has(email), 'signer_email', 'signer_duplicate_email'],
     ];
     seen.add(email);
-    // Nothing can be mended of those who have signed.
+    // The data of signers who have signed can't be changed any more.
     if (signer.status === 'signed') return [];
     return rules.filter(([broken]) => broken).map(([, field, message]) => ({ contact_id, field, message }));
   });
 }
 
-/** The key of what keeps the signers from being saved; empty when nothing does. */
+/** The translation key of why the signers can't be saved, or ''. */
 export function secondStepFault({ document_type, status, signers }: Document, faults: readonly SignerFault[]): string {
   const goesOut =
     ['send_to_signature', 'notify_signers', 'send_to_request'].includes(status) ||
