@@ -11,7 +11,7 @@ test('an open window follows the rights that are taken away and given', async ({
   const before = rulesIn(services, profileOf(product, BRUNO), AGENCY);
   const store = (changes: UserRules): void =>
     services.documents.set('rules', `${AGENCY}:${BRUNO}`, { ...before, ...changes });
-  /** The user's live record changes: this window learns of it without a request of its own. */
+  /** Changes the user's live record, which the open window follows without a request. */
   const tell = (changes: Partial<AgencyAccount> = {}): void =>
     changeAccount(services, profileOf(product, BRUNO), AGENCY, {
       rules_changed_at: new Date().toISOString(),
@@ -33,7 +33,7 @@ test('an open window follows the rights that are taken away and given', async ({
   await list.getByRole('row').first().click();
   await expect(button(details, 'Editar')).toBeEnabled();
   await expect(button(list, 'Adicionar')).toBeVisible();
-  // Nothing but the next reply tells this one.
+  // The window learns of this change only with its next reply.
   store({ contact: { own: 'read', other: 'read', without_link: 'read' } });
   await list.getByRole('row').nth(1).click();
   await expect(button(list, 'Adicionar')).toHaveCount(0);

@@ -8,7 +8,7 @@ export { AGENCY, button, loseNextWrite } from '#e2e/integrations/steps';
 export const profileOf = (product: Product, uid: string): UserProfile =>
   product.services.documents.get<UserProfile>('usersProfile', uid)!;
 
-/** Signs in and goes to the administrator's page by the menu. */
+/** Signs in and opens the administrator's page from the menu. */
 export async function openAdministrator(page: Page, product: Product, who = 'ana'): Promise<void> {
   await signIn(page, product, who);
   await expect(page.locator('home-page')).toBeVisible();
@@ -35,7 +35,7 @@ export async function save(form: Locator, label = 'Salvar'): Promise<void> {
   await expect(form).toBeHidden();
 }
 
-/** Gives the picker within a form a picture. */
+/** Chooses a picture in the form's picture picker. */
 export async function addPicture(page: Page): Promise<void> {
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Adicionar uma imagem').click();

@@ -11,16 +11,16 @@ export interface HandOver {
   /** Uids. */
   from: string;
   to: string;
-  /** Also what is long finished, not only what is under way. */
+  /** Includes finished records, not only open ones. */
   everything: boolean;
 }
 
-/** Gives an area's records to the other user and says how many there were. */
+/** Gives the area's records to the other user and returns their number. */
 export type HandsOver = (change: HandOver) => number;
 
 const areas = new Hook<Map<string, HandsOver>>();
 
-/** An area whose records belong to users says here how they change hands. */
+/** Areas whose records belong to users register here how to hand them over. */
 export function handsOver(services: Pick<Services, 'db'>, area: string, give: HandsOver): void {
   areas.set(services, (areas.get(services) ?? new Map<string, HandsOver>()).set(area, give));
 }
@@ -50,7 +50,7 @@ interface Transfer {
   migration_type?: boolean;
 }
 
-/** Contacts go with who looks after them; and whoever shared one hands that on too. */
+/** Hands over the contacts that the user manages, and their access to shared ones. */
 function giveContacts(services: Services): HandsOver {
   const contacts = contactRecords(services);
   return ({ database, from, to }) => {

@@ -9,7 +9,7 @@ import { handOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, createUser, memberOf, requireNotOwner, usualNickname } from './user-records.ts';
 
-/** A new user as forms send one: flat, or with a profile of its own. */
+/** Clients send the profile's fields either directly or in `profile`. */
 interface NewUser extends Partial<Omit<UserProfile, 'databases' | 'databases_config'>> {
   profile?: Partial<UserProfile>;
   password?: string;
@@ -19,7 +19,7 @@ interface NewUser extends Partial<Omit<UserProfile, 'databases' | 'databases_con
   deals_rotations_ids?: (string | number)[];
 }
 
-/** Seconds. Whoever is invited may be off work when the mail comes. */
+/** In seconds. A week, because the invited person may be away. */
 const INVITATION_LIFE = 7 * 24 * 3600;
 
 interface Letter {
@@ -86,7 +86,7 @@ export function registerInvitations(services: Services): void {
             ...(account_type && { account_type }),
           },
         ],
-        // The first sign-in puts the presence in its place.
+        // Replaced by the user's presence at the first sign-in.
         ...(!password && { status: 'pending' }),
       },
       { [call.database]: chosen },
@@ -99,16 +99,16 @@ export function registerInvitations(services: Services): void {
     invite(pending(call).email, call);
     return {};
   });
-  // Whoever has worked here stays in the records; an administrator switches the account off instead.
+  // Only invited users can be deleted. Users who have worked here stay in the records and are deactivated instead.
   api.delete('/user/:uid', { admin: true }, (call) => {
     const { uid } = pending(call);
     requireNotOwner(services, call.database, uid);
     return db.transaction(() => {
-      // Colleagues may have given them records already, which nobody would look after.
+      // Colleagues may already have assigned records to the invited user.
       handOver(services, { database: call.database, from: uid, to: call.user.uid, everything: true });
       for (const collection of ['users', 'usersProfile']) documents.delete(collection, uid);
       documents.delete('rules', `${call.database}:${uid}`);
-      // Or they couldn't open an agency of their own.
+      // Frees the e-mail address, so that the person can open an agency of their own.
       accounts.remove(uid);
       return {};
     });

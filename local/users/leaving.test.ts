@@ -55,7 +55,7 @@ it('hands on what hangs on a user who leaves, and opens nothing that was closed'
     { ...listedBy(SOFIA), link_type: 'realtor' },
   ]);
 
-  // Sofia was the last to look after it; a contact that is still his keeps him in the filter.
+  // Bruno stays in the filter as long as he manages a contact.
   contactRecords(services).update(AGENCY, contact!.db_id, { manager: BRUNO });
   await ana.post(`/user/${BRUNO}?set-admin-or-active=true`, { user: { active: false } });
   expect(await shared()).toBeUndefined();
@@ -69,7 +69,7 @@ it('hands on what hangs on a user who leaves, and opens nothing that was closed'
 it('gives leads to the next rule when nobody of the first works here anymore, and says so once', async () => {
   const { services } = server;
   const rules = dealRotations(services);
-  // This one takes every lead.
+  // This rule takes every lead.
   const any = rules.all(AGENCY, { type: 'rotation', active: true }).find(({ priority }) => priority === 1)!;
   const rule = (uid: string, priority: number): unknown =>
     rules.insert(AGENCY, { ...any, priority, users: [{ db_id: uid, created_at: '' }] });

@@ -6,7 +6,7 @@ import { changeAccount } from './user-records.ts';
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
-  // Thiago administers too, and Rafael also works elsewhere.
+  // Make Thiago an administrator, and let Rafael work for a second agency.
   changeAccount(server.services, stored('thiago-barreto'), 'serra-azul', { admin: true });
   const elsewhere = { database: 'vale-grande', name: 'Vale', active: true, admin: true };
   const databases_config = [...stored('rafael-antunes').databases_config, elsewhere];

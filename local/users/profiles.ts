@@ -6,7 +6,7 @@ import type { Services } from '#local/services';
 import type { PasswordChange } from '#users/password-change';
 import { accountIn, nicknameTaken, requireNotOwner } from './user-records.ts';
 
-/** What a user may change on a profile; agencies and rights have roads of their own. */
+/** Fields of a profile that clients may change. Agencies and rules have routes of their own. */
 const PROFILE_FIELDS = [
   'fullname',
   'firstname',
@@ -28,7 +28,7 @@ const PROFILE_FIELDS = [
   'mail_config',
 ];
 
-/** Stores the profile with its sign-in: all of it, or nothing. */
+/** Saves the profile, the e-mail address and the password together, or none of them. */
 export function changeProfile(
   services: Services,
   call: Pick<Call, 'user' | 'database'>,
@@ -45,7 +45,7 @@ export function changeProfile(
   if (passwords && !own) refuse(403, 'notPermitted');
   const moves = email.trim().toLowerCase() !== profile.email;
   if (moves && !/^[^\s@]+@[^\s@]+$/.test(email.trim())) refuseField('user.email');
-  // Who sets the address can have a new password mailed to it, and so gets into all of the user's agencies.
+  // With a password reset sent to the new address, its owner could sign in to all of the user's agencies.
   if (moves && !own) {
     requireNotOwner(services, call.database, profile.uid);
     if (profile.databases_config.length > 1) refuse(403, 'userIsElsewhere');
@@ -59,7 +59,7 @@ export function changeProfile(
   });
 }
 
-/** Users keep files in their own folder; an administrator may also put a photo into that of the agency's people. */
+/** Users upload to their own folder. Administrators may also upload photos for users of their agency. */
 export function mayUpload({ documents }: Pick<Services, 'documents'>, uid: string, place: string): boolean {
   if (place.includes('..')) return false;
   if (place.startsWith(`users/${uid}/`)) return true;

@@ -22,7 +22,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** What the user reads, changes and deletes at each level. */
+/** Whether a user may read, change and delete at each level. */
 const ALLOWED: [RuleLevel, boolean[]][] = [
   ['without_permission', [false, false, false]],
   ['read', [true, false, false]],
@@ -30,7 +30,7 @@ const ALLOWED: [RuleLevel, boolean[]][] = [
   ['read_write_delete', [true, true, true]],
 ];
 
-/** Somebody who may do everything else. */
+/** Gives Sofia this level for one rule and every other right. */
 function giveSofia(area: keyof UserRules, rule: string, level: RuleLevel): void {
   const all = rulePresets['manager']!;
   const rules = { ...all, [area]: { ...(all[area] as object), [rule]: level } };
@@ -42,7 +42,7 @@ async function mayDo(read: string, write: string, remove: string, body: object):
   return answers.map(({ status, body }) => status !== 403 && !JSON.stringify(body).includes('User has no permission'));
 }
 
-/** Puts a copy of a demo record there, which belongs to somebody else. */
+/** Stores a changed copy of a demo record. */
 function copy<T extends Stored>(records: Collection<T>, like: object, changes: object): string | number {
   const { db_id: _id, code: _code, ...record } = records.all(AGENCY, like as never)[0]!;
   return records.insert(AGENCY, { ...record, values: {}, ...changes } as never).db_id;

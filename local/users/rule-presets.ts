@@ -3,7 +3,7 @@ import type { RuleLevel, UserRules } from '#core/user/user-rules';
 const ALL: RuleLevel = 'read_write_delete';
 const NONE: RuleLevel = 'without_permission';
 
-/** Every rule at one level, for the presets to start from. */
+/** Rules with the same level everywhere. The presets change them where needed. */
 function everything(level: RuleLevel): UserRules {
   return {
     admin: false,
@@ -71,7 +71,7 @@ export const rulePresets: Record<string, UserRules> = {
   financial: {
     ...everything('read'),
     adverts: false,
-    // Nobody only reads a calendar or deals of their own, and a site is kept or not.
+    // The rules' editor offers no read-only level for a user's own calendar and deals, nor for the site.
     calendar: BROKER.calendar!,
     deal: BROKER.deal!,
     reserve: BROKER.reserve!,

@@ -66,7 +66,7 @@ it('starts an agency with lists in its language', async () => {
   };
   const portuguese = new Set(await namesIn('pt-BR'));
   const same = [...new Set(await namesIn('en-US'))].filter((name) => portuguese.has(name));
-  // Portals and taxes are called by their own names.
+  // Names of portals are the same in every language.
   expect(same.filter((name) => /[^ -~]/.test(name))).toEqual(['Chaves na Mão', 'Olho Mágico']);
 });
 

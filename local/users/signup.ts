@@ -31,7 +31,7 @@ interface Region {
 const ACCOUNT_TYPES = ['independent_broker', 'owner_real_estate', 'estate_agent', 'management_own', 'saas'];
 const LANGUAGES = ['pt-BR', 'en-US'];
 const CURRENCIES = ['BRL', 'USD', 'EUR'];
-/** What an invited person tells of themselves; the agency has decided the rest. */
+/** Fields that invited users fill in themselves. The agency has set the others. */
 const OWN_FIELDS = ['firstname', 'lastname', 'nickname', 'phones', 'gender'] as const;
 
 /** Opens the account of a new agency, for a new user or for one who has others, and takes in invited users. */
@@ -48,7 +48,7 @@ export function registerSignup(services: Services): void {
   api.public('GET', '/signup/invitation', ({ query }) => {
     const { uid, email } = accounts.resetOwner(query['token'] ?? '');
     const { firstname, lastname, nickname, phones } = documents.get<Partial<UserProfile>>('usersProfile', uid) ?? {};
-    // Nobody has chosen the one that came with the invitation.
+    // The nickname that came with the invitation was generated, so suggest a better one.
     const name = foldAccents([firstname, lastname].filter(Boolean).join('.')) || email.split('@')[0]!;
     const chosen = nickname === usualNickname(uid) ? freeNickname(name.replace(/\s+/g, '.')) : nickname;
     return { email, profile: { firstname, lastname, nickname: chosen, phones } };
@@ -112,10 +112,10 @@ export function registerSignup(services: Services): void {
     });
   });
 
-  /** Nothing is new to who has never seen an earlier version. */
+  /** New users aren't shown the news of earlier versions. */
   const seenVersion = (): string => documents.get<{ version: string }>('_config', 'lastVersion')!.version;
 
-  /** An invited user brings the code of the invitation, and sets the password with it. */
+  /** Accepts an invitation. Its code allows the user to set a password. */
   const accept = (token: string, password: string, own: Partial<UserProfile>): { uid: string; database: string } => {
     const { uid } = accounts.resetPassword(token, password);
     const { database } = documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
@@ -130,7 +130,7 @@ export function registerSignup(services: Services): void {
     return { uid, database };
   };
 
-  /** The path is open to everybody, so a user who is known already proves it with the password. */
+  /** The route is public, so known users prove who they are with their password. */
   const signedIn = (email: string, password: string): Account => accounts.signIn(email, password);
 
   const created = (email: string, password: string): Account => {
@@ -146,7 +146,7 @@ export function registerSignup(services: Services): void {
   };
 }
 
-/** The name itself, or with the first number behind it that nobody has taken. */
+/** The name, followed by a number if it is taken. */
 function firstFree(name: string, isTaken: (name: string) => boolean, separator: string): string {
   let free = name;
   for (let n = 2; isTaken(free); n++) free = `${name}${separator}${n}`;

@@ -9,14 +9,14 @@ import { accountIn } from './user-records.ts';
 
 export type StoredTeam = Omit<UserTeam, 'db_id' | 'users'> & Stored & { members: string[]; created_at: string };
 
-/** The agencies' teams; they hold their members by uid. */
+/** Teams store their members' uids. */
 export const userTeams = openOnce<StoredTeam>({
   name: 'user_team',
   columns: { name: (team) => team.name.toLowerCase(), members: (team) => team.members },
   orders: [['name']],
 });
 
-/** What only the members of a team may open, by name: a team that is in use can't be deleted. */
+/** Returns the names of the boards that are restricted to a team. A team with such boards can't be deleted. */
 export const restrictedToTeam = new Hook<(database: string, team: number) => string[]>();
 
 export function registerTeams(services: Services): void {
@@ -39,7 +39,7 @@ export function registerTeams(services: Services): void {
     const name = body.name?.trim() || refuse(400, 'Invalid request');
     const sent = body.users ?? [];
     const gone = sent.filter(({ action }) => action === 'DELETE').map((user) => user.db_id);
-    // Whom a colleague has added meanwhile stays: a form tells whom it takes out.
+    // Keep members whom a colleague has added meanwhile. Clients mark the removed ones with "DELETE".
     const before = (body.db_id && teams.get(database, body.db_id)?.members) || [];
     const named = [...new Set([...before, ...sent.map((user) => user.db_id)])];
     const members = named.filter((uid) => !gone.includes(uid) && member(database, uid).length);

@@ -10,13 +10,13 @@ export function accountIn(profile: UserProfile, database: string): AgencyAccount
   return profile.databases_config.find((agency) => agency.database === database);
 }
 
-/** What a user may do in an agency. Being an administrator belongs to the account. */
+/** The user's rules in an agency. Whether the user is an administrator is stored in the account. */
 export function rulesIn({ documents }: Pick<Services, 'documents'>, profile: UserProfile, database: string): UserRules {
   const stored = documents.get<UserRules>('rules', `${database}:${profile.uid}`);
   return { ...stored, admin: accountIn(profile, database)?.admin === true };
 }
 
-/** Who works in the agency: no guests, and nobody who has left or is only invited. */
+/** The agency's active users, without guests and those who haven't accepted their invitation. */
 export function staffOf({ documents }: Services, database: string): UserProfile[] {
   return documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {
     const account = accountIn(data, database);
@@ -37,7 +37,7 @@ export function whoIsThere({ documents }: Pick<Services, 'documents'>, database:
   );
 }
 
-/** The user that a request names; one of another agency isn't found. */
+/** The user named in the request's path. Users of other agencies aren't found. */
 export function memberOf({ documents }: Services, { params, database }: Asked): UserProfile {
   const profile = documents.get<UserProfile>('usersProfile', params['uid'] ?? '');
   return profile && accountIn(profile, database) ? profile : refuse(404, 'user_not_found');
@@ -47,16 +47,16 @@ export function selfOrAdmin({ params, user, agency }: Pick<Call, 'params' | 'use
   if (params['uid'] !== user.uid && !agency.admin) refuse(403, 'notPermitted');
 }
 
-/** Who opened the agency's account stays its administrator. */
+/** The user who opened the agency's account always stays an administrator. */
 export function requireNotOwner({ documents }: Services, database: string, uid: string): void {
   const parameters = documents.get<{ namespace_administrator?: string }>('parameters', database);
   if (parameters?.namespace_administrator === uid) refuse(403, 'User is the agency administrator');
 }
 
-/** Until people choose one. */
+/** The nickname of users who haven't chosen one. */
 export const usualNickname = (uid: string): string => uid.slice(0, 8);
 
-/** A nickname leads to one profile, in whichever agency and letter case. */
+/** Nicknames are unique across all agencies, whatever their letter case. */
 export function nicknameTaken({ documents }: Pick<Services, 'documents'>, nickname = '', owner?: string): boolean {
   const wanted = nickname.trim().toLowerCase();
   return (

@@ -5,7 +5,7 @@ import { Hook } from '#local/store/hook';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, changeAccount, memberOf, requireNotOwner, selfOrAdmin } from './user-records.ts';
 
-/** Counts of an agency's records that differ by what each user may do. Set by the area that keeps them; call it after a change of rules. */
+/** Updates counts that depend on each user's rules. Call it after a change of rules. */
 export const countedByRules = new Hook<(database: string) => void>();
 
 export function registerUserRules(services: Services): void {
@@ -29,7 +29,8 @@ export function registerUserRules(services: Services): void {
       const profile = memberOf(services, call);
       requireNotOwner(services, call.database, profile.uid);
       documents.set('rules', place(call.database, profile.uid), rules);
-      // Being an administrator belongs to the account, where every request finds it. The user's open windows follow it.
+      // Every request reads `admin` from the account. The new date makes the user's open windows read their rules
+      // again.
       const rules_changed_at = new Date().toISOString();
       changeAccount(services, profile, call.database, {
         rules_changed_at,

@@ -85,7 +85,7 @@ it('keeps the members of a team that were not taken out', async () => {
   expect(team.users.map((user) => user.name)).toEqual(['Sofia Camargo', 'Thiago Barreto']);
   expect((await bruno.get<UserTeam[]>('/user-teams')).body).toContainEqual(team);
   const change = { ...team, users: [{ db_id: 'sofia-camargo', action: 'DELETE' }, { db_id: 'diego-vale' }] };
-  // Thiago wasn't taken out, and a partner's user is nobody of this agency.
+  // Thiago isn't marked as removed. Users of other agencies can't join.
   const { body: changed } = await ana.post<UserTeam>('/user-teams', change);
   expect(changed.users.map((user) => user.name)).toEqual(['Thiago Barreto']);
   expect((await ana.post('/user-teams', { ...team, db_id: '999' })).status).toBe(404);

@@ -38,7 +38,7 @@ export const users: LocalArea = {
       const found = documents
         .find<UserProfile>('usersProfile')
         .flatMap(({ data }) => entryOf(data, database).filter(fits));
-      // A guest is nobody to work with, but administrators see who has access.
+      // Records can't be assigned to guests, but administrators see everyone who has access.
       if (query['all_users'] === 'true') return { users: found };
       const hasContacts = ({ uid }: Entry): boolean =>
         query['with_contacts'] === 'true' && contactRecords(services).count(database, { manager: uid }) > 0;
@@ -72,7 +72,7 @@ export const users: LocalArea = {
     const email = (query: Record<string, string>): string => (query['email'] ?? '').trim();
     api.public('GET', '/user/emailvalid', ({ query }) => ({ valid: /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email(query)) }));
     api.public('GET', '/user/emailvalid/exists', ({ query }) => ({ exists: !!accounts.byEmail(email(query)) }));
-    // The identity service has already signed the person in; this tells the REST service of it.
+    // Nothing to do: the identity service has already signed the user in.
     api.post('/login', {}, ({ user }) => ({ uid: user.uid }));
   },
 

@@ -1,6 +1,6 @@
 import type { UserRules } from '#core/user/user-rules';
 
-/** The rules without what isn't set. */
+/** Leaves out rules that are null. */
 function removeNullFields(rules: object): UserRules {
   const plain = (area: unknown): unknown =>
     isRecord(area)
@@ -9,18 +9,17 @@ function removeNullFields(rules: object): UserRules {
   return Object.fromEntries(Object.entries(rules).map(([key, area]) => [key, plain(area)]));
 }
 
-/** The record as the server takes it: the rules alone, without its keys and without what isn't set. */
+/** The rules as the server takes them: without keys of the record and without null. */
 export function rulesToSave(record: object): UserRules {
   const { db_id: _id, database: _database, ...rules } = record as Record<string, unknown>;
   return removeNullFields(rules);
 }
 
-/** Whether a record's rules are exactly those of a preset. */
 function objectCompare(preset: object, record: object): boolean {
   return isSame(removeNullFields(preset), rulesToSave(record));
 }
 
-/** The key of the words for what a user's rules amount to: the administrator, a preset by its name, or rules of their own. */
+/** The translation key of the user's preset: the administrator, the name of the matching preset, or custom rules. */
 export function accessProfile(rules: object & { admin?: boolean | null }, presets: Record<string, object>): string {
   if (rules.admin) return 'administrator';
   const name = Object.keys(presets).find((key) => objectCompare(presets[key]!, rules));

@@ -1,6 +1,6 @@
 import type { RuleLevel, TransactionType, UserRules } from '#core/user/user-rules';
 
-/** The areas that hold levels. */
+/** Areas whose rules are access levels. */
 export type GradedArea =
   | 'property'
   | 'contact'
@@ -29,12 +29,12 @@ const LABELS: Record<string, string> = {
   transference: 'transaction_type_transference',
 };
 
-/** The key of the words for a level or a kind of transaction; any other value is its own key. */
+/** The translation key of a level or a type of transaction. Other values are returned unchanged. */
 export function getRuleLevelTranslateKey(value: string): string {
   return LABELS[value] ?? value;
 }
 
-/** The keys of the words for the kinds of transactions that a user may handle; no restriction reads as "all". */
+/** Translation keys of the types of transactions that a user may handle; "all" if there is no restriction. */
 export function transactionTypeKeys(types: readonly string[]): string[] {
   return !types.length || types[0] === 'all' ? ['all'] : types.map(getRuleLevelTranslateKey);
 }
@@ -48,7 +48,7 @@ export function offeredLevels(area: GradedArea, rule: string): RuleLevel[] {
   return ruleLevels.slice(area === 'calendar' || area === 'deal' ? 2 : 1);
 }
 
-/** A user's rules with every area in its place. A rule that nobody has set is null. */
+/** A user's rules with every area filled. Rules that were never set are null. */
 export interface FilledRules {
   admin: boolean;
   adverts: boolean;
@@ -73,7 +73,7 @@ export interface FilledRules {
 const NONE: RuleLevel = 'without_permission';
 const OWN_AND_OTHER = { own: NONE, other: NONE };
 
-/** The rules as the editor takes them. An area that is missing as a whole gives no access. */
+/** Fills the rules for the editor. A missing area means no access. */
 export function fillRules(rules: UserRules): FilledRules {
   const area = <K extends GradedArea>(
     key: K,
@@ -121,7 +121,7 @@ function siteAt(level: RuleLevel): FilledRules['site'] {
   return { contents: level, pages: level, settings: level, popups: level, menus: level };
 }
 
-/** Which switches of the property area other rules have taken over. */
+/** Switches of the property area that have no meaning under its other rules. The editor locks them. */
 export function propertyLocks({ property }: Pick<FilledRules, 'property'>): { hide: boolean; pending: boolean } {
   return {
     hide: !!property.other && property.other !== 'read',
@@ -129,7 +129,7 @@ export function propertyLocks({ property }: Pick<FilledRules, 'property'>): { hi
   };
 }
 
-/** The rules with a new value in one place, and with the switches off that it takes over. */
+/** Changes one rule and turns off the switches that this locks. */
 export function withRule<A extends GradedArea, K extends keyof FilledRules[A]>(
   rules: FilledRules,
   area: A,
@@ -139,7 +139,7 @@ export function withRule<A extends GradedArea, K extends keyof FilledRules[A]>(
   return withLocks({ ...rules, [area]: { ...rules[area], [rule]: value } });
 }
 
-/** The rules with those switches off that other rules have taken over. */
+/** Turns off the locked switches. */
 export function withLocks(rules: FilledRules): FilledRules {
   const { hide, pending } = propertyLocks(rules);
   const property = {

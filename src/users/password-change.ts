@@ -1,5 +1,5 @@
 export interface PasswordChange {
-  /** The present one. */
+  /** The current password. */
   password: string;
   newPassword: string;
 }

@@ -6,7 +6,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
 
-/** The ways to a colleague or to a partner's user: their page, and a chat with them. */
+/** Opens the page of a colleague or partner, or a chat with them. */
 @Injectable({ providedIn: 'root' })
 export class UserActions {
   readonly #users = inject(CurrentUserService);
@@ -15,7 +15,7 @@ export class UserActions {
   readonly #injector = inject(Injector);
   readonly #lookingUp = signal(false);
 
-  /** Somebody is being looked up; further taps do nothing meanwhile. */
+  /** True while a user is being looked up. Further taps do nothing. */
   readonly disableClick = this.#lookingUp.asReadonly();
 
   openUserPage(email: string): Promise<void> {
@@ -30,7 +30,7 @@ export class UserActions {
     return this.#chat(this.#users.getProfileByEmail(email));
   }
 
-  /** The message waits in the room's composer. Resolves when the person has come back. */
+  /** The message is put into the chat's input field. Resolves when the user leaves the chat. */
   openNewChat(uid: string, message?: NewChatMessage): Promise<void> {
     return this.#chat(this.#users.getProfileById(uid), message);
   }
@@ -38,7 +38,7 @@ export class UserActions {
   async #showUser(profile: Observable<UserProfile>): Promise<void> {
     const params = await this.#lookUp('user_not_found', async () => {
       const { uid, nickname } = await firstValueFrom(profile);
-      // Without one the page shows the user's own profile.
+      // Without a nickname the page would show the signed-in user.
       if (!nickname && uid !== this.#users.user()?.uid) throw new Error('user_not_found');
       return { nickname };
     });
@@ -59,7 +59,7 @@ export class UserActions {
     if (this.#lookingUp()) return undefined;
     this.#lookingUp.set(true);
     const page = this.#navigation.page();
-    // Whoever has gone elsewhere meanwhile isn't taken from there.
+    // Don't navigate if the user has opened another page meanwhile.
     const isStillHere = (): boolean => this.#navigation.page() === page;
     try {
       const found = await find();

@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
-/** What becomes of people who were invited and haven't come yet. */
+/** Sends or withdraws pending invitations. */
 @Injectable({ providedIn: 'root' })
 export class UserInvitationsService {
   readonly #requests = inject(RequestService);
@@ -13,7 +13,7 @@ export class UserInvitationsService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/user/${encodeURIComponent(uid)}/invite`, '{}');
   }
 
-  /** Takes the invitation back. Whoever has accepted one can only be inactivated. */
+  /** Withdraws the invitation. Users who have accepted theirs can only be deactivated. */
   remove(uid: string): Observable<unknown> {
     return this.#requests.new_delete(`${this.#api.apiUrl()}/user/${encodeURIComponent(uid)}`);
   }

@@ -10,7 +10,7 @@ export class UserProfilesService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Saves the changes and the password together, or neither. Gives the whole profile; fails in the server's words. */
+  /** Saves the changes and the password together, or neither. Returns the whole profile. */
   save(uid: string, user: Partial<UserProfile>, user_password?: PasswordChange): Observable<UserProfile> {
     const address = `${this.#api.apiUrl()}/user/${encodeURIComponent(uid)}`;
     return this.#requests.new_post(address, JSON.stringify({ user, user_password }));

@@ -13,7 +13,7 @@ const TEAMS: Record<string, string[]> = {
 
 const IN_SAO_PAULO = { city: 'São Paulo', state: 'SP', country: 'Brasil' };
 
-/** What some of them tell of themselves. */
+/** Profiles that some users have filled in. */
 const TOLD: Record<string, Partial<UserProfile>> = {
   'ana-martins': {
     about: 'Fundou a Serra Azul depois de dez anos vendendo apartamentos nos Jardins. Atende investidores e permutas.',
@@ -39,7 +39,7 @@ const TOLD: Record<string, Partial<UserProfile>> = {
   },
 };
 
-/** The teams of the larger agency, and somebody who hasn't answered the invitation yet. */
+/** Teams, and a user who hasn't accepted the invitation yet. */
 export function writeDemoUsers(services: Services, database: string): void {
   if (database !== 'serra-azul') return;
   for (const [name, members] of Object.entries(TEAMS))

@@ -23,7 +23,7 @@ const TAKEN = {
   userIsElsewhere: 'user_linked_another_database',
 };
 
-/** Invites a person into the agency by mail. It closes with true once that is on its way. */
+/** Invites a user by e-mail. Closes with true after the invitation was sent. */
 @Component({
   selector: 'user-invite-form',
   imports: [

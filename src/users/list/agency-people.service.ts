@@ -20,7 +20,7 @@ import type { UserOption } from './user-rows';
 const NOT_FOR_THE_OWNER: readonly UserOption[] = ['access_permissions', 'remove', 'inactivate'];
 const KEPT = { closeOnOutside: false };
 
-/** The users and teams of one users page, and what an administrator does with them. */
+/** The agency's users and teams, and the administrator's actions on them. */
 @Injectable()
 export class AgencyPeople {
   readonly #users = inject(UsersService);
@@ -43,13 +43,13 @@ export class AgencyPeople {
   });
   readonly teams = pagedList<UserTeam>({ load: () => this.#teams.getAll().pipe(map((rows) => ({ rows }))) });
 
-  /** Teams show their members' names and photos, so the two are read together. */
+  /** Reads both, because teams show the names and photos of users. */
   readAgain(): void {
     this.users.restart();
     this.teams.restart();
   }
 
-  /** Gives whether somebody was invited. */
+  /** Returns whether the administrator has invited a user. */
   async invite(): Promise<boolean> {
     const { UserInviteFormComponent } = await import('../invite/user-invite-form.component');
     const invited = await this.#navigation.openModal(UserInviteFormComponent, {}, { ...SLIM, ...KEPT });
@@ -57,7 +57,7 @@ export class AgencyPeople {
     return !!invited;
   }
 
-  /** Gives whether the user has changed. */
+  /** Returns whether the action has changed the user. */
   async run(option: UserOption, user: UserEntry): Promise<boolean> {
     if (!this.#checkUserNamespaceAdministratorSettings(option, user)) return false;
     const changed = await this.#run(option, user);
@@ -66,7 +66,7 @@ export class AgencyPeople {
     return changed;
   }
 
-  /** Opens the form of a team, or of a new one; gives the team as it was saved. */
+  /** Opens the form of a given or a new team. Returns the saved team. */
   async editTeam(teamProfile?: UserTeam): Promise<UserTeam | undefined> {
     const formType = teamProfile ? 'edit_team' : 'create_team';
     const team = await this.#navigation.openModal('TeamFormComponent', { formType, teamProfile }, { ...SLIM, ...KEPT });
@@ -111,7 +111,7 @@ export class AgencyPeople {
     }
   }
 
-  /** Who opened the agency's account keeps all rights in it. */
+  /** The user who opened the agency's account always keeps all rights. */
   #checkUserNamespaceAdministratorSettings(option: UserOption, { uid }: UserEntry): boolean {
     const owner = this.#currentUser.agencyParameters?.namespace_administrator;
     if (uid !== owner || !NOT_FOR_THE_OWNER.includes(option)) return true;

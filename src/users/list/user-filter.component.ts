@@ -5,10 +5,10 @@ import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { UserFilter } from '../user-enums';
 
-/** The keys of the filters' names, by their number. */
+/** Translation keys, indexed by `UserFilter`. */
 export const filterNames = ['all_users', 'users', 'users_inactive', 'teams'] as const;
 
-/** Chooses whom the list shows, or the teams. */
+/** Chooses which users the list shows, or the teams. */
 @Component({
   selector: 'user-filter',
   imports: [ChoiceListComponent, PanePanelComponent, TranslatePipe],

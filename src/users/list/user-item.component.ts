@@ -8,7 +8,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { isPending, menuItems, type UserOption } from './user-rows';
 
-/** A user in the list, with what can be done with them. */
+/** A row of the users list, with a menu of actions. */
 @Component({
   selector: 'user-item',
   imports: [ListTextComponent, MarkComponent, ProfileImageComponent, TranslatePipe],

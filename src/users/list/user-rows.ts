@@ -12,7 +12,7 @@ export interface UserMenuItem {
 
 export const isPending = ({ status }: Pick<UserEntry, 'status'>): boolean => status === 'pending';
 
-/** What can be done with a user, by the signed-in one. */
+/** The actions that the signed-in administrator has for a user. */
 export function menuItems(user: Pick<UserEntry, 'uid' | 'active' | 'status'>, currentUserUid: string): UserMenuItem[] {
   const [pending, other] = [isPending(user), user.uid !== currentUserUid];
   const item = (icon: string, name: UserOption, enabled = true): UserMenuItem => ({ icon, name, enabled });
@@ -24,7 +24,7 @@ export function menuItems(user: Pick<UserEntry, 'uid' | 'active' | 'status'>, cu
   ];
 }
 
-/** Those of the filter whose name, e-mail or function holds every word of the text. */
+/** The users of the filter whose name, e-mail or function contains every word of the text. */
 export function applyFilter(users: readonly UserEntry[], filter: UserFilter, text: string): UserEntry[] {
   const words = foldAccents(text).split(/\s+/).filter(Boolean);
   return users.filter((user) => {

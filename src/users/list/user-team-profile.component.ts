@@ -13,7 +13,6 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AgencyPeople } from './agency-people.service';
 
-/** A team and its members. */
 @Component({
   selector: 'user-team-profile',
   imports: [
@@ -80,7 +79,7 @@ import { AgencyPeople } from './agency-people.service';
 export class UserTeamProfileComponent {
   readonly teamProfile = input.required<UserTeam>();
   readonly onCloseDetails = output();
-  /** The team is gone. */
+  /** Emits after the team was deleted. */
   readonly deleted = output();
 
   readonly #people = inject(AgencyPeople);

@@ -13,7 +13,7 @@ import { filterNames } from './user-filter.component';
 import { UserItemComponent } from './user-item.component';
 import { applyFilter } from './user-rows';
 
-/** The agency's users. All of them are read at once, so the filter and the search work here. */
+/** The agency's users. The list is read whole, so filter and search run here. */
 @Component({
   selector: 'users',
   imports: [
@@ -84,7 +84,7 @@ export class UsersListComponent {
   protected readonly found = computed(() =>
     applyFilter(this.people.users.rows(), this.userFilter(), this.searchText()),
   );
-  /** Until there is somebody, the list itself tells that it is being read or couldn't be. */
+  /** Without users, pass the `PagedList` itself, which shows loading and failures. */
   protected readonly rows = computed(() => (this.people.users.rows().length ? this.found() : this.people.users));
 
   protected readonly isAlone = computed(() => this.people.users.ended() && this.people.users.rows().length === 1);

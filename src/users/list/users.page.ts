@@ -20,7 +20,7 @@ import { UsersListComponent } from './users-list.component';
 
 const NOBODY = { userNickname: undefined, userSelected: undefined, teamSelected: undefined };
 
-/** The agency's users and teams, beside the one that is open. */
+/** The agency's users and teams, beside the details of the open one. */
 @Component({
   selector: 'users-page',
   imports: [
@@ -50,7 +50,7 @@ const NOBODY = { userNickname: undefined, userSelected: undefined, teamSelected:
 })
 export class UsersPage {
   readonly userNickname = input<string>();
-  /** The rows that were tapped, which show until the lists have newer ones. */
+  /** The tapped rows, shown until the lists have newer data. */
   readonly userSelected = input<UserEntry>();
   readonly teamSelected = input<UserTeam>();
 
@@ -77,12 +77,12 @@ export class UsersPage {
   constructor() {
     fetchAhead(() => [import('../profile/user-profile.component')]);
     this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.#people.readAgain());
-    // An invitation that was taken back leaves no profile behind.
+    // Close the details when the user is gone, for example after an invitation was withdrawn.
     effect(() => {
       const [{ users }, open] = [this.#people, this.userSelected()];
       if (open && users.ended() && !users.rows().some(({ uid }) => uid === open.uid)) untracked(() => this.close());
     });
-    // Where there is room, the first team opens with the list.
+    // On desktops, open the first team together with the list.
     effect(() => {
       const [first] = this.showsTeams() ? this.#people.teams.rows() : [];
       untracked(() => first && !this.teamSelected() && screenType() === ScreenType.desktop && this.openTeam(first));

@@ -7,7 +7,9 @@ interface Words {
   unknown: string;
 }
 
-/** Asks whether another profile has a value, such as a nickname. An answer counts only for the value that it is about. */
+/**
+ * Checks whether another profile uses a value, such as a nickname. Each answer is kept with the value it belongs to.
+ */
 export class FreeCheck {
   readonly #find: (value: string) => Observable<{ uid: string }>;
   readonly #words: Words;
@@ -28,7 +30,7 @@ export class FreeCheck {
     return message ? { kind: 'taken', message } : undefined;
   }
 
-  /** What the profile has already needs no question. A question that fails doesn't make the value free. */
+  /** The profile's own value isn't checked. If the request fails, the value counts as unchecked, not as free. */
   async check(typed: string, own: { uid: string; value: string }): Promise<void> {
     const value = typed.trim();
     if (!value || value === own.value) return;

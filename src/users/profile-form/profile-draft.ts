@@ -5,9 +5,9 @@ import { type Address, fillAddress } from '#settings/inputs/address-fields.compo
 
 type Words = 'firstname' | 'lastname' | 'nickname' | 'email' | 'function' | 'about' | 'license' | 'site';
 
-/** What the form edits of a profile. */
+/** The fields of the profile form. */
 export interface ProfileDraft extends Record<Words, string> {
-  /** An address, or a new picture as data. */
+  /** An address, or a new picture as a data URL. */
   profile_image_url: string;
   birthday: string | null;
   phones: readonly PhoneEntry[];
@@ -55,7 +55,10 @@ function toProfile({ password: _, newPassword: __, ...draft }: ProfileDraft): Pa
   };
 }
 
-/** Only what was edited is sent: the user may have changed the rest meanwhile, and a language that is the agency's stays so. */
+/**
+ * Sends only the edited fields. The user may have changed others meanwhile, and an unset language must go on following
+ * the agency's.
+ */
 export function profileChanges(draft: ProfileDraft, original: ProfileDraft): Partial<UserProfile> {
   const before: Record<string, unknown> = toProfile(original);
   const changed = Object.entries(toProfile(draft)).filter(([field, value]) => differ(value, before[field]));

@@ -9,7 +9,7 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { UserProfileFormComponent } from './user-profile-form.component';
 
-/** Reads a profile as it is now and hands it to its form. It closes with the profile as it was saved. */
+/** Reads the profile and opens its form. Closes with the saved profile. */
 @Component({
   selector: 'user-profile-edit',
   imports: [PageHeaderComponent, ReadingNoteComponent, TranslatePipe, UserProfileFormComponent],

@@ -33,7 +33,7 @@ import { UserRegionalSettingsComponent } from './user-regional-settings.componen
 const FORM = 'user-profile-form';
 const FUNCTIONS = ['broker', 'sales_manager', 'rentals_manager', 'director', 'assistant', 'finances'];
 
-/** What the server may refuse, by the field that it is about. */
+/** The field and the text for each refusal of the server. */
 const REFUSALS = {
   nicknameTaken: ['nickname', 'user_nickname_exists'],
   accountExists: ['email', 'email_already_exists'],
@@ -41,7 +41,7 @@ const REFUSALS = {
   weakPassword: ['newPassword', 'password_too_short'],
 } as const;
 
-/** Edits and saves a profile. Only users themselves change their password. */
+/** Edits a profile. Only users themselves can change their password. */
 @Component({
   selector: 'user-profile-form',
   imports: [
@@ -74,7 +74,7 @@ export class UserProfileFormComponent {
   readonly #agency = this.#directory.agencyParameters;
 
   protected readonly isOwn = computed(() => this.userProfile().uid === this.#directory.authUser?.uid);
-  /** The address signs the person in everywhere, so no single agency's administrator may move it. */
+  /** The user signs in to all agencies with this address, so an administrator of one agency can't change it. */
   protected readonly emailLocked = computed(() => {
     const { uid, databases } = this.userProfile();
     return !this.isOwn() && (databases.length > 1 || uid === this.#agency?.namespace_administrator);
@@ -87,7 +87,8 @@ export class UserProfileFormComponent {
 
   readonly #original = computed(() => {
     const device = { language: this.#device.getLanguage(), local: this.#device.getLocal() };
-    // This device tells nothing about a colleague, whose language would change with their time zone.
+    // For a colleague, start from the agency's language. With this device's language, saving a time zone would change
+    // theirs.
     const language = (!this.isOwn() && this.#agency?.real_estate_data?.regional_settings?.language) || undefined;
     const usual = language ? { language, local: language } : device;
     return toDraft(this.userProfile(), getRegionalSettings(this.userProfile()) ?? usual);
@@ -156,7 +157,7 @@ export class UserProfileFormComponent {
     this.showLoading.set(false);
   }
 
-  /** A new photo is stored first; the form then holds its address. */
+  /** Uploads a new photo and puts its address into the form. */
   async #setPhotoProfile(): Promise<boolean> {
     const photo = this.draft().profile_image_url;
     if (!photo.startsWith('data:')) return true;

@@ -12,7 +12,7 @@ const optionsOf = (kind: string): { value: string; name: string; display_value: 
     display_value: name,
   }));
 
-/** The language, the country's way of writing, and the time zone. There are hundreds of zones, so these are searched. */
+/** Language, formats and time zone. The time zone has a search, as there are hundreds. */
 @Component({
   selector: 'user-regional-settings',
   imports: [InputAutocompleteComponent, SelectFieldComponent, TranslatePipe],

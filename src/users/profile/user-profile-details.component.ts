@@ -21,7 +21,7 @@ import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 import { writePhone } from '#core/masks/phone-format';
 
-/** What a user tells of themselves, how they are reached, and their partner networks. */
+/** A user's description, contact data and partner networks. */
 @Component({
   selector: 'user-profile-details',
   imports: [

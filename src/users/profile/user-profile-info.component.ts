@@ -9,7 +9,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { UserActions } from '../user-actions.service';
 
-/** Who a user is and where they work, and the way to a chat with them. */
+/** Name, agencies and place of a user, with a chat button. */
 @Component({
   selector: 'user-profile-info',
   imports: [ProfileImageComponent, TranslatePipe],
@@ -57,7 +57,7 @@ export class UserProfileInfoComponent {
   readonly #agencies = inject(RealEstateService);
   protected readonly actions = inject(UserActions);
 
-  /** A colleague is shown in the agency that the two share, a partner in those that are known of them. */
+  /** For a colleague only the current agency, for partners all of their agencies. */
   readonly #accounts = computed(() => {
     const [me, accounts] = [this.#me(), this.userProfile().databases_config];
     const shared = accounts.filter(({ database }) => me && database === getCurrentDatabase(me.profile));

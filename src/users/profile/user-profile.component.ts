@@ -23,7 +23,7 @@ import { UserProfileDetailsComponent } from './user-profile-details.component';
 import { UserProfileInfoComponent } from './user-profile-info.component';
 import { UserPropertiesComponent } from './user-properties.component';
 
-/** One user, as a page or beside the list of users. Whoever embeds it puts the way out into it. */
+/** A user's profile, as a page or beside the list of users. The embedding page projects its back button. */
 @Component({
   selector: 'user-profile',
   imports: [
@@ -43,10 +43,10 @@ import { UserPropertiesComponent } from './user-properties.component';
   styles: ':host { display: block; min-block-size: 0 }',
 })
 export class UserProfileComponent {
-  /** The page's parameter; without one it shows the signed-in user. */
+  /** Parameter of the page. Without it the page shows the signed-in user. */
   readonly nickname = input<string>();
   readonly userNickname = input<string>();
-  /** Shown as it is, without reading it. */
+  /** A profile to show without reading it from the server. */
   readonly userProfile = input<UserProfile>();
   readonly headerClass = input('user-profile-header-default');
   readonly onAfterHeaderBackgroundChange = output<boolean>();
@@ -64,7 +64,7 @@ export class UserProfileComponent {
     stream: ({ params: { nickname } }) =>
       nickname ? this.#directory.getByNickname(nickname).pipe(take(1)) : of(this.#directory.user()!.profile),
   });
-  /** A profile that has just been given another nickname stays while it is read by that. */
+  /** Keep showing the profile while it is read again under a changed nickname. */
   protected readonly profile = linkedSignal<UserProfile | undefined, UserProfile | undefined>({
     source: () => this.userProfile() ?? (this.#read.hasValue() ? this.#read.value() : undefined),
     computation: (found, before) =>
@@ -76,7 +76,7 @@ export class UserProfileComponent {
     params: this.uid,
     stream: () => this.#directory.hasPermissionOverUser(this.profile()!),
   });
-  /** Who may edit the profile also sees its tabs. */
+  /** Users who may edit the profile also see its tabs. */
   protected readonly hasPermissionOverUser = computed(() => this.#rights.value() === true);
 
   protected readonly properties = pagedList<Property, string | undefined>({

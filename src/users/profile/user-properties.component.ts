@@ -10,7 +10,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { PagedList } from '#widgets/lists/paged-list';
 
-/** The agency's properties that a user has a part in. */
+/** The properties that the user is linked to, for example as their listing broker. */
 @Component({
   selector: 'user-properties',
   imports: [DecimalPipe, ListRowDirective, LongListComponent, PluralizePipe, PropertyItemComponent, TranslatePipe],

@@ -16,7 +16,7 @@ import {
 } from '../access-rules';
 import type { RuleCard, RuleRow } from './rule-cards';
 
-/** The rules of one area. Closed, it tells their levels in one line. */
+/** The rules of one area. A closed card summarizes them in one line. */
 @Component({
   selector: 'rule-card',
   imports: [SwitchFieldComponent, TranslatePipe],

@@ -13,7 +13,7 @@ export interface RuleCard {
   /** A translation key. */
   title: string;
   rows: RuleRow[];
-  /** Only for agencies that work with properties. */
+  /** Only shown in agencies that work with properties. */
   ofProperties?: true;
 }
 

@@ -22,7 +22,7 @@ import { type FilledRules, fillRules, withLocks } from '../access-rules';
 import { RuleCardComponent } from './rule-card.component';
 import { ruleCards } from './rule-cards';
 
-/** Sets what one user may do. It works on a copy, and closes with the rules once the server has them. */
+/** Edits a copy of a user's rules. Closes with the saved rules. */
 @Component({
   selector: 'user-rules',
   imports: [
@@ -78,7 +78,7 @@ import { ruleCards } from './rule-cards';
 })
 export class UserRulesComponent {
   readonly user = input.required<{ uid: string; fullname: string; permissions?: UserRules }>();
-  /** "new" begins with the permissions that the user brings, "edit" reads them. */
+  /** "new" starts from the given user's permissions, "edit" reads the stored rules. */
   readonly action = input<'new' | 'edit'>('edit');
   readonly screen = inject<Screen<UserRules>>(Screen);
 
@@ -119,7 +119,10 @@ export class UserRulesComponent {
     this.userRules.set(withLocks(fillRules(preset)));
   }
 
-  /** A chosen profile is meant as a whole. Single rules leave the others as a colleague may have set them meanwhile. */
+  /**
+   * A chosen preset replaces all rules. Single edits are merged into the latest stored rules, as a colleague may have
+   * changed others meanwhile.
+   */
   async #edited(): Promise<FilledRules> {
     if (this.action() === 'new' || this.selectedUserRuleName() !== 'customized') return this.userRules();
     const now = fillRules(await firstValueFrom(this.#users.getUserRules(this.user().uid)));

@@ -20,7 +20,7 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { isPicked } from '#widgets/users/user-selection';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 
-/** Makes or edits a team, and closes with it as it was saved. */
+/** Creates or edits a team. Closes with the saved team. */
 @Component({
   selector: 'team-form',
   imports: [
@@ -93,7 +93,7 @@ export class TeamFormComponent {
       return void this.users.reload();
     }
     const [active, usersSelected] = [this.users.value(), this.#team().users];
-    // A member who has been inactivated is offered too, or nobody could take them out.
+    // Include inactive members, so that they can be removed.
     const gone = usersSelected.filter((member) => !active.some(({ db_id }) => db_id === member.db_id));
     const users = [...active, ...gone.map(({ db_id, name = '' }) => ({ db_id, fullname: name }))];
     const params = { multipleSelectEnabled: true, users, usersSelected, userTeam: true };
@@ -101,7 +101,7 @@ export class TeamFormComponent {
     if (picks) this.#team.update((team) => ({ ...team, users: picks as UserSelection[] }));
   }
 
-  /** A team is written whole, and a colleague may have saved it while this form was open. */
+  /** Merges the edits into the latest stored team, as a colleague may have saved it meanwhile. */
   #update(team: UserTeam): Observable<UserTeam> {
     return this.#teams.getAll().pipe(
       switchMap((teams) => {

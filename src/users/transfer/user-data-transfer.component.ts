@@ -21,7 +21,10 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 
-/** Hands one user's records to another, as when somebody leaves. Only who works here can take them: no guest, and nobody who is only invited. */
+/**
+ * Hands a user's records over to a colleague, for example when the user leaves. Guests and invited users can't receive
+ * records.
+ */
 @Component({
   selector: 'user-data-transfer',
   imports: [
