@@ -143,8 +143,8 @@ class LeafletMap implements DrawnMap {
   }
 
   /**
-   * Moves the map for the screen. Without animation "moveend" fires before `move` returns, so `#byPerson` tells it who
-   * caused the move.
+   * Moves the map for the screen. Without animation, "moveend" fires before `move` returns, so `#rest` still reads the
+   * right `#byPerson`.
    */
   #send(move: () => void, byPerson = false): void {
     this.#byPerson = byPerson;

@@ -87,7 +87,7 @@ export class ProfileImageComponent {
     this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? ''),
   );
 
-  /** Replaces a broken picture by the initials; for a property, by a drawing of a house. */
+  /** Replaces a broken picture by the initials, or by a placeholder picture for a property. */
   protected failed(): void {
     this.picture.update((address) => (this.isProperty() && address !== this.notFound ? this.notFound : ''));
   }

@@ -3,7 +3,7 @@ import { cleanMarkup } from '#core/markup/clean-markup';
 
 export const BLOCKS = 'div, p, h1, h2, h3, h4, h5, h6, ul, ol, li, table, blockquote, pre, hr';
 const LINES = 'div, p, h1, h2, h3, h4, h5, h6';
-/** The editor knows only `div` boxes, which replace these elements. */
+/** The editor supports only `div` as a box, which replaces these elements. */
 const BOXES = 'center, section, article, header, footer, main, aside, nav, address, figure, figcaption, dl, dt, dd';
 const FONT_SIZES = ['10px', '13px', '16px', '18px', '24px', '32px', '48px'];
 
