@@ -158,6 +158,6 @@ function prepare(injector: Injector): void {
     import('#core/navigation/overlays.service'),
     import('#core/dialogs/question.component'),
     import('#core/printing/print.service').then(({ PrintService }) => injector.get(PrintService)),
-    import('#core/offline/left-records.service').then(({ LeftRecords }) => injector.get(LeftRecords)),
+    import('#core/offline/record-cleanup.service').then(({ RecordCleanup }) => injector.get(RecordCleanup)),
   ]).catch(() => undefined);
 }

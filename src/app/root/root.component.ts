@@ -11,11 +11,11 @@ import { resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { currentPushToken, newAccount } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { keepApp } from '#core/environment/keep-app';
+import { registerServiceWorker } from '#core/environment/register-service-worker';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { keepFocus } from '#core/navigation/keep-focus';
 import { Navigation } from '#core/navigation/navigation.service';
-import { keepPressesApart } from '#core/navigation/one-thing-per-press';
+import { guardDoubleClicks } from '#core/navigation/double-clicks';
 import { PageStackComponent } from '#core/navigation/page-stack.component';
 import { NoticesComponent } from '#core/notices/notices.component';
 import { isSignedIn } from '#core/user/current-agency';
@@ -112,7 +112,7 @@ export class AppRootComponent {
     writeChoice(newAccount, '');
     inject(BackgroundRunner);
     inject(SessionWatch);
-    keepPressesApart();
+    guardDoubleClicks();
     keepFocus();
     // Load the menu while the user types their password.
     setTimeout(() => this.#loadMenu(), AFTER_SIGN_IN_PAGE);
@@ -136,7 +136,7 @@ export class AppRootComponent {
   }
 
   initializeApp(): void {
-    keepApp(this.#platform.type === PlatformType.Mobile);
+    registerServiceWorker(this.#platform.type === PlatformType.Mobile);
     void this.#platform.ready().then(() => {
       this.#device.hideSplashScreen();
       if (this.#platform.is('ios')) this.#device.styleStatusBar(BRAND);

@@ -3,7 +3,7 @@
  * Resolves to whether there is one. If a form has unsaved text, the page is not reloaded: not every browser asks before
  * it discards the text, and the user may want to save it first.
  */
-export async function startAfreshAfterRelease(): Promise<boolean> {
+export async function reloadAfterRelease(): Promise<boolean> {
   const running = document.querySelector('script[type=module][src*=main]')?.getAttribute('src');
   const newest = await fetch('./', { cache: 'no-store' })
     .then((reply) => (reply.ok ? reply.text() : ''))

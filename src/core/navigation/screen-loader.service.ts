@@ -1,5 +1,5 @@
 import { inject, Injectable, type Type } from '@angular/core';
-import { startAfreshAfterRelease } from '#core/environment/new-release';
+import { reloadAfterRelease } from '#core/environment/new-release';
 import { NoticeService } from '#core/notices/notice.service';
 import type { KnownScreen } from './area';
 import type { ScreenName, ScreenReference } from './names';
@@ -46,6 +46,6 @@ export class ScreenLoader {
   }
 
   async #tellMissing(): Promise<void> {
-    this.#notices.error((await startAfreshAfterRelease()) ? 'new_release' : 'page_load_error');
+    this.#notices.error((await reloadAfterRelease()) ? 'new_release' : 'page_load_error');
   }
 }

@@ -9,7 +9,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { withoutFileHost } from '#platform/files/file-addresses';
 import { sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
-import { LaterTries } from './later-tries';
+import { RetryTimer } from './retry-timer';
 import { isWaiting, type OfflineDocument } from './offline-document';
 import { settleUpload, type UploadReply, type UploadVerdict, verdictOf } from './settle-upload';
 import { type SyncKind, syncKinds } from './sync-kinds';
@@ -50,11 +50,11 @@ export class SyncService {
   readonly refused = new Subject<void>();
   #active = false;
   #again = false;
-  readonly #later = new LaterTries(() => this.dataSync());
+  readonly #retry = new RetryTimer(() => this.dataSync());
 
   constructor() {
     toObservable(inject(ConnectionStatusService).online).subscribe((online) => {
-      this.#later.startOver();
+      this.#retry.reset();
       if (online) this.dataSync();
     });
   }
@@ -67,7 +67,7 @@ export class SyncService {
   }
 
   async #run(): Promise<void> {
-    this.#later.stop();
+    this.#retry.stop();
     this.#active = true;
     let complete = false;
     try {
@@ -79,12 +79,12 @@ export class SyncService {
     } finally {
       this.#active = false;
     }
-    if (complete) this.#later.startOver();
+    if (complete) this.#retry.reset();
     if (this.#again) {
       this.#again = false;
       this.dataSync();
     } else if (!complete) {
-      this.#later.tryLater();
+      this.#retry.schedule();
     }
   }
 

@@ -64,7 +64,7 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return answer.pipe(
       catchError((error: unknown) => (wanted() ? throwError(() => error) : EMPTY)),
       takeWhile(wanted),
-      tap({ complete: () => wanted() || letWaitersEnd() }),
+      tap({ complete: () => wanted() || ignoreEmptyErrors() }),
     );
   }
 
@@ -106,7 +106,7 @@ const signedOut = (): RequestError => new RequestError(401, 'signed_out');
  * `firstValueFrom` rejects with an `EmptyError` when such a read completes without a value. Don't report that as an
  * uncaught error.
  */
-function letWaitersEnd(): void {
+function ignoreEmptyErrors(): void {
   const ended = (event: PromiseRejectionEvent): void => {
     if (event.reason instanceof EmptyError) event.preventDefault();
   };

@@ -5,7 +5,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { blobToFile, download, resizeImage } from '#core/files/image-file-utils';
 import type { BackgroundWork } from '#core/navigation/area';
 import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases.service';
-import { LaterTries } from '#core/offline/later-tries';
+import { RetryTimer } from '#core/offline/retry-timer';
 import { isPending } from '#core/offline/offline-document';
 import { verdictOf } from '#core/offline/settle-upload';
 import { SyncService } from '#core/offline/sync.service';
@@ -34,7 +34,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
   readonly #connection = inject(ConnectionStatusService);
   /** A photo that is on its way doesn't start again. */
   readonly #underWay = new Set<string>();
-  readonly #later = new LaterTries(() => void this.#tryLeftOver());
+  readonly #retry = new RetryTimer(() => void this.#tryLeftOver());
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
@@ -42,11 +42,11 @@ export class QueuedPhotosUpload implements BackgroundWork {
     const uploaded = this.#sync.uploaded.pipe(filter(({ kind }) => kind === 'property'));
     return listen(
       connected.pipe(
-        tap(() => this.#later.startOver()),
+        tap(() => this.#retry.reset()),
         mergeMap(() => this.#tryLeftOver()),
       ),
       uploaded.pipe(mergeMap((saved) => this.uploadPhotosOf(saved._id, saved, saved.owner).catch(() => undefined))),
-      () => this.#later.stop(),
+      () => this.#retry.stop(),
     );
   }
 
@@ -64,8 +64,8 @@ export class QueuedPhotosUpload implements BackgroundWork {
     const outcomes = await here(() => runEach(own, step, true));
     for (const { _id } of own) this.#underWay.delete(_id);
     // What the server has refused stays in the queue until the property's next upload or the next connection.
-    if (unanswered) this.#later.tryLater();
-    else this.#later.startOver();
+    if (unanswered) this.#retry.schedule();
+    else this.#retry.reset();
     if (outcomes.some(({ error }) => error === undefined)) this.#changes.tell();
   }
 

@@ -12,7 +12,7 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { startAfreshAfterRelease } from '#core/environment/new-release';
+import { reloadAfterRelease } from '#core/environment/new-release';
 import { declaredInputs } from '#core/navigation/declared-inputs';
 import { Registry } from '#core/navigation/registry';
 import type { BlockInputs, BlockName, BlockOutputs, Only } from '#core/navigation/names';
@@ -85,7 +85,7 @@ export class RegisteredBlockComponent<Name extends BlockName, Given extends Bloc
   }
 
   protected async tryAgain(): Promise<void> {
-    if (await startAfreshAfterRelease()) this.#notices.error('new_release');
+    if (await reloadAfterRelease()) this.#notices.error('new_release');
     else this.block.reload();
   }
 }

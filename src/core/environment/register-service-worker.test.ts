@@ -1,4 +1,4 @@
-import { keepApp } from './keep-app';
+import { registerServiceWorker } from './register-service-worker';
 
 it('asks each service worker once to cache the app, including the one of a new release', async () => {
   vi.useFakeTimers();
@@ -10,7 +10,7 @@ it('asks each service worker once to cache the app, including the one of a new r
     register: () => Promise.resolve(),
   });
   vi.stubGlobal('navigator', { serviceWorker: workers });
-  keepApp(true);
+  registerServiceWorker(true);
   await vi.advanceTimersByTimeAsync(3000);
   workers.dispatchEvent(new Event('controllerchange'));
   workers.controller = newer;

@@ -24,7 +24,7 @@ export function sentRecords(records: readonly OfflineDocument[]): OfflineDocumen
  * doesn't have yet stay for that user.
  */
 @Injectable({ providedIn: 'root' })
-export class LeftRecords {
+export class RecordCleanup {
   readonly #users = inject(CurrentUserService);
 
   constructor() {

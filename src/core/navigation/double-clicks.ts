@@ -10,7 +10,7 @@ const CONTROL =
 const PRESSES = ['Enter', ' ', 'Escape'];
 
 /** The target of a press, described so that a change is noticed. */
-interface Thing {
+interface PressTarget {
   control: Element;
   name: string;
   /** The `data-key` of the elements around the control, from the inside out. */
@@ -27,9 +27,9 @@ interface Thing {
  * in a wizard or next to a list, put the record's key in `data-key` on an element around it. Rows that are tracked by
  * index don't need it: removing one removes the last element of the list.
  */
-export function keepPressesApart(): void {
+export function guardDoubleClicks(): void {
   const app = inject(ApplicationRef);
-  let first: Thing | undefined;
+  let first: PressTarget | undefined;
   let last: MouseEvent | undefined;
   let isSecond = false;
   let byTouch = false;
@@ -37,7 +37,7 @@ export function keepPressesApart(): void {
 
   const begin = (event: MouseEvent, isQuick: boolean): void => {
     isSecond = isQuick && !!last && distance(last, event) < NEAR;
-    if (!isSecond) first = thingOf(event.target as Element);
+    if (!isSecond) first = pressTargetOf(event.target as Element);
     last = event;
   };
   const check = (event: MouseEvent): void => {
@@ -92,7 +92,7 @@ function isTyped({ key, target }: KeyboardEvent): boolean {
   return element.matches('textarea, [contenteditable=true]') || (key === ' ' && element.matches('input, body'));
 }
 
-function thingOf(target: Element): Thing {
+function pressTargetOf(target: Element): PressTarget {
   const control = controlOf(target);
   const listEnds: Element[] = [];
   for (let element = control; element.parentElement; element = element.parentElement)
@@ -100,7 +100,7 @@ function thingOf(target: Element): Thing {
   return { control, name: nameOf(control), records: recordsOf(control), listEnds };
 }
 
-function isSame({ control, name, records, listEnds }: Thing, target: Element): boolean {
+function isSame({ control, name, records, listEnds }: PressTarget, target: Element): boolean {
   return (
     control === controlOf(target) &&
     control.isConnected &&

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { keepPressesApart } from './one-thing-per-press';
+import { guardDoubleClicks } from './double-clicks';
 
 const heard: string[] = [];
 const target = (selector: string): Element => document.querySelector(selector)!;
@@ -15,7 +15,7 @@ function press(selector: string, detail = 1): void {
 const phones = '<div class="row"><button>Remove</button></div>'.repeat(3);
 
 beforeAll(() => {
-  TestBed.runInInjectionContext(keepPressesApart);
+  TestBed.runInInjectionContext(guardDoubleClicks);
   document.addEventListener('click', (event) => heard.push((event.target as Element).textContent!));
 });
 beforeEach(() => (heard.length = 0));

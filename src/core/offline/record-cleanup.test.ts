@@ -1,4 +1,4 @@
-import { sentRecords } from './left-records.service';
+import { sentRecords } from './record-cleanup.service';
 import type { OfflineDocument } from './offline-document';
 
 const record = (_id: string, more: object = {}): OfflineDocument => ({

@@ -2,7 +2,7 @@
  * Registers the service worker when the page is idle. With `everything`, on phones, it caches the whole app, which then
  * opens without a connection.
  */
-export function keepApp(everything: boolean): void {
+export function registerServiceWorker(everything: boolean): void {
   if (!('serviceWorker' in navigator) || !isSecureContext) return;
   const workers = navigator.serviceWorker;
   let asked: ServiceWorker | null = null;
