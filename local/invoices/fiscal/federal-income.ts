@@ -129,61 +129,55 @@ function reportDocument(
 
 export function registerFederalIncome(services: Services): void {
   const { api } = services;
-
   api.get('/dimob/:year', area, (call) => dimobOf(services, call.database, yearOf(call)));
-  api.post('/dimob/:year/generate', area, (call) => {
-    const { database } = call;
-    const year = yearOf(call);
-    const { incomes, sales, missing } = dimobOf(services, database, year);
-    if (!incomes.length && !sales.length) refuse(400, 'dimob_error_empty');
-    if (missing.length) refuse(400, 'dimob_error_document');
-    const agency = agencyParameters(services, database).real_estate_data;
-    const cnpj = agency?.legal_information?.find(({ name }) => name === 'CNPJ')?.value ?? '';
-    if (!isCnpj(cnpj)) refuse(400, 'dimob_error_agency');
-    const file = dimobFile(year, cnpj, agency?.company_name ?? '', incomes, sales);
-    keep(
-      services,
-      database,
-      year,
-      0,
-      services.files.put(`dimob/${database}/${year}.txt`, 'text/plain; charset=us-ascii', Buffer.from(file, 'latin1')),
-    );
-    return dimobOf(services, database, year);
-  });
-
-  const reportFor = (database: string, year: number, landlord: string): LandlordIncomeReport =>
-    reportsOf(services, database, year).find((report) => report.landlord.db_id === landlord) ??
-    refuse(404, 'Not found');
+  api.post('/dimob/:year/generate', area, (call) => generateDimob(services, call.database, yearOf(call)));
   api.get('/landlord-income-reports/:year', area, (call) => ({
     reports: reportsOf(services, call.database, yearOf(call)),
   }));
-  api.get('/landlord-income-reports/:year/:landlord/document', area, (call) => ({
-    url: reportDocument(services, call.database, reportFor(call.database, yearOf(call), call.params['landlord']!)),
-  }));
+  api.get('/landlord-income-reports/:year/:landlord/document', area, (call) => {
+    const reports = reportsOf(services, call.database, yearOf(call));
+    const report = reports.find(({ landlord }) => landlord.db_id === call.params['landlord']);
+    return { url: reportDocument(services, call.database, report ?? refuse(404, 'Not found')) };
+  });
   api.post<{ landlords?: string[] }>('/landlord-income-reports/:year/send', area, (call) => {
-    const { database, body } = call;
-    const year = yearOf(call);
-    const say = sayFor(services, database);
-    const wanted = new Set((body.landlords ?? []).map(String));
+    const wanted = new Set((call.body.landlords ?? []).map(String));
     const answer: { sent: string[]; failed: string[] } = { sent: [], failed: [] };
-    for (const report of reportsOf(services, database, year).filter((one) => wanted.has(one.landlord.db_id))) {
-      const { db_id, name } = report.landlord;
-      const contact = contactRecords(services).get(database, db_id);
-      const url = reportDocument(services, database, report);
-      const title = `${say('Informe de rendimentos')} ${year}`;
-      const text = `<p>${say('Olá')}, ${escapeHtml(name)}.</p><p><a href="${url}">${title}</a></p>`;
-      const to = contact ? emailsOf(contact).slice(0, 1) : [];
-      const mail = sendAutomaticMail(services, database, {
-        to,
-        subject: title,
-        body: text,
-        contact_id: Number(db_id),
-        area: 'invoices',
-      });
-      const reached = !!mail && !mail.error;
-      if (reached) keep(services, database, year, Number(db_id), url);
-      answer[reached ? 'sent' : 'failed'].push(db_id);
+    for (const report of reportsOf(services, call.database, yearOf(call))) {
+      const { db_id } = report.landlord;
+      if (wanted.has(db_id)) answer[mailReport(services, call.database, report) ? 'sent' : 'failed'].push(db_id);
     }
     return answer;
   });
+}
+
+function generateDimob(services: Services, database: string, year: number): Dimob {
+  const { incomes, sales, missing } = dimobOf(services, database, year);
+  if (!incomes.length && !sales.length) refuse(400, 'dimob_error_empty');
+  if (missing.length) refuse(400, 'dimob_error_document');
+  const agency = agencyParameters(services, database).real_estate_data;
+  const cnpj = agency?.legal_information?.find(({ name }) => name === 'CNPJ')?.value ?? '';
+  if (!isCnpj(cnpj)) refuse(400, 'dimob_error_agency');
+  const file = Buffer.from(dimobFile(year, cnpj, agency?.company_name ?? '', incomes, sales), 'latin1');
+  const url = services.files.put(`dimob/${database}/${year}.txt`, 'text/plain; charset=us-ascii', file);
+  keep(services, database, year, 0, url);
+  return dimobOf(services, database, year);
+}
+
+/** Returns whether the mail was sent. */
+function mailReport(services: Services, database: string, report: LandlordIncomeReport): boolean {
+  const { year, landlord } = report;
+  const contact = contactRecords(services).get(database, landlord.db_id);
+  const url = reportDocument(services, database, report);
+  const say = sayFor(services, database);
+  const title = `${say('Informe de rendimentos')} ${year}`;
+  const mail = sendAutomaticMail(services, database, {
+    to: contact ? emailsOf(contact).slice(0, 1) : [],
+    subject: title,
+    body: `<p>${say('Olá')}, ${escapeHtml(landlord.name)}.</p><p><a href="${url}">${title}</a></p>`,
+    contact_id: Number(landlord.db_id),
+    area: 'invoices',
+  });
+  if (!mail || mail.error) return false;
+  keep(services, database, year, Number(landlord.db_id), url);
+  return true;
 }
