@@ -137,7 +137,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   );
   const days = known?.next_invoice_generate_days_before ?? billingDays(services, database);
   return {
-    // The lease has no further rent, but the client still needs the dates.
+    // The lease has no further rent, but the client needs the dates to calculate a refund.
     next_invoice_value: isBeyond(terms, next) ? 0 : sums.total,
     next_invoice_due_date: next.due,
     next_invoice_start_at: next.start,
