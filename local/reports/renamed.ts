@@ -1,10 +1,11 @@
 import { foldAccents } from '#core/texts/fold-accents';
-import { differ } from '#core/utils/differ';
+import { propertyRecords } from '#local/properties/property-records';
+import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
 import { followsNames, type Renaming } from '#local/settings/renames';
 import { reportRecords, type StoredReport } from './report-records.ts';
 
-/** The filters whose words are names of these lists. */
+/** By kind of renamed entry: the report field that holds its name. */
 const FILTERED: Record<string, string> = {
   media_source: 'media_source',
   contact_tag: 'tags',
@@ -12,20 +13,34 @@ const FILTERED: Record<string, string> = {
   neighborhood: 'neighborhood',
 };
 
-/** What a saved report takes up of a renaming. */
-export function renamedInReport({ filters }: StoredReport, { kind, from, to }: Renaming): Partial<StoredReport> {
+/** Other properties may keep the old name: a neighborhood of another city, or a type with another use. */
+function isStillUsed(services: Services, renaming: Renaming): boolean {
+  const { database, kind, from } = renaming;
+  const where = { property_type: { type: from }, neighborhood: { neighborhood: foldAccents(from) } }[kind];
+  const named = where ? propertyRecords(services).all(database, where) : [];
+  return named.some((property) => !Object.keys(renamedInProperty(property, renaming)).length);
+}
+
+/** The changes of a saved report after a name that it filters by was changed. */
+export function renamedInReport(
+  services: Services,
+  { filters }: StoredReport,
+  renaming: Renaming,
+): Partial<StoredReport> {
+  const { kind, from, to } = renaming;
   const isNamed = ({ field, value }: StoredReport['filters'][number]): boolean =>
     field === FILTERED[kind] && foldAccents(value.trim()) === foldAccents(from);
+  if (!filters.some(isNamed) || isStillUsed(services, renaming)) return {};
   return { filters: filters.map((filter) => (isNamed(filter) ? { ...filter, value: to } : filter)) };
 }
 
-/** Saved reports find records by such names, so a new one reaches them. */
+/** Saved reports filter by name, so they are updated when one is renamed. */
 export function letReportsFollow(services: Services): void {
   const records = reportRecords(services);
   followsNames(services, (renaming) => {
     for (const report of records.all(renaming.database)) {
-      const changes = renamedInReport(report, renaming);
-      if (differ(changes.filters, report.filters)) records.update(renaming.database, report.db_id, changes);
+      const changes = renamedInReport(services, report, renaming);
+      if (changes.filters) records.update(renaming.database, report.db_id, changes);
     }
   });
 }

@@ -6,6 +6,7 @@ import type { FinancialTransactionList } from '#financial/financial-transaction'
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import type { LeaseList } from '#leases/lease-answers';
+import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillReport, type Report, type ReportGroups, type ReportStructure } from '#reports/report';
 import type { CashFlowReport, FinanceReport, FinanceReportRows, TableReport } from '#reports/report-view';
@@ -341,14 +342,22 @@ it('goes on sending the reports of somebody who leaves', async () => {
   const makerOf = (id: string): string => reportRecords(services).get(AGENCY, id)!.created_by;
   await ana.post('/user/migration-data', { user_from: 'bruno-nakamura', user_to: 'sofia-camargo' });
   expect(makerOf(given)).toBe('sofia-camargo');
+  // A state from before doesn't give the report back to the user who left.
+  const [first] = revisionRecords(services).all(AGENCY, { kind: 'report', record: given });
+  expect((await ana.post(`/revision/report/${first!.db_id}`)).status).toBe(200);
+  expect(makerOf(given)).toBe('sofia-camargo');
   const save = (): Promise<unknown> => ana.post(`/report/${left}`, { report: { title: 'Mês' } });
   await save();
   expect(makerOf(left)).toBe('thiago-barreto');
   const profile = services.documents.get<UserProfile>('usersProfile', 'thiago-barreto')!;
   const databases_config = profile.databases_config.map((account) => ({ ...account, active: false }));
   services.documents.update('usersProfile', 'thiago-barreto', { databases_config });
+  reportRecords(services).update(AGENCY, Number(left), { sent_as: 'bruno-nakamura' });
   await save();
-  expect(makerOf(left)).toBe('ana-martins');
+  expect(reportRecords(services).get(AGENCY, left)).toMatchObject({
+    created_by: 'ana-martins',
+    sent_as: 'ana-martins',
+  });
 });
 
 it.each([

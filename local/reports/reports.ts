@@ -104,11 +104,12 @@ export const reports: LocalArea = {
       const newly =
         JSON.stringify(content.schedule) !== JSON.stringify(report.schedule) ||
         (!report.recipients.length && content.recipients.length > 0);
+      // A report is sent with its owner's rights, and a user who has left the agency has none.
+      const created_by = readerOf(services, call.database, report.created_by) ? report.created_by : call.user.uid;
       const after = records.update(call.database, report.db_id, {
         ...content,
-        // It is sent with its maker's rights, and nobody has those of one who has left.
-        ...(!readerOf(services, call.database, report.created_by) && { created_by: call.user.uid }),
-        ...(report.created_by === call.user.uid && { sent_as: call.user.uid }),
+        created_by,
+        ...(created_by === call.user.uid && { sent_as: created_by }),
         ...(newly && { sent_at: new Date().toISOString() }),
       });
       keepRevision(services, call.database, {

@@ -156,6 +156,25 @@ it('lets records follow the new names of what they name', async () => {
   });
 });
 
+it('keeps reports on a neighborhood that another city also has', async () => {
+  const { services } = server;
+  const records = propertyRecords(services);
+  const [home, other] = records.all('serra-azul', { building: false, active: true });
+  records.update('serra-azul', home!.db_id, { neighborhood: 'Pompeia', city: 'São Paulo' });
+  records.update('serra-azul', other!.db_id, { neighborhood: 'Pompeia', city: 'Santos' });
+  const [report] = reportRecords(services).all('serra-azul', { source: 'property' });
+  const filters = [{ field: 'neighborhood', condition: 'equal', value: 'Pompeia', value_type: 'string' }];
+  reportRecords(services).update('serra-azul', report!.db_id, { filters });
+  const rename = async (city: string, name: string): Promise<string | undefined> => {
+    const { body } = await ana.get<NeighborhoodPage>('/neighborhoods?search_text=pompeia');
+    const entry = body.neighborhoods.find((one) => one.city.name === city)!;
+    await ana.post(`/neighborhoods/${entry.db_id}`, { neighborhood: { name } });
+    return reportRecords(services).get('serra-azul', report!.db_id)!.filters[0]!.value;
+  };
+  expect(await rename('São Paulo', 'Vila Pompeia')).toBe('Pompeia');
+  expect(await rename('Santos', 'Nova Pompeia')).toBe('Nova Pompeia');
+});
+
 it('finds the category of later commissions under its new name', async () => {
   const { services } = server;
   const sales = (): object => categoryFor(services, 'serra-azul', 'revenue', 'Vendas', 'Comissão de venda');
