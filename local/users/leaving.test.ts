@@ -1,4 +1,5 @@
 import type { RankedUser } from '#deals/deal-board';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserEntry } from '#core/user/users.service';
 import { contactRecords } from '#local/contacts/contact-records';
 import { distributeLead } from '#local/deals/rotations/rotate';
@@ -48,7 +49,15 @@ it('hands on what hangs on a user who leaves, and opens nothing that was closed'
     );
   const won = await ranking();
 
+  const namedInSettings = async (): Promise<unknown[]> => {
+    const { rental } = (await ana.get<AgencyParameters>('/parameters')).body;
+    return [rental?.user_default?.db_id, ...(rental?.users_to_vacation_rental ?? [])];
+  };
+  const rental = { user_default: { db_id: BRUNO, fullname: '' }, users_to_vacation_rental: [BRUNO, SOFIA] };
+  await ana.post('/parameters', { rental });
+
   expect((await ana.post('/user/migration-data', { user_from: BRUNO, user_to: SOFIA })).status).toBe(200);
+  expect(await namedInSettings()).toEqual([SOFIA, SOFIA]);
   expect(await shared()).toBeLessThanOrEqual(seen);
   expect(propertyRecords(services).get(AGENCY, home!.db_id)!.links).toEqual([
     listedBy(SOFIA),
@@ -60,6 +69,9 @@ it('hands on what hangs on a user who leaves, and opens nothing that was closed'
   await ana.post(`/user/${BRUNO}?set-admin-or-active=true`, { user: { active: false } });
   expect(await shared()).toBeUndefined();
   expect(await ranking()).toEqual(won);
+  const revision = revisionRecords(services).all(AGENCY, { kind: 'parameters' }, ['at']).at(-1);
+  expect((await ana.post(`/revision/parameters/${revision!.db_id}`)).status).toBe(200);
+  expect(await namedInSettings()).toEqual([SOFIA, SOFIA]);
   const managers = (await ana.get<UserEntry[]>('/users?with_contacts=true')).body.map(({ uid }) => uid);
   expect(managers).toContain(BRUNO);
   notify(services, AGENCY, BRUNO, { type: 'system', title: 'for_bruno' });
