@@ -1,6 +1,6 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
-import { agenciesOf, EVERYBODY, networkRecords, networksOfAgency } from './network-records.ts';
+import { agenciesOf, allProfiles, EVERYBODY, networkRecords, networksOfAgency } from './network-records.ts';
 import { proposalRecords } from './proposal-records.ts';
 
 export type Directory = Pick<Services, 'db' | 'documents'>;
@@ -29,8 +29,9 @@ export function partnerAgencies(services: Directory, database: string): string[]
   const proposals = proposalRecords(services).all(EVERYBODY, {}, [], {
     either: [{ owner: database }, { member: database }],
   });
+  const profiles = allProfiles(services);
   return [
-    ...networksOfAgency(services, database).flatMap((network) => agenciesOf(services, network)),
+    ...networksOfAgency(services, database, profiles).flatMap((network) => agenciesOf(services, network, profiles)),
     ...proposals.flatMap(({ owner, member_database }) => [owner, member_database]),
   ];
 }

@@ -80,8 +80,11 @@ export function belongsTo(network: Pick<StoredNetwork, 'memberships'>, who: Who)
 }
 
 /** The networks that an agency is in. Partners share with the agency, so that all who work there read and propose. */
-export function networksOfAgency(services: Directory, database: string): StoredNetwork[] {
-  const profiles = allProfiles(services);
+export function networksOfAgency(
+  services: Directory,
+  database: string,
+  profiles = allProfiles(services),
+): StoredNetwork[] {
   return networkRecords(services)
     .all(EVERYBODY, { agencies: { has: database } }, ['name'])
     .filter((network) => isAgencyIn(services, network, database, profiles));
@@ -114,8 +117,9 @@ export function partnersIn(
   database: string,
   from: string,
 ): { network: StoredNetwork; agency: string }[] {
-  return networksOfAgency(services, database).flatMap((network) =>
-    agenciesOf(services, network)
+  const profiles = allProfiles(services);
+  return networksOfAgency(services, database, profiles).flatMap((network) =>
+    agenciesOf(services, network, profiles)
       .filter((agency) => agency !== database && [network.database, agency].includes(from))
       .map((agency) => ({ network, agency })),
   );

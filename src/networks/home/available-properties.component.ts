@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, skip } from 'rxjs';
+import { filter, map, pairwise } from 'rxjs';
 import { Reading } from '#core/requests/reading';
 import { PropertyItemComponent } from '#properties/inputs/property-item.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -80,12 +80,15 @@ export class AvailablePropertiesComponent {
   );
   /** The new ones stand first only in the whole list. */
   protected readonly news = computed(() => (this.onlyMyArea() ? 0 : (this.network()?.new_properties ?? 0)));
-  readonly #size = computed(() => `${this.network()?.total_members} ${this.network()?.total_properties}`);
 
   constructor() {
-    // New members bring their properties along.
-    toObservable(this.#size)
-      .pipe(skip(1), takeUntilDestroyed())
+    // New members share further properties. A newly selected network is read by `first` itself.
+    toObservable(this.network)
+      .pipe(
+        pairwise(),
+        filter(([before, now]) => before?.database === now?.database && before?.total_members !== now?.total_members),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => void this.first.again());
   }
 }
