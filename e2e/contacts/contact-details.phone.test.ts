@@ -1,10 +1,6 @@
 import { expect, signIn, test } from '#e2e/product';
 
-test('on a phone a contact is one tap away from a call, a message and the way there', async ({
-  page,
-  product,
-  context,
-}) => {
+test('phones offer a call, a message and the route to a contact with one tap', async ({ page, product, context }) => {
   await context.route(/wa\.me|google\.com/, (route) => route.fulfill({ body: 'outside' }));
 
   await signIn(page, product);

@@ -28,10 +28,7 @@ async function open(page: Page, list: 'contacts' | 'leads', name: string): Promi
   return details(page);
 }
 
-test('what a person changes in the details shows in the list, and what is refused is taken back', async ({
-  page,
-  product,
-}) => {
+test('changes in the details are shown in the list, and refused ones are reverted', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   await row(page, 'Helena Prado').click();
@@ -58,7 +55,7 @@ test('what a person changes in the details shows in the list, and what is refuse
   await expect(row(page, 'Helena Prado Leme')).toBeVisible();
 });
 
-test('a slow answer never covers a later choice', async ({ page, product }) => {
+test("a late reply doesn't replace a later choice", async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   const slow = stored(product, 'Adriana Gonçalves');
@@ -79,7 +76,7 @@ test('a slow answer never covers a later choice', async ({ page, product }) => {
   await expect(page.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
 });
 
-test('a broker is offered what the rules allow', async ({ page, product }) => {
+test('a broker sees only allowed actions', async ({ page, product }) => {
   const [from, to] = [
     stored(product, 'Otávio Bittencourt').db_id,
     stored(product, 'Ipê Amarelo Participações Ltda.').db_id,
@@ -108,7 +105,10 @@ test('a broker is offered what the rules allow', async ({ page, product }) => {
   await expect(own.getByRole('button', { name: 'Favorito' })).toBeEnabled();
 });
 
-test('a lead is reviewed and goes on as a contact; a deleted one leaves its list', async ({ page, product }) => {
+test('a lead is reviewed and converted to a contact; a deleted one disappears from the list', async ({
+  page,
+  product,
+}) => {
   await signIn(page, product);
   const camila = await open(page, 'leads', 'Camila Drummond');
   await camila.getByRole('button', { name: 'Lead revisado' }).click();
@@ -132,7 +132,7 @@ test('a lead is reviewed and goes on as a contact; a deleted one leaves its list
   expect(stored(product, name)).toBeUndefined();
 });
 
-test('kinds of links are translated, and what people have typed stays as it is', async ({ page, product }) => {
+test('relationships are translated, except those typed by users', async ({ page, product }) => {
   const records = contactRecords(product.services);
   const [helena, other] = [stored(product, 'Helena Prado'), stored(product, 'Alice Lima')];
   records.update(AGENCY, other.db_id, { name: 'private' });

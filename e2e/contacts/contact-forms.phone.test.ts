@@ -5,7 +5,7 @@ import { expect, signIn, test } from '#e2e/product';
 const button = (page: Page, name: string | RegExp): Locator =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
 
-test('a lead is written down with a thumb', async ({ page, product }) => {
+test('a lead is created on a phone', async ({ page, product }) => {
   await signIn(page, product);
   await button(page, 'Menu').tap();
   await page.locator('#menu-leads').tap();

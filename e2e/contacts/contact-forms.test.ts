@@ -29,7 +29,7 @@ async function saved(page: Page): Promise<void> {
   await expect(page.locator('contact-fields')).toHaveCount(0);
 }
 
-test('nothing typed is lost when a save fails or somebody else has the phone', async ({ page, product }) => {
+test('the form keeps its input if a save fails or another contact has the phone', async ({ page, product }) => {
   await openNewPerson(page, product);
   // Saving an incomplete form focuses the first mistake.
   await button(page, 'Salvar').click();
@@ -103,7 +103,7 @@ test('a person has fields of every kind', async ({ page, product }) => {
   });
 });
 
-test('payment keys come from what the form holds, and a new tag can be picked at once', async ({ page, product }) => {
+test('payment keys are filled from the form, and a new tag can be chosen at once', async ({ page, product }) => {
   await nameNewPerson(page, product, 'Jandira');
   await field(page, 'E-mail').fill('jandira@correio.exemplo');
   await button(page, /^Dados pessoais/).click();
@@ -169,7 +169,7 @@ test('accounts and links are added once, however often the contact is edited', a
   await expect(page.locator('.link-item-list')).toHaveText([/Zuleica Abranches/]);
 });
 
-test('an edit leaves what a colleague has changed meanwhile', async ({ page, product }) => {
+test('an edit keeps the changes of another user', async ({ page, product }) => {
   const records = contactRecords(product.services);
   const { db_id, values } = stored(product, 'Helena Prado')!;
   const [account, other] = ['1', '2'].map((id) => ({
@@ -198,7 +198,7 @@ test('an edit leaves what a colleague has changed meanwhile', async ({ page, pro
   });
 });
 
-test('whoever leaves with changes is asked, however they leave', async ({ page, product }) => {
+test('the form asks before unsaved changes are lost, however the user leaves', async ({ page, product }) => {
   await openNewPerson(page, product);
   await field(page, 'Nome *').fill('Quitéria');
   const ways = [
@@ -228,7 +228,7 @@ for (const [lastname, told] of [
   ['Quental', 0],
   ['Quental Reis', 1],
 ] as const) {
-  test(`a lost reply makes no second person, saved again as ${lastname}`, async ({ page, product }) => {
+  test(`a lost reply creates no second person, saved again as ${lastname}`, async ({ page, product }) => {
     await typeNewPerson(page, product);
     await page.route('**/v1/persons', (route) => route.fetch().then(() => route.abort()), { times: 1 });
     await button(page, 'Salvar').click();
@@ -248,7 +248,7 @@ for (const [asked, path] of [
   ['the save', '**/v1/persons'],
   ['the search for a known phone', '**/v1/contacts/exists*'],
 ] as const) {
-  test(`what is typed outlasts a sign-in that ${asked} finds ended`, async ({ page, product }) => {
+  test(`the form keeps its input if ${asked} finds that the sign-in has ended`, async ({ page, product }) => {
     await typeNewPerson(page, product);
     await page.route('**/identity/renew', (route) => route.fulfill(ENDED));
     await page.route(path, (route) => route.fulfill(ENDED));
@@ -267,7 +267,7 @@ for (const [asked, path] of [
 }
 
 for (const firstname of ['Abel', 'Zulmira']) {
-  test(`the new contact ${firstname} has a row in view, wherever the list has been read to`, async ({
+  test(`the new contact ${firstname} is visible in the list, however far it was scrolled`, async ({
     page,
     product,
   }) => {

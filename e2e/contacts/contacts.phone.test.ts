@@ -14,7 +14,7 @@ async function openContacts(page: Page): Promise<void> {
   await expect(rows(page).first()).toBeVisible();
 }
 
-test('a contact opens over the list, which stays as it was', async ({ page, product }) => {
+test('a contact opens above the list, which keeps its scroll position', async ({ page, product }) => {
   await signIn(page, product);
   await openContacts(page);
   await page.getByRole('grid').evaluate((list) => (list.parentElement!.scrollTop = 2500));
@@ -41,7 +41,7 @@ test('a contact opens over the list, which stays as it was', async ({ page, prod
   await expect(rows(page).first()).toBeVisible();
 });
 
-test('the search keeps what was found, and a swipe uncovers the call', async ({ page, product }) => {
+test('the search keeps its results, and a swipe shows the call button', async ({ page, product }) => {
   await signIn(page, product);
   await openContacts(page);
   await button(page, 'Buscar').tap();
@@ -78,7 +78,7 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
   await expect(page).toHaveURL(/#\/contacts$/);
 });
 
-test('the installed app has its contacts also without a connection', async ({ page, context, product }) => {
+test('the installed app shows its contacts without a connection', async ({ page, context, product }) => {
   await actAsInstalledApp(context);
   await signIn(page, product);
   await openContacts(page);
@@ -102,7 +102,7 @@ test('the installed app has its contacts also without a connection', async ({ pa
   await expect(rows(page).nth(5)).toBeVisible();
 });
 
-test('a row opens though text is selected out of sight', async ({ page, product }) => {
+test('a row opens even if text is selected elsewhere', async ({ page, product }) => {
   await signIn(page, product);
   await openContacts(page);
   await page.locator('side-menu').evaluate((menu) => getSelection()!.selectAllChildren(menu));

@@ -23,7 +23,7 @@ async function scrollTo(page: Page, distance: number): Promise<void> {
   await page.getByRole('grid').evaluate((list, to) => (list.parentElement!.scrollTop = to), distance);
 }
 
-test('a broker finds a person by whatever is known of them', async ({ page, product }) => {
+test('a broker finds a person by name, phone, document and e-mail address', async ({ page, product }) => {
   await openContacts(page, product);
   for (const typed of ['prado', 'Helena.Prado@', '529982', '+55 11 984221706', '11 8422-1706']) {
     await search(page).fill(typed);
@@ -42,7 +42,7 @@ test('a broker finds a person by whatever is known of them', async ({ page, prod
   await expect(rows(page).nth(5)).toBeVisible();
 });
 
-test('an edit beside the list changes the row where it stands', async ({ page, product }) => {
+test('an edit beside the list updates the row in place', async ({ page, product }) => {
   await openContacts(page, product);
   await button(page, 'Filtrar').click();
   await page.getByText('Clientes', { exact: true }).click();
@@ -74,7 +74,7 @@ test('an edit beside the list changes the row where it stands', async ({ page, p
   await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(Number(filtered) - 1));
 });
 
-test('an action on many contacts tells whom it failed for, and keeps those selected', async ({ page, product }) => {
+test('a bulk action names the contacts for which it failed, and keeps them selected', async ({ page, product }) => {
   const records = contactRecords(product.services);
   const add = (name: string, linked_to_lease = false): void => {
     const [sample] = records.all(AGENCY, { type: 'person' });
@@ -108,7 +108,7 @@ test('an action on many contacts tells whom it failed for, and keeps those selec
   await expect(row(page, 'Abaeté')).toHaveCount(0);
 });
 
-test('a letter that spans two pages has one heading, and a link opens its contact in a fresh window', async ({
+test('a letter with two pages has one heading, and a link opens its contact in a new window', async ({
   page,
   product,
 }) => {
@@ -130,7 +130,7 @@ test('a letter that spans two pages has one heading, and a link opens its contac
   await expect(rows(page).first()).toBeVisible();
 });
 
-test('a late answer never covers a newer choice', async ({ page, product }) => {
+test("a late reply doesn't replace a newer choice", async ({ page, product }) => {
   await openContacts(page, product);
   let late: (() => void) | undefined;
   await page.route(/contacts\/search.*helena/, async (route) => {
@@ -146,7 +146,7 @@ test('a late answer never covers a newer choice', async ({ page, product }) => {
   await expect(found(page, 'Helena')).toHaveCount(0);
 });
 
-test('leads have a page of their own, whose badge follows what comes in', async ({ page, product }) => {
+test('leads have their own page, and its badge follows new leads', async ({ page, product }) => {
   await signIn(page, product);
   const entry = page.locator('#menu-leads');
   await expect(entry).toContainText(/\d/);

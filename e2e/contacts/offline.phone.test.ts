@@ -15,7 +15,7 @@ async function openContacts(page: Page): Promise<void> {
   await page.locator('#menu-contacts').tap();
 }
 
-test('the app on the home screen starts without a connection, with the last agency and its contacts on the device', async ({
+test('the installed app starts without a connection, with the last agency and its contacts', async ({
   page,
   context,
   product,
@@ -40,7 +40,7 @@ test('the app on the home screen starts without a connection, with the last agen
   await expect(again.getByText('Dados cadastrais')).toBeVisible();
 });
 
-test('a new release replaces the old one once the phone has all of it', async ({ page, context, faults }) => {
+test('a new release replaces the old one after it was downloaded', async ({ page, context, faults }) => {
   test.slow();
   faults.expect(/404 GET \/chunk-lostfile/);
   const client = mkdtempSync(path.join(tmpdir(), 'kavori-client-'));

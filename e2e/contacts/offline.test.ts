@@ -108,7 +108,7 @@ async function switchTo(page: Page, agency: string): Promise<void> {
   await expect(choice).toContainText(agency);
 }
 
-test('a full device is named, and what was waiting there stays', async ({ page, context, product }) => {
+test('the user is told that the device is full, and waiting changes are kept', async ({ page, context, product }) => {
   await signIn(page, product);
   await openContacts(page);
   await appIsKept(page);
@@ -123,7 +123,7 @@ test('a full device is named, and what was waiting there stays', async ({ page, 
   expect(await keptOnDevice(page)).toContain('Nina');
 });
 
-test('what is written without a connection goes up by itself, each once', async ({ page, context, product }) => {
+test('changes made without a connection are uploaded once', async ({ page, context, product }) => {
   const adriana = called(product, 'Adriana Gonçalves')[0]!;
   await signIn(page, product);
   await openContacts(page);
@@ -168,7 +168,11 @@ test('what is written without a connection goes up by itself, each once', async 
   await expect(opened(page, 'Helena Prado')).toBeVisible();
 });
 
-test('records wait for their own agency, through switches and sign-outs', async ({ page, context, product }) => {
+test('waiting records are uploaded to their own agency, after switches and sign-outs', async ({
+  page,
+  context,
+  product,
+}) => {
   await signIn(page, product);
   await button(page, 'Menu').click();
   // The device has the forms of agencies in which the user has worked.
@@ -201,7 +205,7 @@ test('records wait for their own agency, through switches and sign-outs', async 
 test.describe('with a server that is in the way', () => {
   test.use({ serviceWorkers: 'block' });
 
-  test('a refused record stays on the device until it is mended', async ({ page, product }) => {
+  test('a refused record stays on the device until it is corrected', async ({ page, product }) => {
     await page.route('**/v1/persons', (route) =>
       route.fulfill({ status: 400, json: { message: 'Lastname is invalid' } }),
     );
@@ -227,7 +231,7 @@ test.describe('with a server that is in the way', () => {
     await expect(told).toHaveCount(1);
   });
 
-  test('a record waits for the one who wrote it', async ({ page, product }) => {
+  test('a waiting record is uploaded only for the user who wrote it', async ({ page, product }) => {
     await page.route('**/v1/persons', (route) => route.abort());
     await signIn(page, product);
     await openContacts(page);
@@ -251,7 +255,7 @@ test.describe('with a server that is in the way', () => {
     await expect.poll(() => keptOnDevice(page)).toContain('Alice Lima');
   });
 
-  test('every kind of record goes up from its own store', async ({ page, context, product }) => {
+  test('every kind of record is uploaded from its own store', async ({ page, context, product }) => {
     await signIn(page, product);
     await openContacts(page);
     const parent_id = String(called(product, 'Helena Prado')[0]!.db_id);

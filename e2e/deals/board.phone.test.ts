@@ -2,7 +2,7 @@ import { expect, test } from '#e2e/product';
 import { card, openBoard, storedStages } from './board-steps.ts';
 import { button, HOUSE, stored } from './deal-page-steps.ts';
 
-test('on a phone the board shows a stage at a time, and a deal is sent to another one', async ({ page, product }) => {
+test('phones show one stage at a time, and a deal is moved to another one', async ({ page, product }) => {
   await openBoard(page, product);
   await page.getByRole('tab', { name: 'Proposta' }).tap();
   await button(card(page, HOUSE), 'Mover para outra etapa').tap();

@@ -20,7 +20,7 @@ async function drag(page: Page, what: Locator, before: Locator): Promise<void> {
 
 const chip = (page: Page, name: string): Locator => page.locator('filter-panel label', { hasText: name });
 
-test('a deal is moved by mouse, keyboard and touch, and a refused move is taken back', async ({ page, product }) => {
+test('a deal is moved by mouse, keyboard and touch, and a refused move is reverted', async ({ page, product }) => {
   const stage = (): string =>
     storedStages(product, 'VND').find(({ db_id }) => db_id === stored(product, HOUSE).stage)!.name;
   await openBoard(page, product);
@@ -61,7 +61,7 @@ test('a deal is moved by mouse, keyboard and touch, and a refused move is taken 
   await expect.poll(() => stored(product, HOUSE).favorite).toBe(2);
 });
 
-test('a new deal joins its column, and after a look at a deal every column stands where it was', async ({
+test('a new deal is added to its column, and columns keep their scroll position after a deal was opened', async ({
   page,
   product,
 }) => {
@@ -153,7 +153,7 @@ test('the board is searched, filtered by a saved filter and by a profile', async
   await expect(property).toHaveText(name);
 });
 
-test('a property shows the deals that match it, and leads to one', async ({ page, product }) => {
+test('a property shows its matching deals and opens one', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('home-page').waitFor();
   const { property_code } = stored(product, HOUSE).properties_presented[0]!;

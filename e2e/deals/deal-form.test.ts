@@ -3,7 +3,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { AGENCY, button, HOUSE, openDeal, refuseNextSave, stored } from './deal-page-steps.ts';
 
-test('a deal is made with contact, profile, participant and split, and stands in its column', async ({
+test('a deal is created with contact, profile, participant and split, and shown in its column', async ({
   page,
   product,
 }) => {
@@ -79,7 +79,10 @@ test('a deal is made with contact, profile, participant and split, and stands in
   ]);
 });
 
-test('a deal is given away with its contact, and refused saves keep what was typed', async ({ page, product }) => {
+test('a deal is assigned to another user with its contact, and refused saves keep the input', async ({
+  page,
+  product,
+}) => {
   const contacts = contactRecords(product.services);
   const contact = stored(product, HOUSE).contact_id!;
   contacts.update(AGENCY, contact, { manager: 'ana-martins', private: true, shared: [] });

@@ -2,7 +2,7 @@ import { expect, signIn, test } from '#e2e/product';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { AGENCY, button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
 
-test('a property is presented, a visit planned and taken back, and the deal moves on', async ({ page, product }) => {
+test('a property is presented, a visit planned and canceled, and the deal moved', async ({ page, product }) => {
   const reads: string[] = [];
   page.on('request', (request) =>
     reads.push(/\/v1\/(deal|property-reserves)(\/[\w-]+)?(\?|$)/.exec(request.url())?.[1] ?? ''),
@@ -82,7 +82,7 @@ test('a deal is lost for a reason, reopened, and deleted', async ({ page, produc
   expect(stored(product, HOUSE)).toBeUndefined();
 });
 
-test('an address of a deal that is gone leads away from it', async ({ page, product, faults }) => {
+test('the address of an unknown deal shows an error and no deal', async ({ page, product, faults }) => {
   faults.expect(/404 GET \/v1\/deal\//);
   await openDeal(page, product, HOUSE);
   await page.goto(`${product.address}/#/deal/VND-9999`);
@@ -90,7 +90,7 @@ test('an address of a deal that is gone leads away from it', async ({ page, prod
   await expect(page.locator('deal-details')).toHaveCount(0);
 });
 
-test('what the form adds shows in the panels, and outlasts their own saves', async ({ page, product }) => {
+test('the panels show entries added in the form, and keep them after their own saves', async ({ page, product }) => {
   await openDeal(page, product, HOUSE);
   const saveForm = (): Promise<void> => button(page.getByRole('dialog').last(), 'Salvar').click();
   await button(page, 'Participantes: Adicionar').click();
@@ -113,7 +113,7 @@ test('what the form adds shows in the panels, and outlasts their own saves', asy
   await expect.poll(() => stored(product, HOUSE)).toMatchObject({ favorite: 0, participants: [], profile: [{}, {}] });
 });
 
-test('a rental with a proposal is won, and its lease begins with what the deal knows', async ({ page, product }) => {
+test("a rental with a proposal is won, and its lease has the deal's data", async ({ page, product }) => {
   const reserves = reserveRecords(product.services);
   const [held] = reserves.all(AGENCY, { deal: stored(product, STUDIO).db_id });
   reserves.update(AGENCY, held!.db_id, { proposal: true, status: 'active', value: 2950, end: '2999-01-01T00:00:00Z' });

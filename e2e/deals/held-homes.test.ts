@@ -19,7 +19,7 @@ function winElsewhere({ services }: Product, property_id: number): void {
   reserveRecords(services).insert(AGENCY, { ...reserve, property_id, deal_id, contact_id, finality: 'rent' });
 }
 
-test('who comes second is told who has the home, and that a colleague has ended the deal', async ({
+test('the second user is told who has the property, and that another user has closed the deal', async ({
   page,
   product,
 }) => {

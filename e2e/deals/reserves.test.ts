@@ -77,10 +77,7 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   await expect(rows).toHaveText([/Negócio ganho/]);
 });
 
-test("a new proposal takes over the contact's reserve, whose days don't stand in its way", async ({
-  page,
-  product,
-}) => {
+test("a new proposal replaces the contact's reserve and can have the same days", async ({ page, product }) => {
   const [reserve] = reservesOf(product, HOUSE);
   await openDeal(page, product, HOUSE);
   await button(page, 'Ganhar').click();
@@ -92,10 +89,7 @@ test("a new proposal takes over the contact's reserve, whose days don't stand in
   expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
 });
 
-test("a broker who proposes for what a colleague has reserved isn't offered the colleague's reserve", async ({
-  page,
-  product,
-}) => {
+test("a new proposal doesn't offer the reserve of another broker", async ({ page, product }) => {
   const [reserve] = reservesOf(product, STUDIO);
   await openDeal(page, product, STUDIO, 'bruno');
   await button(page, 'Ganhar').click();
@@ -108,7 +102,10 @@ test("a broker who proposes for what a colleague has reserved isn't offered the 
   expect(reserveRecords(product.services).get(AGENCY, reserve!.db_id)).toMatchObject({ proposal: false });
 });
 
-test('a rental is released online once e-mail and property have been mended', async ({ page, product }) => {
+test('a rental is released online after the e-mail address and the property were completed', async ({
+  page,
+  product,
+}) => {
   const { services } = product;
   const contact = contactRecords(services).get(AGENCY, stored(product, STUDIO).contact_id!)!;
   contactRecords(services).update(AGENCY, contact.db_id, { values: { ...contact.values, email: [] } });
@@ -137,7 +134,7 @@ test('a rental is released online once e-mail and property have been mended', as
   expect(releases(product)).toBe(1);
 });
 
-test('without a release stage a proposal is asked for, and a refused release can be repeated', async ({
+test('a release asks for a proposal if there is no release stage, and can be repeated after an error', async ({
   page,
   product,
 }) => {
@@ -163,7 +160,7 @@ test('without a release stage a proposal is asked for, and a refused release can
   expect(releases(product)).toBe(1);
 });
 
-test('a release without a visit has one recorded first', async ({ page, product }) => {
+test('a release without a visit creates one first', async ({ page, product }) => {
   const property = withoutVisits(product);
   await openDeal(page, product, STUDIO);
   await button(page, RELEASE).click();
@@ -190,7 +187,7 @@ test("a partner's proposal on a deal is answered", async ({ page, product }) => 
   await expect(page.locator('proposal-slide-items')).toBeHidden();
 });
 
-test('a proposal that is refused among the partners no longer waits above the deal', async ({ page, product }) => {
+test('a proposal refused in the list of partners disappears above the deal', async ({ page, product }) => {
   await openDeal(page, product, proposedDeal(product));
   await page.locator('proposals-details').getByRole('button', { name: 'Pendente' }).click();
   await page.getByRole('option', { name: 'Recusar' }).click();

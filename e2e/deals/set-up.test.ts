@@ -11,7 +11,7 @@ const editor = (page: Page, name: string): Locator =>
 const titles = (page: Page): Locator => page.locator('board-column h2');
 const option = (page: Page, name: string): Promise<void> => page.getByRole('option', { name }).first().click();
 
-test('a pipeline is made, though its first save fails halfway; another one goes and leaves it its deals', async ({
+test('a pipeline is saved after its first save has failed halfway; another one is deleted and its deals move', async ({
   page,
   product,
 }) => {
@@ -52,7 +52,7 @@ test('a pipeline is made, though its first save fails halfway; another one goes 
   expect([storedStages(product, 'CAP'), dealRecords(product.services).count(AGENCY)]).toEqual([[], count]);
 });
 
-test('stages are reordered and deleted while their deals move on; reasons for a loss are kept', async ({
+test('stages are reordered and deleted with their deals moved; reasons for a loss are edited', async ({
   page,
   product,
 }) => {
@@ -143,7 +143,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   expect(rules()).toHaveLength(1);
 });
 
-test("a contact's tab shows deals, reserves and properties, and a sharing is ended", async ({ page, product }) => {
+test("a contact's tab shows deals, reserves and properties, and a share is ended", async ({ page, product }) => {
   const contacts = contactRecords(product.services);
   const helena = () => contacts.all(AGENCY).find(({ name }) => name === 'Helena Prado')!;
   const tab = page.locator('contact-deals');

@@ -65,7 +65,7 @@ it.each<[what: string, who: string, path: string, body: (id: string) => object]>
     '/invoices',
     (id) => ({ due_date: year.end_at, items: [{ description: 'Taxa', value: 10 }], contact: { db_id: id } }),
   ],
-])('takes as %s only a contact that the user may see', async (_, who, path, body) => {
+])('accepts as %s only a contact that the user may see', async (_, who, path, body) => {
   expect(await server.as(who).post(path, body(secret))).toMatchObject({
     status: 403,
     body: { message: 'Not Permitted!' },
@@ -87,7 +87,7 @@ it.each([{ action: 'DELETE' }, { associate_type: 'Sócio' }])(
   },
 );
 
-it('neither shows nor loses a link that somebody else has made to a private contact', async () => {
+it("hides and keeps another user's link to a private contact", async () => {
   const own = await person(ana, { ...his, persons_associated: [{ person_id: secret }, { person_id: open }] });
   const { body: seen } = await bruno.get<Contact>(`/person/${own}`);
   expect(seen.persons_associated).toMatchObject([{ db_id: open }]);
@@ -97,7 +97,7 @@ it('neither shows nor loses a link that somebody else has made to a private cont
   expect(await linksOf(ana, own)).toHaveLength(2);
 });
 
-it('lets a broker go on with a deal that he was given with a private contact', async () => {
+it('lets a broker edit a deal that was assigned to him with a private contact', async () => {
   const given = { ...deal, contact_id: secret, user: { db_id: 'bruno-nakamura' } };
   const { db_key } = (await ana.post<{ db_key: string }>('/deals', { deal: given })).body;
   const calendar_item = { ...visit, parent: { db_id: secret }, links_timeline: [{ type: 'Deal', link_id: db_key }] };

@@ -50,7 +50,7 @@ it('shows the contact with a typed code before those whose phone begins or ends 
   expect(found.body.contacts.map(({ name }) => name).slice(0, 2)).toEqual(['Zuleica', 'Abel']);
 });
 
-it('finds inactive contacts only for who asks for them, beside the others', async () => {
+it('finds inactive contacts only with `inactive`', async () => {
   const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Quirina', active: false } });
   await ana.post('/persons', { person: { firstname: 'Quirino' } });
   const found = async (more = ''): Promise<unknown[]> =>
@@ -90,12 +90,12 @@ it.each<[UserRules, AccessLevel]>([
   [{ lead: { other: 'read_write' } }, 'without_permission'],
   [{ lead: { other: 'read' }, contact: { other_private: 'read_write' } }, 'read'],
   [{ lead: { other: 'read_write' }, contact: { other_private: 'read' } }, 'read'],
-])('shows a private lead by both rules: %o', (rules, level) => {
+])('uses the lower level of both rules for a private lead: %o', (rules, level) => {
   const lead = { type: 'lead' as const, manager: 'ana-martins', shared: [], private: true };
   expect(levelOnContact({ user: { uid: 'x' } as UserProfile, rules }, lead)).toBe(level);
 });
 
-it('changes what a partial record names and nothing else', async () => {
+it('changes only the fields of a partial record', async () => {
   const { body } = await ana.get<Found>('/contacts/search?search_type=name_begins_with&search_text=Helena%20Prado');
   const id = body.contacts[0]!.contact_id;
   const before = (await ana.get<Contact>(`/person/${id}`)).body;
@@ -111,14 +111,14 @@ it.each([
   ['phone_number', '11 98422', undefined],
   ['email', 'Helena.Prado@correio.exemplo', 'Helena Prado'],
   ['email', 'helena.prado@correio', undefined],
-])('knows who else has the %s "%s"', async (field, value, name) => {
+])('finds another contact with the %s "%s"', async (field, value, name) => {
   const { body } = await ana.get<{ contact?: { name: string } }>(
     `/contacts/exists?field=${field}&value=${encodeURIComponent(value)}`,
   );
   expect(body.contact?.name).toBe(name);
 });
 
-it('turns a won lead into a person, once', async () => {
+it('converts a lead into a person, once', async () => {
   const { body } = await ana.post<{ db_id: number }>('/leads', { lead: { firstname: 'Iara', lastname: 'Pontes' } });
   await ana.post(`/lead/${body.db_id}`, { lead: { type: 'person', tags: ['contact'] } });
   // Another user's list may still show the lead, and offer to delete or deactivate it.
@@ -132,7 +132,7 @@ it('turns a won lead into a person, once', async () => {
   });
 });
 
-it('keeps a contact that others need', async () => {
+it('refuses to delete a contact that owns a property', async () => {
   const [owner] = (
     await ana.get<Found>('/contacts/search?search_type=name_begins_with&search_text=Marina%20Bittencourt')
   ).body.contacts;
@@ -143,7 +143,7 @@ it('keeps a contact that others need', async () => {
   });
 });
 
-it('knows where a contact lives, also after they move', async () => {
+it('finds the location of a contact, even after a new address', async () => {
   const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Lia' } });
   const placeOf = async (address: string, city: string): Promise<string> => {
     const field_values = Object.entries({ address, city }).map(([field_id, value]) => ({ field_id, value }));
@@ -154,7 +154,7 @@ it('knows where a contact lives, also after they move', async () => {
   expect(await placeOf('Rua do Sol, 1', 'Recife')).toBe('');
 });
 
-it('gives a contact to the same rotation as often as somebody wants', async () => {
+it('assigns a contact to the same rotation several times', async () => {
   const { rotations } = (
     await ana.get<{ rotations: { db_id: string }[] }>('/deals-rotations?type=rotation&active=true')
   ).body;
@@ -164,7 +164,7 @@ it('gives a contact to the same rotation as often as somebody wants', async () =
   expect((await ana.get<Contact>(`/person/${body.db_id}`)).body.manager?.id).toBeTruthy();
 });
 
-it('saves each phone and address once where the agency wants that', async () => {
+it('refuses repeated phones and e-mail addresses if the agency wants that', async () => {
   const person = (firstname: string, phone: string, email: string): object => ({
     person: {
       firstname,

@@ -69,7 +69,7 @@ it.each<[string, string, (db_id: string) => object]>([
       }),
   ],
   ['an invoice', '/invoices', (db_id) => ({ contact: { db_id }, due_date: today, items })],
-])('makes a contact of a lead who gets %s, once', async (name, path, body) => {
+])('turns a lead into a contact once it has %s', async (name, path, body) => {
   const firstname = `Lia ${name.split(' ')[1]}`;
   const id = await newLead(firstname);
   const note = { parent_id: id, parent_type: 'lead', type: 'note', content: 'Quer varanda' };
@@ -84,7 +84,7 @@ it.each<[string, string, (db_id: string) => object]>([
   expect(historyOf(server.services, AGENCY, 'person', id).some(({ type }) => type === 'note')).toBe(true);
 });
 
-it('leaves the lead of a colleague alone whom the writer may not see', async () => {
+it("doesn't convert a lead that the user may not see", async () => {
   const { documents } = server.services;
   const rules = documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
   expect([rules.lead?.other, rules.contact?.other]).toEqual(['without_permission', 'read']);

@@ -27,7 +27,7 @@ it.each([
   ['ABCDE', 'B', 4, 'ACDBE'],
   ['ABCDE', 'A', 9, 'BCDEA'],
   ['ABCDE', 'C', 3, 'ABCDE'],
-])('puts a stage of %s: %s at %i', (before, name, position, after) => {
+])('moves a stage of %s: %s to %i', (before, name, position, after) => {
   const list = stages(before);
   move(list, name, position);
   expect(order(list)).toBe(after);
@@ -119,14 +119,14 @@ it.each<[string, Wish, boolean]>([
   ['another neighborhood of its city', wish({ neighborhoods: ['Moema, São Paulo'], cities: ['São Paulo'] }), false],
   ['another city besides its own', wish({ neighborhoods: ['Gonzaga, Santos'], cities: ['São Paulo'] }), true],
   ['a feature that it lacks', wish({ features: { Outros: [{ db_id: 5, name: 'Sauna' } as never] } }), false],
-])('matches a home with a wish for %s', (_, wanted, fits) => expect(fitsWish(home, wanted)).toBe(fits));
+])('matches a property with a search for %s', (_, wanted, fits) => expect(fitsWish(home, wanted)).toBe(fits));
 
 it.each([
   ['a', 'b'],
   ['b', 'd'],
   ['d', 'a'],
   ['somebody who has left', 'a'],
-])('gives the turn after %s to %s', (last, next) =>
+])('chooses the user after %s: %s', (last, next) =>
   expect(nextUser(['a', 'b', 'c', 'd'], last, (uid) => uid !== 'c')).toBe(next),
 );
 
@@ -151,7 +151,7 @@ it.each([
   ['the city', { ...all, cities: ['sao paulo'], interest: ['buy'] }, home, true],
   ['rentals', { ...all, interest: ['rent'] }, home, false],
   ['dearer homes', { ...all, initial_value: 2_000_000 }, home, false],
-])('a rotation for %s', (_, rule, property, takes) => expect(takesLead(rule, 'Site', property)).toBe(takes));
+])('applies a rotation for %s', (_, rule, property, takes) => expect(takesLead(rule, 'Site', property)).toBe(takes));
 
 it.each([
   ['any deal', all, {}, [], true],
@@ -160,11 +160,11 @@ it.each([
   ['a neighborhood', { ...all, neighborhoods: ['Perdizes, São Paulo'] }, { cities: ['São Paulo'] }, [], false],
   ['a neighborhood that was shown', { ...all, neighborhoods: ['Perdizes, São Paulo'] }, {}, [home], true],
   ['another property', { ...all, codes: ['13'] }, {}, [home], false],
-])('a redistribution of %s', (_, rule, profile, properties, takes) =>
+])('applies a redistribution of %s', (_, rule, profile, properties, takes) =>
   expect(takesDeal(rule, { ...wish(), profile: [wish(profile).profile] }, () => properties)).toBe(takes),
 );
 
-it('runs a redistribution at the next time that the clocks show it', () => {
+it('runs a redistribution at the next occurrence of its time', () => {
   expect(nextRun('18:30', new Date('2026-03-10T20:00:00Z'))).toBe('2026-03-10T21:30:00.000Z');
   expect(nextRun('18:30', new Date('2026-03-10T21:30:00Z'))).toBe('2026-03-11T21:30:00.000Z');
 });
@@ -192,7 +192,7 @@ it.each([
     { before: days('2026-03-08', '2026-03-11') },
     'reserve_limit_extension',
   ],
-])('lets a broker reserve %s, or tells why not', (_, sent, others, reason) => {
+])("checks a broker's limits for reserves: %s", (_, sent, others, reason) => {
   const reserve = (): void =>
     keepLimits(limits, sent, { before: undefined, holding: 0, last: undefined, ...others }, now);
   if (reason) expect(reserve).toThrow(reason);

@@ -49,7 +49,7 @@ const make = async (more: Partial<Deal> = {}): Promise<Deal> =>
   (await ana.post<Deal>('/deals', { deal: { title: 'Casa', value: 100, pipeline_group_id: sales.db_id, ...more } }))
     .body;
 
-it('reads a board stage by stage, and each stage to its end while others move deals', async () => {
+it('reads all pages of each stage while other users move deals', async () => {
   const crowd = server.as('diego', 'vale-grande');
   const [group] = (await crowd.get<PipelineGroup[]>('/pipeline-groups?with_pipelines=true')).body;
   const [first, second] = group!.pipelines.map((stage) => String(stage.db_id));
@@ -73,7 +73,7 @@ it('reads a board stage by stage, and each stage to its end while others move de
   expect(seen).toHaveLength(start[first!]!.count);
 });
 
-it('moves a deal by a small request, and leaves it there when an older form is saved', async () => {
+it('moves a deal with a partial record, and keeps the move when an older form is saved', async () => {
   const [from, to] = sales.pipelines;
   const { db_key } = await make();
   const opened = await read(db_key);
@@ -87,7 +87,7 @@ it('moves a deal by a small request, and leaves it there when an older form is s
   expect((await read(db_key)).stage).toBe(from!.db_id);
 });
 
-it('refuses a move on a board that others have changed meanwhile', async () => {
+it('refuses a move on an outdated board', async () => {
   const [first, second] = sales.pipelines;
   const { db_key } = await make();
   const stage = await ana.post<Pipeline>('/pipelines', {
@@ -104,7 +104,7 @@ it('refuses a move on a board that others have changed meanwhile', async () => {
   expect(await read(db_key)).toMatchObject({ status: 'win', stage: sales.pipelines.at(-1)!.db_id });
 });
 
-it('keeps ten favourites in their order', async () => {
+it('keeps the order of ten favorites', async () => {
   const { db_id } = (
     await ana.post<{ db_id: number }>('/pipeline-groups', { pipeline_group: { name: 'Ordem', description_key: 'ord' } })
   ).body;
@@ -127,7 +127,7 @@ it('keeps ten favourites in their order', async () => {
   expect(order.slice(0, 4)).toEqual(['0', '9', '1', '2']);
 });
 
-it('gives each group its own codes and refuses what cannot be', async () => {
+it('counts codes by group, and refuses invalid ones', async () => {
   const save = (change: object): ReturnType<typeof ana.post> =>
     ana.post(`/pipeline-groups/${sales.db_id}`, { pipeline_group: { ...sales, pipelines: [], ...change } });
   const deal = await make();
@@ -149,7 +149,7 @@ it('gives each group its own codes and refuses what cannot be', async () => {
   );
 });
 
-it('never loses the deals of a stage that is deleted', async () => {
+it('keeps the deals of a deleted stage', async () => {
   const stage = (
     await ana.post<{ db_id: number }>('/pipelines', {
       pipeline: { name: 'Breve', position: 2, pipeline_group: { db_id: sales.db_id } },
@@ -253,7 +253,7 @@ it.each<[string, (string | number)[], number[]]>([
   ['corrected downwards after it was paid', ['win', 'pay', 80_000], [6000, -1200]],
   ['corrected upwards and back', ['win', 'pay', 120_000, 100_000], [6000]],
   ['corrected upwards and reopened', ['win', 'pay', 120_000, 'in progress', 130_000], [6000]],
-])('expects the commission of a deal that is %s', async (_, steps, expected) => {
+])('books the commission of a deal that is %s', async (_, steps, expected) => {
   const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
   const money = { value: 100_000, commission: 6000, commission_percent: 6, generate_gross_receipt: true };
   const { db_key } = await make({ ...money, contact_id: db_id, generate_financial_income: true } as never);
@@ -308,7 +308,7 @@ it("follows the user's rules on other people's deals and on commissions", async 
   await ana.delete(`/property-reserve/${db_id}`);
 });
 
-it('stores what a form has marked in its lists, and nothing twice', async () => {
+it("saves the marked entries of a form's lists once", async () => {
   const participant = {
     participant_id: '1',
     participant_type: 'person',
@@ -335,7 +335,7 @@ it('stores what a form has marked in its lists, and nothing twice', async () => 
   expect(await read(db_key)).toMatchObject({ participants: [{ type: 'Mãe' }], commissions: [] });
 });
 
-it('holds a property, takes it with a won deal and lets go of it again', async () => {
+it('reserves a property, sells it with a won deal and releases it again', async () => {
   const [home] = propertyRecords(server.services).all(AGENCY, {
     status: 'available',
     building: false,
@@ -433,7 +433,7 @@ it('gives each contact of a rotation to the next user', async () => {
   expect(dealRecords(services).all(AGENCY, { contact: Number(lead.db_id) })).toMatchObject([{ user: 'sofia-camargo' }]);
 });
 
-it('hands on what nobody works on, once', async () => {
+it('assigns idle deals to another user, once', async () => {
   const { services } = server;
   const rotations = (await ana.get<{ rotations: DealRotation[] }>('/deals-rotations?type=redistribution&active=true'))
     .body.rotations;
@@ -455,7 +455,7 @@ it('hands on what nobody works on, once', async () => {
   for (const [id, user] of users) expect(dealRecords(services).get(AGENCY, id)!.user).toBe(user);
 });
 
-it('finds deals by words, contact and code, also those of other groups', async () => {
+it('finds deals by text, contact and code, even in other groups', async () => {
   const { contact_id } = dealRecords(server.services).all(AGENCY, { group: 2, status: 'in progress' })[0]!;
   const byContact = await board(`&contact_id=${contact_id}`);
   expect(byContact['other_deals']!.count).toBeGreaterThan(0);
@@ -474,7 +474,7 @@ it('ranks the users by the deals that they have won', async () => {
   expect(ranking.map((user) => user.total)).toEqual(ranking.map((user) => user.total).sort((a, b) => b - a));
 });
 
-it("tells no street that the user's rules keep back", async () => {
+it('hides streets that the user may not see', async () => {
   const { documents } = server.services;
   const home = propertyRecords(server.services)
     .all(AGENCY)
@@ -522,7 +522,7 @@ it("tells no street that the user's rules keep back", async () => {
   documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 
-it('writes demo records that fit together', async () => {
+it('writes consistent demo records', async () => {
   const { services } = server;
   for (const database of [AGENCY, 'porto-servicos', 'vale-grande']) {
     const stages = new Map(

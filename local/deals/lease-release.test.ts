@@ -20,7 +20,7 @@ async function rental(withEmail: boolean): Promise<Deal> {
 const read = async ({ db_id }: Deal): Promise<Deal> =>
   (await server.as('ana').get<DealDetails>(`/deal/${db_id}`)).body.deal;
 
-it('writes one e-mail for a release, and none for the saves that follow', async () => {
+it('sends one e-mail for a release, and none for later saves', async () => {
   const deal = await rental(true);
   await server.as('ana').post(`/deal/${deal.db_id}`, { deal: { send_for_lease_online: true } });
   await server.as('ana').post(`/deal/${deal.db_id}`, { deal: await read(deal) });
@@ -30,7 +30,7 @@ it('writes one e-mail for a release, and none for the saves that follow', async 
   expect(mails).toMatchObject([{ subject: RELEASE_SUBJECT, body: expect.stringContaining('&lt;b&gt;Studio') }]);
 });
 
-it('releases nothing, and moves nothing, for a contact without an address', async () => {
+it('neither releases nor moves a deal if its contact has no e-mail address', async () => {
   const deal = await rental(false);
   const stage = deal.pipeline_group!.pipelines[2]!.db_id;
   const { status } = await server

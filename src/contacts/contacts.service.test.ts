@@ -59,7 +59,7 @@ afterEach(() => http.verify());
 const pause = (): Promise<void> => new Promise((done) => setTimeout(done));
 const done = <T>(work: Observable<T>): Promise<T | undefined> => firstValueFrom(work, { defaultValue: undefined });
 
-it('never takes records that were made here for one another', async () => {
+it("distinguishes new contacts that the server doesn't know yet", async () => {
   start();
   const [ana, bia] = await Promise.all(
     ['Ana', 'Bia'].map((firstname) => done(contacts.insertContact({ firstname, tags: ['vip'] }, 'person'))),
@@ -79,7 +79,7 @@ it('never takes records that were made here for one another', async () => {
   expect([...store.records.values()].map(({ action }) => action)).toEqual(['DELETE', 'POST']);
 });
 
-it('merges a partial record into the stored one, and remembers what is different', async () => {
+it('merges a partial record into the stored one, and remembers the changed fields', async () => {
   start({});
   await done(contacts.updateContact({ db_id: '42', code: '7', favorite: true }, 'person'));
   expect(store.records.get('b')).toMatchObject({
@@ -96,7 +96,7 @@ it('merges a partial record into the stored one, and remembers what is different
   });
 });
 
-it('shows the phones and addresses that were written here', async () => {
+it('updates the summary of phones and e-mails after a change on the device', async () => {
   const [home, own] = [
     { number: '1', type: 'home' },
     { number: '2', type: 'cellphone' },
@@ -123,7 +123,7 @@ it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)(
   },
 );
 
-it('reads a copy anew, and makes do with it where no answer comes', async () => {
+it('reads a stored contact again, and uses the copy if there is no reply', async () => {
   start({});
   const first = done(contacts.getContact('b', '7', '42', 'person'));
   await pause();
@@ -135,7 +135,7 @@ it('reads a copy anew, and makes do with it where no answer comes', async () => 
   expect((await second)!.contact.fullname).toBe('Bia Luz');
 });
 
-it('tells that a contact with a copy here has been deleted on the server', async () => {
+it('fails with 404 if a stored contact was deleted on the server', async () => {
   start({});
   const opened = done(contacts.getContact('b', '7', '42', 'person')).catch((error: unknown) => error);
   await pause();
@@ -144,7 +144,7 @@ it('tells that a contact with a copy here has been deleted on the server', async
   expect(store.records.size).toBe(0);
 });
 
-it('finds only contacts of the kind that is asked for, without a connection too', async () => {
+it('finds only contacts of the given kind, even without a connection', async () => {
   start({}, { _id: 'c', type: 'organization', fullname: '', name: 'Bia Festas' });
   connected = false;
   const found = async (kind: string): Promise<string[]> =>
@@ -161,7 +161,7 @@ it('finds only contacts of the kind that is asked for, without a connection too'
 it.each([
   ['that the server has made', 200, ''],
   ['that somebody else was faster with', 404, '{"message": "Contact not found"}'],
-])('lets go of its copy with a deletion %s', async (_, status, reply) => {
+])('removes its copy after a deletion %s', async (_, status, reply) => {
   start({});
   const deleted = done(contacts.deleteContact(copy, 'person'));
   await pause();
@@ -170,7 +170,7 @@ it.each([
   expect(store.records.size).toBe(0);
 });
 
-it('takes along what the server has refused when a lead becomes a contact, and keeps it where it is refused again', async () => {
+it('sends refused changes along when a lead becomes a contact, and keeps them if they are refused again', async () => {
   start({ type: 'lead', action: 'ERROR', changed: ['firstname', 'location'], firstname: 'B1a', location: 'Loja 2' });
   const migrate = async (status: number, reply: string): Promise<unknown> => {
     const migrated = done(TestBed.inject(LeadMigration).migrate({ ...copy, tags: ['lead'] }));

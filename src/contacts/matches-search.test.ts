@@ -49,6 +49,6 @@ it.each<[ContactSearchType, string, boolean, boolean]>([
   ['email', 'JOAO.silva@', true, false],
   ['email', '@correio.ex', true, false],
   ['site', 'www.joao.exemplo', true, false],
-])('finds by %s "%s": the person %s, the firm %s', (type, text, person, company) =>
+])('searches by %s "%s": person found %s, firm found %s', (type, text, person, company) =>
   expect([joao, firm].map((contact) => matchesSearch(contact, type, text))).toEqual([person, company]),
 );

@@ -141,7 +141,7 @@ it.each<[request: string, ask: () => Observable<unknown>, answer: unknown, body?
   expect(given).toEqual(answer);
 });
 
-it('hands on the level and rules of a board, and a file for a statement', () => {
+it('returns the access level and rules of a board, and a file for a statement', () => {
   let board: unknown;
   deals()
     .getDeals('', {})
@@ -162,7 +162,7 @@ it('hands on the level and rules of a board, and a file for a statement', () => 
 it.each([
   [403, 'User has no permission', 'deal_delete_error_permission'],
   [500, '500', 'deal_delete_error'],
-])('tells by a key why a deal could not be deleted (%i)', (status, message, key) => {
+])('returns the translation key of a refused deletion (%i)', (status, message, key) => {
   let told: unknown;
   deals()
     .deleteDeal('VND-1')
@@ -183,7 +183,7 @@ it.each<[DealProfileFilter, string]>([
     }),
     '&max_value=9&neighborhood=A & B&max_area=80',
   ],
-])('asks for what a search profile says', (given, text) => {
+])('sends the criteria of a search profile', (given, text) => {
   const parts = paramsFilter(given).split('&').map(decodeURIComponent);
   expect(parts.join('&')).toBe(text);
 });
@@ -201,7 +201,7 @@ it.each<[string, PropertyReserve[], number | undefined]>([
   ['no plain reserve', [offer(1, '2026-04-01', { proposal: false })], undefined],
 ])('finds the active proposal: %s', (_, list, found) => expect(activeProposal(list, now)?.db_id).toBe(found));
 
-it('looks for proposals by property or by deal, and says nothing when it cannot', () => {
+it('looks for proposals by property or by deal, and returns nothing after an error', () => {
   const seen: unknown[] = [];
   const look = (key: number | string, query: string): ReturnType<typeof http.expectOne> => {
     reserves()

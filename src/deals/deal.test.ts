@@ -2,7 +2,7 @@ import { fillDeal, settledDeal, withInterest } from './deal';
 import { fillDealSearchProfile } from './deal-search-profile';
 import { dealCode } from './inputs/deal-card';
 
-it('keeps of a deal what its interest has', () => {
+it('clears the fields of other interests', () => {
   const deal = fillDeal({ value: 900_000, entry_value: 90_000, monthly_income: 20_000, vacation_start: '2026-03-01' });
   expect(deal).toMatchObject({ interest: 'buy', entry_value: 90_000, vacation_start: null });
   const rent = withInterest(deal, 'rent');
@@ -10,7 +10,7 @@ it('keeps of a deal what its interest has', () => {
   expect(withInterest(rent, 'buy')).toMatchObject({ entry_value: 0, monthly_income: null });
 });
 
-it('is settled once the server has taken it', () => {
+it('removes deleted entries and marks after a save', () => {
   const profile = [fillDealSearchProfile(), { ...fillDealSearchProfile({ db_id: 3 }), action: 'DELETE' as const }];
   const after = settledDeal(fillDeal({ profile }));
   expect(after.profile).toHaveLength(1);

@@ -49,7 +49,7 @@ const textOf = (details: ComponentFixture<unknown>, selector: string): string[] 
   [...(details.nativeElement as HTMLElement).querySelectorAll(selector)].map((element) => element.textContent.trim());
 const ana = { db_id: '7', code: '12', type: 'person', fullname: 'Ana Prado', fields: {}, tags: ['VIP'] };
 
-it('offers the tabs that the user may read, and hands them the person', async () => {
+it('shows the tabs that the user may read', async () => {
   const details = open('contacts-page', {
     code: '12',
     contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' },
@@ -84,7 +84,7 @@ it('offers the tabs that the user may read, and hands them the person', async ()
   expect(await heard).toEqual({ key: 'person-12' });
 });
 
-it('shows a record from the history as it was, and lets nobody change it', async () => {
+it('shows a revision without actions', async () => {
   const details = open('PersonDetailsComponent', {
     contact: { ...ana, review_pending: true },
     contactType: 'revision',
@@ -98,7 +98,7 @@ it('shows a record from the history as it was, and lets nobody change it', async
   ]);
 });
 
-it('shows a lead that has been taken over as the person that it is now', async () => {
+it('shows a converted lead as a person', async () => {
   const details = open('leads-page', { code: '12', lead: { code: '12', type: 'lead' } }, LeadDetailsComponent);
   details.detectChanges();
   const lead = { ...ana, type: 'lead' } as unknown as Contact;

@@ -23,7 +23,7 @@ function start(): { reach: ContactReach; done: unknown[] } {
   return { reach: TestBed.inject(ContactReach), done };
 }
 
-it('opens the forms that keep what was done', async () => {
+it('opens the forms that save an activity', async () => {
   const { reach, done } = start();
   await reach.call(phone, { ...reached, name: 'Ana' });
   await reach.whatsapp(phone, ana);

@@ -22,7 +22,7 @@ const helena: Contact = {
   },
 };
 
-it('tells a change from rows that were opened and left empty', () => {
+it("doesn't count opened but empty rows as a change", () => {
   const start = toForm(helena);
   const blank = { country_code: '+55', alpha2Code: 'br', number: '', type: '' };
   const withPhones = (...more: object[]): Contact => {
@@ -52,7 +52,7 @@ it('tells the server what to do with each account', () => {
   expect(actions(withoutEntry([...start.bank_data, newBankAccount()], 1))).toEqual([undefined]);
 });
 
-it('writes numbers as leases and reports show them, which changes nothing', () => {
+it('formats numbers as leases and reports print them, which counts as no change', () => {
   const withNumbers = (cpf: string, zipcode: string): Contact => {
     const cell = (field_id: string, value: string): CustomField => ({
       field_id,
@@ -68,7 +68,7 @@ it('writes numbers as leases and reports show them, which changes nothing', () =
   expect(isChanged(typed, written)).toBe(false);
 });
 
-it('fills what is known into fields that hold nothing', () => {
+it('fills empty fields with known values', () => {
   const groups = withKnownValues(
     { group_contact: [[listField('email', undefined)], [listField('phone', ['known'])]] },
     { email: ['ana@kavori.local'], phone: ['new'] },
@@ -76,7 +76,7 @@ it('fills what is known into fields that hold nothing', () => {
   expect(groups['group_contact']!.map(([field]) => field!.value)).toEqual([['ana@kavori.local'], ['known']]);
 });
 
-it('copies a contact without what belongs to that one alone', () => {
+it('copies a contact without its keys, dates and links', () => {
   const copy = cloneOf({ ...helena, _id: 'on-the-device', private: true, landlord_account_id: '3' });
   expect(copy).toMatchObject({
     db_id: '0',

@@ -40,7 +40,7 @@ describe('the picture of an e-mail address', () => {
     return { pictures: TestBed.inject(ContactPictures), contact, shown: () => record().profile_image_url };
   }
 
-  it('is taken when it arrives, unless somebody has chosen another meanwhile', async () => {
+  it('is used when it arrives, unless the user has chosen another', async () => {
     const { pictures, contact, shown } = open();
     const found = pictures.getProfilePicture('ana@kavori.local', contact);
     expect(pictures.showLoading()).toBe(true);
@@ -66,7 +66,7 @@ describe('the picture of an e-mail address', () => {
     expect(confirm).toHaveBeenCalledOnce();
   });
 
-  it('changes nothing where nobody is known by the address', async () => {
+  it('changes nothing if no user has the address', async () => {
     profile = throwError(() => new Error('user_not_found'));
     const { pictures, contact, shown } = open();
     await pictures.getPhotoProfile('ana@kavori.local', contact);

@@ -15,13 +15,13 @@ it.each([
     [{ country_code: '+351', alpha2Code: 'pt', number: '912345678', type: '' }],
     [],
   ],
-] as const)('begins a contact with "%s"', (text, type, names, phones, emails) => {
+] as const)('creates a contact from "%s"', (text, type, names, phones, emails) => {
   const { firstname, lastname, name, fields } = quickContact(text, type, home);
   expect([firstname, lastname, name]).toEqual(names);
   expect(fields!['group_contact']!.map(([field]) => field!.value)).toEqual([phones, emails]);
 });
 
-it('asks the federal revenue with the day of birth, where it is known', () => {
+it("passes the birthday to the federal revenue's page, if it is known", () => {
   expect(revenueAddress('cpf', '52998224725', '1990-05-17')).toMatch(
     /\/servicos\/cpf\/.*\?cpf=52998224725&nascimento=17051990$/,
   );

@@ -9,7 +9,7 @@ it.each([
   ['United States', '+1'],
   ['UY', '+598'],
   ['', '+55'],
-])('starts the phones of an agency in "%s" with %s, whatever its users speak', (country, code) => {
+])('uses the country of an agency in "%s" for new phones: %s', (country, code) => {
   writeChoice(userLanguage, 'en-US');
   writeChoice(agencyCountry, country);
   expect(homeCountry().country_code).toBe(code);

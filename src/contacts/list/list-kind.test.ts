@@ -24,7 +24,7 @@ it('groups contacts as they are sorted', () => {
   expect(headingIn('recently_created')).toBeUndefined();
 });
 
-it('reads some smart lists in an order of their own, and leaves the filter as it is', () => {
+it('uses the own order of some smart lists without changing the filter', () => {
   expect(
     ['all', 'pending', 'new_leads', 'out_of_date_90_days'].map((smart_list) => orderOf({ order: 'desc', smart_list })),
   ).toEqual(['desc', 'recently_created', 'recently_created', 'desc']);
@@ -32,7 +32,7 @@ it('reads some smart lists in an order of their own, and leaves the filter as it
   expect(showsCreatedAt({})).toBe(false);
 });
 
-it('sorts what the device keeps as the server does', () => {
+it('sorts contacts of the device like the server', () => {
   const stored = ['Zélia', '3 Irmãos', 'ana', 'Álvaro', 'Otávio'].map((name) =>
     contact(name, { _id: name, favorite: name === 'Otávio' }),
   );
@@ -60,7 +60,7 @@ it.each<[given: ChosenBy, chosen: ChosenContact | undefined]>([
   [{ show: 'nonsense' }, undefined],
   [{ contactType: 'person' }, undefined],
   [{}, undefined],
-])('%j opens the contact that is meant', (given, chosen) => {
+])('finds the contact to open in %j', (given, chosen) => {
   expect(chosenContact(given)).toEqual(chosen);
   if (chosen?.code) expect(contactKey(chosen)).toBe(given.show!.toLowerCase());
 });

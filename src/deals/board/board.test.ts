@@ -81,7 +81,7 @@ describe('a move', () => {
     expect(board.figures()).toEqual({ count: 35, total: 3.5 });
   });
 
-  it('goes back with its figures when it is refused, and the next one is not lost', async () => {
+  it('is reverted with its figures if refused, and the next move is kept', async () => {
     move('a', 2);
     move('b', 3);
     expect(board.stages()[0]!.figures()).toEqual({ count: 3, total: 0.3 });
@@ -93,7 +93,7 @@ describe('a move', () => {
     expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'deal_move_error' }]);
   });
 
-  it('asks for the board anew when others have changed it meanwhile', async () => {
+  it('reads the board again if another user has changed it', async () => {
     const outdated = firstValueFrom(board.outdated);
     move('a', 2);
     await endSave(false, 409);
@@ -122,7 +122,7 @@ describe('a move', () => {
     expect(reads).toHaveLength(2);
   });
 
-  it('outlasts an answer that was on its way', async () => {
+  it('is kept if an earlier read ends after it', async () => {
     board.show(group, { user_id: 'all' });
     await settled();
     move('a', 2);
@@ -134,7 +134,7 @@ describe('a move', () => {
   });
 });
 
-it('puts a changed star, and a new deal, where the favorites end', () => {
+it('places new deals and deals with a changed star after the favorites', () => {
   const first = board.stages()[0]!;
   for (const [key, favorite, after] of [
     ['A', false, 'BCAab'],
@@ -148,14 +148,14 @@ it('puts a changed star, and a new deal, where the favorites end', () => {
   expect([shown(), board.figures()]).toEqual(['BCbAa Dnc ', { count: 36, total: 4.5 }]);
 });
 
-it("adds a stage's next page to that stage alone, under the same criteria", async () => {
+it('adds the next page of a stage to that stage only, with the same criteria', async () => {
   board.stages()[1]!.list.more();
   await answer({ 2: stageOf(2, 'de', { count: 30 }) });
   expect(reads[1]).toMatchObject({ cursor: 'on', criteria: { user_id: 'all', pipeline_group_id: '7' } });
   expect([shown(), board.figures()?.count]).toEqual(['ABCab Dcde ', 35]);
 });
 
-it('shows the answer to the last question, with what it finds on other boards apart', async () => {
+it('shows the reply to the last search, with deals of other groups apart', async () => {
   board.show(group, { search_text: 'one' });
   await settled();
   board.show(group, { search_text: 'two' });

@@ -12,17 +12,17 @@ it.each([
   [4, [15, 40, 65, 90]],
   [7, [4, 19, 33, 47, 61, 76, 90]],
   [1, [90]],
-])('counts the way through %i stages', (count, percentages) => {
+])('calculates the progress through %i stages', (count, percentages) => {
   expect(percentages.map((_, i) => stagePercentage('in progress', i + 1, count))).toEqual(percentages);
 });
 
-it('gives a won deal the whole way, a lost one what it had, and one without a stage nothing', () => {
+it('shows full progress for a won deal, the last one for a lost deal, and none without a stage', () => {
   expect([stagePercentage('win', 1, 4), stagePercentage('lost', 2, 4)]).toEqual([100, 40]);
   expect([stagePosition({ stage: '12' }, stages), stagePosition({ stage: 99 }, stages)]).toEqual([2, 0]);
   expect([stagePercentage('in progress', 0, 3), stagePercentage('in progress', 1, 20)]).toEqual([0, 0]);
 });
 
-it('leaves nothing of a loss on a deal that is reopened, won, or lost again', () => {
+it('clears the reason of a loss when the deal is reopened, won or lost again', () => {
   const now = new Date('2026-03-01T12:00:00Z');
   const lost = { ...fillDeal(), ...statusChange('lost', stages, { lost_reason: 'Preço', lost_comment: 'Caro' }, now) };
   expect(lost).toMatchObject({ date_close: now.toISOString(), lost_comment: 'Caro', stage: null });
@@ -43,7 +43,7 @@ it.each<[string, PropertyReserve[], number]>([
   ['the first reserve that holds', [reserve('canceled'), reserve('expired'), reserve('active'), reserve('active')], 2],
   ['one that is over, when nothing holds', [proposal('canceled'), reserve('expired')], 1],
   ['nothing that was canceled', [reserve('canceled'), proposal('canceled')], -1],
-])('takes for a lease %s', (_, reserves, place) => {
+])('chooses the reserve for a lease: %s', (_, reserves, place) => {
   expect(reserveForLease(reserves)).toBe(reserves[place]);
 });
 
@@ -53,7 +53,7 @@ it.each([
   ['2026-01-10', null, 1],
   // Arrival and departure in the evening, which is the next day in UTC.
   ['2026-01-11T01:00:00.000Z', '2026-01-13T01:00:00.000Z', 2],
-])('hands on a stay from %s to %s', (start, end, dealDuration) => {
+])('passes a stay from %s to %s to the lease', (start, end, dealDuration) => {
   const stay = fillDeal({ interest: 'vacation_rental', value: 900, vacation_start: start, vacation_end: end });
   const [vacation_start, vacation_end] = [start, end].map(
     (at) => at && (at.includes('T') ? addDays(at.slice(0, 10), -1) : at),

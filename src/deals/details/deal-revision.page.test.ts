@@ -14,7 +14,7 @@ import { type DealParticipant, fillDeal } from '../deal';
 import { fillPipeline } from '../pipelines/pipeline';
 import { DealRevisionPage } from './deal-revision.page';
 
-it('shows a revision on which no press asks the server anything, and gives the level back afterwards', async () => {
+it('sends no requests from a revision, and restores the access level afterwards', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),

@@ -84,7 +84,7 @@ async function open({
 }
 
 describe('the opened deal', () => {
-  it('takes back a refused change, and keeps it out of the change that was made meanwhile', async () => {
+  it('reverts a refused change, and keeps it out of the next one', async () => {
     const { opened, sent, replies } = await open({
       type: 'cards',
       deal: { participants: ['a', 'b', 'c'].map(person) },
@@ -104,7 +104,7 @@ describe('the opened deal', () => {
     expect(notices()).toEqual(['card_updated_error', 'card_updated']);
   });
 
-  it('sends a new entry once, also when the deal can no longer be read', async () => {
+  it("sends a new entry once, even if the deal can't be read again", async () => {
     const { opened, sent, getDeal } = await open();
     getDeal.mockReturnValue(throwError(() => new Error('gone')));
     const add = (id: string): Promise<boolean> =>
@@ -115,7 +115,7 @@ describe('the opened deal', () => {
     expect(opened.deal().participants).toEqual(['a', 'b'].map(person));
   });
 
-  it('replaces the reserves after a change of status', async () => {
+  it('reads the reserves again after a change of status', async () => {
     const { opened, getReserveList } = await open({ reserves: [{ db_id: 1, status: 'active' }] });
     getReserveList.mockReturnValue(of([fillPropertyReserve({ db_id: 1, status: 'canceled' })]));
     await opened.save({ status: 'lost' });
@@ -185,13 +185,13 @@ describe('a win', () => {
     expect(sent).toEqual([]);
   });
 
-  it('suggests no proposal to somebody who may not make one', async () => {
+  it('suggests no proposal to users who may not create one', async () => {
     const { closing, ask, sent } = await open({ rules: { reserve: { own: 'read' } } });
     await closing.win();
     expect([ask.mock.calls.length, sent.length]).toEqual([0, 1]);
   });
 
-  it('leads to the lease only once it is saved', async () => {
+  it('opens the lease only after the win was saved', async () => {
     const { closing, ask, replies, navigation } = await open({ deal: { ...rent, value: 2950 }, reserves: proposed });
     ask.mockResolvedValue(true);
     replies.push(throwError(() => new Error('refused')));

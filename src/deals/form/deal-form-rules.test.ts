@@ -77,13 +77,13 @@ describe('the commission', () => {
     expect([split.commissions.map(({ value }) => value), split.net_commission]).toEqual([values, net_commission]);
   });
 
-  it('leaves an amount that was typed as it is', () => {
+  it('keeps typed amounts', () => {
     const commissions = [part(50, 500_000), part(0, 0)];
     const split = withEntry(fillDeal({ commission: 1e6, commissions }), 1, shareByAmount(1e6, 499_999.99));
     expect([split.commissions[1]!.value, split.net_commission]).toEqual([499_999.99, 0.01]);
   });
 
-  it('is earned with the first active proposal, else the one that ends last', () => {
+  it('comes from the first active proposal, else the one that ends last', () => {
     const proposal = (status: ReserveStatus, end: string) => fillPropertyReserve({ proposal: true, status, end });
     const past = [
       proposal('expired', '2026-03-10'),
@@ -95,7 +95,7 @@ describe('the commission', () => {
     expect(getPropertyProposal([...past, ...active])).toBe(active[0]);
   });
 
-  it('goes to those of a property who earn with it', () => {
+  it("is split among the property's users who earn from it", () => {
     const links = (['photographer', 'realtor', 'indicator'] as const).map((link_type, id): PropertyContactLink => ({
       contact_id: id,
       contact_type: 'person',
@@ -127,13 +127,13 @@ describe('a deal in the form', () => {
     expect(dealFault(fillDeal({ ...sound, ...changes }), type, true)).toBe(fault);
   });
 
-  it('makes a person of a lead, and takes the first stage of a group that lacks its own', () => {
+  it('turns a lead into a person, and takes the first stage of a group that lacks its own', () => {
     expect(withContact(fillDeal(), { db_id: '4', type: 'Lead' }).contact_type).toBe('person');
     const group = fillPipelineGroup({ db_id: 2, pipelines: [{ db_id: 8 }, { db_id: 9 }] as Pipeline[] });
     expect(['9', 3].map((stage) => inGroup(fillDeal({ stage }), group).stage)).toEqual([9, 8]);
   });
 
-  it('keeps typed fields through a change of group, and sends nothing that is out of sight', () => {
+  it('keeps typed fields when the group changes, and sends no hidden ones', () => {
     const typed = fillDeal({
       ...{ interest: 'rent', commission: 5, commissions: [newCommission()], profile: [fillDealSearchProfile()] },
       fields: { other_information: [[field('both', 3e9)], [field('old', 1)]] },
@@ -145,7 +145,7 @@ describe('a deal in the form', () => {
     });
   });
 
-  it("leaves alone what was not changed, which may be a colleague's by now", () => {
+  it('sends only changed fields, because other users may have changed the rest', () => {
     const rows = (one: unknown, other: unknown) => ({
       other_information: [[field('one', one)], [field('other', other)]],
     });
@@ -169,7 +169,7 @@ describe('a deal in the form', () => {
     expect([vacation_start?.slice(0, 10), vacation_end?.slice(0, 10)]).toEqual(days);
   });
 
-  it('drops a new entry and marks a stored one', () => {
+  it('removes new entries and marks stored ones', () => {
     const entries = [fillDealSearchProfile(), fillDealSearchProfile(), fillDealSearchProfile({ db_id: 1 })];
     const actions = (index: number) => withoutEntry(entries, entries[index]!).map(({ action }) => action);
     expect(actions(0)).toEqual(['POST', undefined]);
@@ -184,7 +184,7 @@ describe('a search profile in its form', () => {
     { type: 'Terreno', finality: 'commercial' as const },
   ].map(fillPropertyType);
 
-  it('is new or changed', () => {
+  it('is marked as new or changed', () => {
     expect(profileToEdit()).toMatchObject({ finality: 'residential', stage: 'none', action: 'POST' });
     expect(profileToEdit(fillDealSearchProfile({ db_id: 1 })).action).toBe('PUT');
   });
@@ -197,7 +197,7 @@ describe('a search profile in its form', () => {
     expect(withFinality(fillDealSearchProfile({ type }), finality, types).type).toBe(expected);
   });
 
-  it('keeps a unit that the agency has, or takes the last usual one', () => {
+  it("keeps the agency's own units, else takes the last default", () => {
     expect([unitAmong(['ha', 'M²'], 'ha'), unitAmong(['M²', 'Sqft'], ''), unitAmong([], 'ha')]).toEqual([
       'ha',
       'Sqft',

@@ -17,7 +17,7 @@ const period = (first: number, last: number): Partial<PropertyReserve> => ({
   end: `2026-03-${last}T18:00:00Z`,
 });
 
-it("bars the days of a property's reserves, but not a reserve's own", () => {
+it("disables the days of a property's other reserves", () => {
   expect(unavailableDays([held], [null], ZONE)).toEqual(['2026-03-10', '2026-03-11', '2026-03-12']);
   expect(unavailableDays([held], [5], ZONE)).toEqual([]);
 });
@@ -30,12 +30,12 @@ it.each<[Partial<PropertyReserve>, string | undefined]>([
   [period(14, 14), undefined],
   [period(12, 13), 'reserve_date_exists'],
   [period(13, 15), undefined],
-])('judges the reserve %j: %s', (changes, fault) => {
+])('checks the reserve %j: %s', (changes, fault) => {
   const reserve = fillPropertyReserve({ property_id: 1, ...period(20, 21), ...changes });
   expect(reserveFault(reserve, unavailableDays([held], [], ZONE), ZONE)).toBe(fault);
 });
 
-it("proposes a period by the user's own day", () => {
+it("suggests a period in the user's time zone", () => {
   const lateEvening = new Date('2026-03-11T01:30:00Z');
   expect(defaultPeriod('vacation_rental', lateEvening, ZONE)).toEqual({
     start: '2026-03-10T17:00:00.000Z',
@@ -54,7 +54,7 @@ it.each([
   [2880, 2, 'day'],
   [1500, 25, 'hour'],
   [90, 1, 'hour'],
-])('tells %i minutes as %i of %s', (minutes, count, unit) => expect(inDaysOrHours(minutes)).toEqual({ count, unit }));
+])('shows %i minutes as %i of %s', (minutes, count, unit) => expect(inDaysOrHours(minutes)).toEqual({ count, unit }));
 
 it.each([
   ['2026-03-11T01:00:00Z', RELEASE_SUBJECT, 'automatic_email', true],

@@ -21,15 +21,15 @@ it.each([
   ['2', 4, '13425'],
   ['1', 9, '23451'],
   ['3', 0, '31245'],
-])('stage %s at position %i gives %s', (key, position, after) => {
+])('moves stage %s to position %i: %s', (key, position, after) => {
   const placed = placeAt(stages, key, position);
   expect([order(placed), placed.map((stage) => stage.position)]).toEqual([after, [1, 2, 3, 4, 5]]);
 });
 
-describe('a stage that is to go', () => {
+describe('a stage marked for deletion', () => {
   const marked = markDeleted(stages, '1', { option: 'move', stageToMove: 2 })!;
 
-  it('stands last, takes over nothing, and is sent with its last choice alone', () => {
+  it('comes last, takes no deals, and is sent with the last choice only', () => {
     expect(order(placeAt(marked, '2', 9))).toBe('34521');
     const [group] = targetGroups([{ ...fillPipelineGroup(), pipelines: [...marked, fillPipeline()] }], 'default', 3);
     expect(group!.pipelines.map(({ db_id }) => db_id)).toEqual([2, 4, 5]);
@@ -39,14 +39,14 @@ describe('a stage that is to go', () => {
     expect(restored(marked, '1').at(-1)).toEqual({ ...stages[0], position: 5 });
   });
 
-  it('hands on the deals that were to move into it, and never deletes them with its own', () => {
+  it('passes on deals that were to move into it, and never deletes them with its own', () => {
     const both = markDeleted(marked, '2', { option: 'move', stageToMove: 4 })!;
     expect(queries(both)).toEqual(Array(2).fill('pipeline_to_id=4&exclude_all_deals='));
     expect(markDeleted(marked, '2', { option: 'delete' })).toBeUndefined();
   });
 });
 
-it('keeps what a colleague has changed in a group that was edited here', () => {
+it('keeps changes of another user in an edited group', () => {
   const [first, second, third] = stages as [DraftStage, DraftStage, DraftStage];
   const before = fillPipelineGroup({ db_id: 1, name: 'Vendas', pipelines: [first, second, third] });
   const edited = { ...before, code: 7, pipelines: placeAt([{ ...first, stagnant_after: 3 }, second, third], '2', 1) };
@@ -64,6 +64,6 @@ it('keeps what a colleague has changed in a group that was edited here', () => {
   ]);
 });
 
-it("keeps the radar's percentages between 1 and 30", () => {
+it("limits the radar's percentages to 1 to 30", () => {
   expect([45, 0, null, 12.5].map(limitedPercentage)).toEqual([30, 1, 1, 12.5]);
 });

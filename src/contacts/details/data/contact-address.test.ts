@@ -13,7 +13,7 @@ it.each([
   ],
   [{ address: 'Rua A, 1', city: 'Santos' }, ['Rua A, 1', 'Santos']],
   [{ city: 'Santos', state: 'SP' }, []],
-])('writes an address without gaps', (values, lines) => expect(addressLines(rows(values))).toEqual(lines));
+])('leaves out missing parts of an address', (values, lines) => expect(addressLines(rows(values))).toEqual(lines));
 
 it.each([
   ['-23.5,-46.6', { latitude: -23.5, longitude: -46.6 }],
@@ -22,7 +22,7 @@ it.each([
   ['perto da praça', undefined],
 ])('reads the position "%s"', (location, position) => expect(readPosition(location)).toEqual(position));
 
-it('leads to the place and the way to it', () => {
+it('links to the place and to the route', () => {
   const position = readPosition('-23.5,-46.6')!;
   expect(new URL(placeAddress(position)).searchParams.get('q')).toBe('-23.5,-46.6');
   expect(Object.fromEntries(new URL(routeAddress(position, 'app')).searchParams)).toEqual({

@@ -47,7 +47,7 @@ it.each<[string, CustomField, string | undefined]>([
   ],
 ])('finds the mistake in %s', (_, wrong, message) => expect(fieldFault(wrong)).toBe(message));
 
-it('unfolds a group of a new record for good; a known record shows everything', () => {
+it('keeps groups of a new contact open once they were opened, and opens all for an existing one', () => {
   const folded = (group: string, type: string, unfolded: string[] = []): boolean =>
     isFolded(group, type, new Set(unfolded));
   expect([folded('group_contact', 'add'), folded('group_address', 'add'), folded('group_address', '')]).toEqual([

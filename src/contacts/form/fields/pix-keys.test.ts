@@ -36,7 +36,7 @@ it.each<[string, Contact, PixKeyType, string, string]>([
   expect(refilled(key('typed', type), contact).pix_key).toBe(filled);
 });
 
-it('suggests another kind of key each time', () => {
+it('suggests a different type of key each time', () => {
   const add = (keys: PixKey[]): PixKey[] => [...keys, newPixKey(keys, ana)];
   expect(add(add(add(add([]))))).toEqual([
     key('529.982.247-25', 'cpf_cnpj', true),
@@ -46,7 +46,7 @@ it('suggests another kind of key each time', () => {
   ]);
 });
 
-it('saves keys without blanks, and one of them as the default', () => {
+it('trims keys, and saves one of them as the default', () => {
   expect(preparePixKeys([key(' a '), key('  '), key('b', 'email', true), key('c', 'email', true)])).toEqual([
     key('a'),
     key('b', 'email', true),
@@ -55,7 +55,7 @@ it('saves keys without blanks, and one of them as the default', () => {
   expect(preparePixKeys([key(' ', 'email', true), key('b')])).toEqual([key('b', 'key_random', true)]);
 });
 
-it('knows a key again however it is written', () => {
+it('recognizes a repeated key in another format', () => {
   expect(
     repeatedKeys([
       key('529.982.247-25', 'cpf_cnpj'),

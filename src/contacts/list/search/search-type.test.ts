@@ -25,7 +25,7 @@ it.each([
   expect([first, searchText(typed, first!)]).toEqual([type, text]);
 });
 
-it('has other meanings of digits in reserve', () => {
+it('offers other types for digits', () => {
   expect(searchTypes('1284')).toEqual(['phone_number', 'cpf', 'name_begins_with']);
   expect(searchTypes('52998224725')).toEqual(['cpf', 'phone_number']);
   expect(searchTypes('112223330001')).toEqual(['phone_number', 'cnpj']);

@@ -15,7 +15,7 @@ it.each([
   expect(pickGroup(groups.map(fillPipelineGroup), chosen && fillPipelineGroup(chosen))?.db_id).toBe(shown);
 });
 
-it('takes what a filter asks of properties along to another board', () => {
+it("keeps a filter's conditions on properties on another board", () => {
   const filter = {
     ...NO_FILTER,
     deal_status: 'win',
@@ -46,7 +46,7 @@ it.each([
   },
 );
 
-it('a condition holds a value only where it asks for one', () => {
+it('conditions have a value only if they need one', () => {
   const today = '2024-05-15';
   const date = conditionOn({ field: 'created_at', conditions: ['this_month'], value_type: 'date', values: [] }, today);
   const since = withCondition({ ...date, value: '' }, 'greater_equal', today);
@@ -55,7 +55,7 @@ it('a condition holds a value only where it asks for one', () => {
   expect(withCondition(one, 'without_user', today)).toMatchObject({ value: '', value_type: 'all' });
 });
 
-it('users stand by name whatever its case, inactive ones last and pending ones nowhere', () => {
+it('sorts users by name without case, inactive ones last, and leaves out pending ones', () => {
   const users = [
     { fullname: 'Abel', active: false },
     { fullname: 'Carla', active: true },
@@ -66,7 +66,7 @@ it('users stand by name whatever its case, inactive ones last and pending ones n
   expect(choices.map(({ name, type }) => name + type)).toEqual(['bruno', 'Carla', 'Abelitem-inactive']);
 });
 
-it('only a stay is searched by its days', () => {
+it('sends dates only for stays', () => {
   const profile = { ...newDealProfileFilter(), vacation_rental_dates: { initial_date: '2026-01-02' } };
   expect(profileQuery({ ...profile, interest: 'buy' })).toEqual({ interest: 'buy' });
   expect(profileQuery({ ...profile, interest: 'vacation_rental' })).toMatchObject({

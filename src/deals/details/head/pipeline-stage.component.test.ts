@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { fillPipeline } from '../../pipelines/pipeline';
 import { PipelineStageComponent } from './pipeline-stage.component';
 
-it('reports another stage, but neither the current one nor the one on which a drag ends', async () => {
+it('emits a click on another stage, but neither on the current one nor at the end of a drag', async () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const bar = TestBed.createComponent(PipelineStageComponent);
   const stages = [1, 2, 3].map((position) => fillPipeline({ db_id: 10 + position, position, name: `E${position}` }));
