@@ -56,7 +56,7 @@ import { NameFieldsComponent } from './fields/name-fields.component';
       display: grid;
       align-content: start;
       gap: 12px;
-      /* In the middle of the picture. */
+      /* Vertically centered with the picture. */
       padding-block-start: 22px;
     }
     .contact-gender {

@@ -14,7 +14,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
     :host {
       display: block;
     }
-    /* It can be changed, though not by typing. */
+    /* Don't look read-only: the value can be changed, but not by typing. */
     input-field:not(.mdc-text-field--invalid) {
       --field-line: color-mix(in srgb, var(--ink-quiet) 55%, var(--field));
       --field-ground: var(--field);

@@ -88,7 +88,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
       grid-column: 3;
       margin-block-start: calc((var(--field-height) - var(--button)) / 2);
     }
-    /* An account that a lease pays on has no button to end the first row. */
+    /* Accounts with a lease have no delete button at the end of their first row. */
     input-field:first-of-type {
       grid-column: 1;
     }

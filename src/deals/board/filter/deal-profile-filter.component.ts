@@ -78,7 +78,7 @@ import { FilterChoiceComponent } from './filter-choice.component';
       (chosenChange)="changeFields({ type: $event.slice() })"
     />
     <property-accommodations [rooms]="['bedroom', 'suite', 'garage']" [(search)]="profileFilter" />
-    <!-- The server searches in one neighborhood: the next choice takes its place. -->
+    <!-- The server accepts one neighborhood only, so the next choice replaces it. -->
     <neighborhood-select
       [neighborhoods]="neighborhoods()"
       (neighborhoodsChange)="changeFields({ neighborhood: $event.length ? [$event.at(-1)!.name] : [] })"

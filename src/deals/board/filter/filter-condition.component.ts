@@ -42,7 +42,7 @@ export interface MandatoryChoices {
     @if (period(); as days) {
       <span class="period">{{ 'deal_filter_period' | translate: days }}</span>
     } @else if (!needsValue()) {
-      <!-- The condition says it all. -->
+      <!-- This condition needs no value. -->
     } @else if (shown.value_type === 'date') {
       <input-date-picker label="date" [required]="true" [value]="day()" (valueChange)="setValue($event)" />
     } @else if (choices() || shown.value_type === 'select') {

@@ -25,7 +25,7 @@ const CLICK_PIXELS = 5;
         @let name = stage.name | translateKnown;
         @let passed = stage.position < stagePosition();
         <li [class.pipeline-completed]="stage.position <= stagePosition()" [class.passed]="passed">
-          <!-- Not disabled outright: the bar can still be dragged, and read with the keys. -->
+          <!-- Use aria-disabled: users can still drag the bar, and read it with the keyboard. -->
           <button
             type="button"
             [title]="name"
