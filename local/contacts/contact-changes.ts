@@ -16,7 +16,7 @@ import { requireLinkable } from './contact-rights.ts';
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
 
 /** The configurable fields that the services read themselves, so their types are checked. */
-const reachedBy = shapeOf<{ phone: PhoneEntry[] | null; email: string[] | null }>('field_values');
+const valuesShape = shapeOf<{ phone: PhoneEntry[] | null; email: string[] | null }>('field_values');
 
 /** Names of persons have only letters, blanks and these signs. */
 const isName = (text: string): boolean => /^[\p{L}\p{M}\s.'’-]*$/u.test(text);
@@ -37,7 +37,7 @@ export function changesOf(
       ...before?.values,
       ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value])),
     };
-  if (changes.values) reachedBy.check(changes.values);
+  if (changes.values) valuesShape.check(changes.values);
   const hasMoved = ADDRESS.some((field) => (changes.values ?? {})[field] !== before?.values[field]);
   if (changes.values && (hasMoved || !before?.location)) changes.location = locationOf(changes.values);
   if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value)) refuse(400, 'genderMissing');

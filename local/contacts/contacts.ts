@@ -15,7 +15,7 @@ import { findSameContact, listContacts, searchContacts, searchRealtors } from '.
 import { registerContactTags } from './contact-tags.ts';
 import { toContact } from './contact-view.ts';
 import { writeDemoContacts } from './demo/demo-contacts.ts';
-import { letContactsFollow } from './renamed.ts';
+import { registerContactRenames } from './renamed.ts';
 
 const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
 
@@ -23,7 +23,7 @@ export const contacts: LocalArea = {
   register(services) {
     const { api } = services;
     registerContactTags(services);
-    letContactsFollow(services);
+    registerContactRenames(services);
     registerGuards(services);
 
     api.get('/contacts', {}, (call) => listContacts(services, call));

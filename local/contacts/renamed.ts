@@ -15,7 +15,7 @@ export function renamedInContact(contact: StoredContact, { kind, from, to }: Ren
 }
 
 /** Contacts store tags and media sources by name, so they are updated when one is renamed. */
-export function letContactsFollow(services: Services): void {
+export function registerContactRenames(services: Services): void {
   const records = contactRecords(services);
   followsNames(services, (renaming) => {
     const { database, kind, from } = renaming;

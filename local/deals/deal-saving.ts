@@ -18,7 +18,7 @@ import { openGroup, placeFavorite, placementOf, stageIn } from './board/deal-pla
 import { splitsCommissions } from './deal-rights.ts';
 import { releaseLease } from './lease-release.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
-import { letReservesFollow, removeReserve } from './reserves/reserve-changes.ts';
+import { updateReserves, removeReserve } from './reserves/reserve-changes.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -38,13 +38,13 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     const blank = { ...newDeal({ group: group.db_id, number: 0, stage }, user.uid), db_id: 0, code: '' };
     const content = contentOf(sent, blank, splitsCommissions(call));
     requireLinks(services, call, blank, { ...blank, ...content });
-    giveContact(services, call, { ...blank, ...content }, sent);
+    assignContact(services, call, { ...blank, ...content }, sent);
     const number = takeNumber(services, database, group.db_id);
     const { db_id: _id, code: _code, ...deal } = { ...blank, ...content, number };
     const stored = dealRecords(services).insert(database, deal);
     tellOfDeal(services, database, stored, 'deal_created', user.uid);
     keepRevision(services, database, { kind: 'deal', id: stored.db_id, after: stored, by: user.uid });
-    tellNewUser(services, call, stored, '');
+    notifyNewUser(services, call, stored, '');
     // Users can also enter a deal that is already won or lost.
     if (sent.status && sent.status !== 'in progress')
       return changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' });
@@ -59,19 +59,19 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   return services.db.transaction(() => {
     const now = new Date().toISOString();
     const placement = placementOf(services, call, before, sent, now);
-    if (endsAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
+    if (closesAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
     const content = contentOf(sent, before, splitsCommissions(call));
     if (content.value !== undefined && content.value !== before.value)
       requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
     requireLinks(services, call, before, { ...before, ...content });
-    giveContact(services, call, { ...before, ...content }, sent);
+    assignContact(services, call, { ...before, ...content }, sent);
     const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
     placeFavorite(services, database, before, after, sent);
-    if (after.status !== before.status) letReservesFollow(services, call, after);
+    if (after.status !== before.status) updateReserves(services, call, after);
     bookCommissions(services, database, before, after, sent.generate_financial_transactions);
     tellMove(services, database, before, after, user.uid);
     if (sent.send_for_lease_online) releaseLease(services, database, after);
-    tellNewUser(services, call, after, before.user);
+    notifyNewUser(services, call, after, before.user);
     const saved = dealRecords(services).get(database, after.db_id)!;
     keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
     return saved;
@@ -82,7 +82,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
  * Whether the request closes a closed deal again. Forms always send the status with the whole record; such a record has
  * `updated_at`.
  */
-const endsAgain = (before: StoredDeal, sent: SentDeal, status: StoredDeal['status']): boolean =>
+const closesAgain = (before: StoredDeal, sent: SentDeal, status: StoredDeal['status']): boolean =>
   before.status !== 'in progress' &&
   status !== 'in progress' &&
   (status !== before.status || (!!sent.status && sent.updated_at === undefined));
@@ -91,7 +91,7 @@ const endsAgain = (before: StoredDeal, sent: SentDeal, status: StoredDeal['statu
  * Deletes a deal with its proposals and unpaid commissions. Reserves remain without their deal, and a sold or rented
  * property keeps its status.
  */
-export function forgetDeal(services: Services, database: string, deal: StoredDeal, by: string): void {
+export function deleteDeal(services: Services, database: string, deal: StoredDeal, by: string): void {
   services.db.transaction(() => {
     bookCommissions(services, database, deal, { ...deal, status: 'lost' });
     const last = dealRecords(services).get(database, deal.db_id)!;
@@ -125,7 +125,7 @@ function requireLinks(services: Services, call: Caller, before: StoredDeal, afte
 }
 
 /** Makes the deal's new user the manager of its contact, if the request asks for it. */
-function giveContact(
+function assignContact(
   services: Services,
   call: Caller,
   { contact_id }: Pick<StoredDeal, 'contact_id'>,
@@ -180,13 +180,13 @@ function tellMove(services: Services, database: string, before: StoredDeal, afte
   }
 }
 
-function tellNewUser(services: Services, { database, user }: Caller, deal: StoredDeal, before: string): void {
+function notifyNewUser(services: Services, { database, user }: Caller, deal: StoredDeal, before: string): void {
   if (!deal.user || deal.user === before || deal.user === user.uid) return;
-  tellGiven(services, database, deal);
+  notifyAssigned(services, database, deal);
 }
 
 /** Notifies users of a deal that another user or a rotation has assigned to them. */
-export function tellGiven(services: Services, database: string, deal: StoredDeal): void {
+export function notifyAssigned(services: Services, database: string, deal: StoredDeal): void {
   notify(services, database, deal.user, {
     type: 'system',
     action: 'open_deal',

@@ -21,7 +21,7 @@ import { findDeal } from './deal-codes.ts';
 import { registerDealFilters } from './board/deal-filters.ts';
 import { dealRecords } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
-import { changeDeal, createDeal, forgetDeal } from './deal-saving.ts';
+import { changeDeal, createDeal, deleteDeal } from './deal-saving.ts';
 import { DealView } from './deal-view.ts';
 import { writeDemoDeals } from './demo/demo-deals.ts';
 import { registerLostReasons } from './pipelines/lost-reasons.ts';
@@ -36,7 +36,7 @@ import { dealRotations } from './rotations/rotation-records.ts';
 import { registerRotations } from './rotations/rotations.ts';
 import { networkDeals } from './deal-hooks.ts';
 import { registerHookHandlers } from './hook-handlers.ts';
-import { letDealsFollow } from './renamed.ts';
+import { registerDealRenames } from './renamed.ts';
 import { registerDealFigures } from './won-deals.ts';
 
 const PAGE = 30;
@@ -55,7 +55,7 @@ export const deals: LocalArea = {
     registerCommissionStatements(services);
     registerDealFigures(services);
     registerHookHandlers(services);
-    letDealsFollow(services);
+    registerDealRenames(services);
 
     api.get('/deals', { area: 'deal' }, (call) => readDeals(services, call));
     api.get('/deals/search', { area: 'deal' }, (call) => searchDeals(services, call));
@@ -71,7 +71,7 @@ export const deals: LocalArea = {
       return { db_id: String(db_id) };
     });
     api.delete('/deal/:id', {}, (call) => {
-      forgetDeal(services, call.database, dealFor(services, call, 'read_write_delete').deal, call.user.uid);
+      deleteDeal(services, call.database, dealFor(services, call, 'read_write_delete').deal, call.user.uid);
       return {};
     });
 
@@ -84,7 +84,7 @@ export const deals: LocalArea = {
         .filter((group) => group.teams.includes(team))
         .map((group) => group.name),
     );
-    handsOver(services, 'deals', (change) => giveDeals(services, change));
+    handsOver(services, 'deals', (change) => handOverDeals(services, change));
   },
 
   everyMinute(services) {
@@ -140,7 +140,7 @@ function readFields(services: Services, call: Call): FieldGroups {
 }
 
 /** Gives a user's deals, reserves and places in rotations to another user. Returns the number of deals. */
-function giveDeals(services: Services, { database, from, to, everything }: HandOver): number {
+function handOverDeals(services: Services, { database, from, to, everything }: HandOver): number {
   const [records, reserves] = [dealRecords(services), reserveRecords(services)];
   const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
   for (const { db_id } of own) records.update(database, db_id, { user: to });

@@ -24,7 +24,7 @@ export function renamedInDeal({ lost_reason, profile }: StoredDeal, renaming: Re
 }
 
 /** Deals, search profiles, saved filters and rotations store names, so they are updated when an entry is renamed. */
-export function letDealsFollow(services: Services): void {
+export function registerDealRenames(services: Services): void {
   followsNames(services, (renaming) => {
     const { database, kind, from, to } = renaming;
     const deals = dealRecords(services);

@@ -4,7 +4,7 @@ import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { takeNumber } from '../deal-codes.ts';
 import { dealRecords } from '../deal-records.ts';
-import { forgetDeal } from '../deal-saving.ts';
+import { deleteDeal } from '../deal-saving.ts';
 import { pipelineStages } from './pipeline-records.ts';
 
 /** Before a stage or group is deleted, its deals are moved or deleted, as the request says. */
@@ -14,7 +14,7 @@ export function clearDeals(services: Services, { database, user, query }: Call, 
   const deals = records.all(database, where, ['number']);
   if (!deals.length) return;
   if (exclude_all_deals === 'true') {
-    for (const deal of deals) forgetDeal(services, database, deal, user.uid);
+    for (const deal of deals) deleteDeal(services, database, deal, user.uid);
     return;
   }
   const target = pipelineStages(services).get(database, pipeline_to_id ?? '') ?? refuse(400, 'Pipeline has deals');

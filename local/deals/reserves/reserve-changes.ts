@@ -8,14 +8,14 @@ import { notify } from '#local/notifications/notifications';
 import { placeFor } from '#local/properties/place-for';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
-import { dealRecords, type StoredDeal } from '../deal-records.ts';
+import type { StoredDeal } from '../deal-records.ts';
 import { pipelineStages } from '../pipelines/pipeline-records.ts';
 import { forgetReserve, letHistoriesFollow } from './reserve-histories.ts';
-import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+import { dealOf, HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-function end(services: Services, database: string, reserve: StoredReserve, by: number): void {
+function cancelReserve(services: Services, database: string, reserve: StoredReserve, by: number): void {
   const ended = { by, was: reserve.status };
   const after = reserveRecords(services).update(database, reserve.db_id, { status: 'canceled', ended })!;
   letHistoriesFollow(services, database, reserve, after);
@@ -24,13 +24,13 @@ function end(services: Services, database: string, reserve: StoredReserve, by: n
 /** Whether a reserve that had ended can hold its property again, because no other claim has taken it. */
 export function isFree(services: Services, database: string, reserve: StoredReserve): boolean {
   const home = propertyRecords(services).get(database, reserve.property_id);
-  const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
+  const deal = dealOf(services, database, reserve);
   if (!home || (deal && deal.status !== 'in progress')) return false;
   return !holderOf(claimOfReserve(services, database, home, reserve), claimsOn(services, database, home));
 }
 
 /** Restores the reserves that the end of a deal has canceled: first the deal's own, then those of others. */
-function giveBack(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
+function restoreReserves(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
   const ended = reserveRecords(services)
     .all(database, { property: properties, status: ['deal_win', 'canceled'] }, ['start'])
     .filter((one) => (one.ended?.by ?? (one.status === 'deal_win' && one.deal_id)) === deal.db_id);
@@ -49,7 +49,7 @@ function giveBack(services: Services, database: string, deal: StoredDeal, proper
 }
 
 /** Chooses the reserve with which a deal is won: an accepted one first, then a proposal, then the latest. */
-export function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
+export function chooseWinning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
   const rank = ({ proposal, status }: StoredReserve): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
   return reserves.reduce<StoredReserve | undefined>(
     (best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best),
@@ -61,21 +61,22 @@ export function winning(reserves: readonly StoredReserve[]): StoredReserve | und
  * Updates the reserves after the status of their deal has changed. A won deal takes its property, a lost one releases
  * it, and a reopened one reserves it again. `wonWith` is the key of the reserve with which a restored deal was won.
  */
-export function letReservesFollow(services: Services, call: Caller, deal: StoredDeal, wonWith?: number): void {
+export function updateReserves(services: Services, call: Caller, deal: StoredDeal, wonWith?: number): void {
   const { database } = call;
   const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
   const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
-  const won = deal.status === 'win' ? (holding.find(({ db_id }) => db_id === wonWith) ?? winning(holding)) : undefined;
+  const won =
+    deal.status === 'win' ? (holding.find(({ db_id }) => db_id === wonWith) ?? chooseWinning(holding)) : undefined;
   for (const reserve of deal.status === 'in progress' ? [] : holding)
-    if (reserve !== won) end(services, database, reserve, deal.db_id);
-  if (won) win(services, call, deal, won);
+    if (reserve !== won) cancelReserve(services, database, reserve, deal.db_id);
+  if (won) takeProperty(services, call, deal, won);
   const properties = [...new Set(own.map((reserve) => reserve.property_id))];
-  if (deal.status !== 'win') giveBack(services, database, deal, properties);
+  if (deal.status !== 'win') restoreReserves(services, database, deal, properties);
   for (const id of properties) applyHomeState(services, database, id);
 }
 
 /** Gives the property to the deal and ends other reserves and proposals. Refuses if the property is taken. */
-function win(services: Services, call: Caller, deal: StoredDeal, reserve: StoredReserve): void {
+function takeProperty(services: Services, call: Caller, deal: StoredDeal, reserve: StoredReserve): void {
   const { database } = call;
   const after: StoredReserve = {
     ...reserve,
@@ -89,7 +90,7 @@ function win(services: Services, call: Caller, deal: StoredDeal, reserve: Stored
     requireFree(services, call, home, claim, { refusal: () => [409, 'homeIsHeld'] });
     for (const other of reserveRecords(services).all(database, { property: home.db_id, status: HOLDING }))
       if (other.db_id !== reserve.db_id && isEndedBy(claimOfReserve(services, database, home, other), claim))
-        end(services, database, other, deal.db_id);
+        cancelReserve(services, database, other, deal.db_id);
   }
   reserveRecords(services).update(database, reserve.db_id, after);
   letHistoriesFollow(services, database, reserve, after);
@@ -99,7 +100,7 @@ function win(services: Services, call: Caller, deal: StoredDeal, reserve: Stored
 export function expireReserves(services: Services, database: string, now = new Date()): void {
   const over = reserveRecords(services).all(database, { status: HOLDING, end: { to: now.toISOString() } });
   services.db.forEach(over, (reserve) => {
-    const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
+    const deal = dealOf(services, database, reserve);
     if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) return;
     reserveRecords(services).update(database, reserve.db_id, { status: 'expired' });
     applyHomeState(services, database, reserve.property_id);

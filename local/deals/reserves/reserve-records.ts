@@ -1,6 +1,8 @@
 import type { PropertyReserve } from '#deals/property-reserve';
+import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { dealRecords, type StoredDeal } from '../deal-records.ts';
 
 export interface StoredReserve
   extends
@@ -41,3 +43,9 @@ export const reserveRecords = openOnce<StoredReserve>({
 
 /** With these statuses, a reserve holds its property. */
 export const HOLDING: readonly StoredReserve['status'][] = ['active', 'pending', 'accepted'];
+
+export const dealOf = (
+  services: Pick<Services, 'db'>,
+  database: string,
+  { deal_id }: Pick<StoredReserve, 'deal_id'>,
+): StoredDeal | undefined => (deal_id ? dealRecords(services).get(database, deal_id) : undefined);

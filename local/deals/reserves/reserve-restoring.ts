@@ -6,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import type { StoredDeal } from '../deal-records.ts';
-import { isFree, letReservesFollow, winning } from './reserve-changes.ts';
+import { isFree, updateReserves, chooseWinning } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 
@@ -56,12 +56,12 @@ export function letReservesReturn(
   then: readonly StoredReserve[] | undefined,
 ): void {
   const { database } = call;
-  if (deal.status !== 'win') return letReservesFollow(services, call, deal);
+  if (deal.status !== 'win') return updateReserves(services, call, deal);
   const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
   const won =
     then?.find(({ status }) => status === 'deal_win') ??
-    winning(own.filter(({ status, ended }) => status === 'deal_win' || ended?.by === deal.db_id));
-  if (won && !hasLeft(services, database, won, then)) {
+    chooseWinning(own.filter(({ status, ended }) => status === 'deal_win' || ended?.by === deal.db_id));
+  if (won && !hasMovedOut(services, database, won, then)) {
     const { status, ended } = won;
     const before = status === 'deal_win' ? (ended?.was ?? 'accepted') : status;
     reserveRecords(services).putBack(database, {
@@ -71,11 +71,11 @@ export function letReservesReturn(
       over: undefined,
     });
   }
-  letReservesFollow(services, call, deal, won?.db_id);
+  updateReserves(services, call, deal, won?.db_id);
 }
 
 /** Whether the tenant or guest of the won deal has moved out. */
-function hasLeft(
+function hasMovedOut(
   services: Services,
   database: string,
   won: StoredReserve,

@@ -4,7 +4,7 @@ import { accountIn } from '#local/users/user-records';
 import { dealRotations } from './rotation-records.ts';
 
 /** Adds new users to the rotations that were chosen in their invitation. */
-export function letInvitedJoin({ documents, db }: Pick<Services, 'documents' | 'db'>, database: string): void {
+export function addInvitedUsers({ documents, db }: Pick<Services, 'documents' | 'db'>, database: string): void {
   type Invited = CurrentUser & { deals_rotations_ids?: (string | number)[] };
   const records = dealRotations({ db });
   for (const { data } of documents.find<Invited>('users')) {

@@ -7,12 +7,12 @@ import type { Services } from '#local/services';
 import { accountIn } from '#local/users/user-records';
 import { takeNumber } from '../deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
-import { tellGiven, tellOfDeal } from '../deal-saving.ts';
+import { notifyAssigned, tellOfDeal } from '../deal-saving.ts';
 import { priceOf } from '../matching.ts';
 import { pipelineGroups, pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { plannedActivities } from '../planned.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
-import { letInvitedJoin } from './joining.ts';
+import { addInvitedUsers } from './joining.ts';
 import { dealRotations, type StoredRotation } from './rotation-records.ts';
 import { interestsIn, nextUser, takesDeal, takesLead } from './rotation-rules.ts';
 import { nextRun } from './rotation-times.ts';
@@ -74,7 +74,7 @@ export function enterRotation(
   const contact = contactRecords(services).get(database, contactId);
   if (!rule?.active || rule.type !== 'rotation' || !contact) return undefined;
   return services.db.transaction(() => {
-    letInvitedJoin(services, database);
+    addInvitedUsers(services, database);
     const uid = takeTurn(services, database, rule.db_id);
     if (!uid) return undefined;
     contactRecords(services).update(database, contact.db_id, { manager: uid });
@@ -83,8 +83,8 @@ export function enterRotation(
       group: rule.group,
       status: 'in progress',
     });
-    const deal = known ? handTo(services, database, known, uid) : openDeal(services, database, rule, contact, uid);
-    if (deal) tellGiven(services, database, deal);
+    const deal = known ? assignTo(services, database, known, uid) : openDeal(services, database, rule, contact, uid);
+    if (deal) notifyAssigned(services, database, deal);
     return deal;
   });
 }
@@ -135,7 +135,7 @@ function openDeal(
   return stored;
 }
 
-function handTo(services: Services, database: string, deal: StoredDeal, user: string): StoredDeal {
+function assignTo(services: Services, database: string, deal: StoredDeal, user: string): StoredDeal {
   return dealRecords(services).update(database, deal.db_id, { user, updated_at: new Date().toISOString() })!;
 }
 
@@ -150,7 +150,7 @@ export function redistribute(services: Services, database: string, now = new Dat
     next: { to: now.toISOString() },
   });
   if (!due.length) return;
-  letInvitedJoin(services, database);
+  addInvitedUsers(services, database);
   const planned = plannedActivities(services, database, now.getTime());
   const patience = new Map(
     pipelineStages(services)
@@ -167,7 +167,7 @@ export function redistribute(services: Services, database: string, now = new Dat
       .filter((deal) => isIdle(deal) && takesDeal(rule, deal, () => propertiesOf(services, database, deal)));
     for (const deal of idle) {
       const uid = takeTurn(services, database, rule.db_id, deal.user);
-      if (uid) tellGiven(services, database, handTo(services, database, deal, uid));
+      if (uid) notifyAssigned(services, database, assignTo(services, database, deal, uid));
     }
     dealRotations(services).update(database, rule.db_id, { next_schedule: nextRun(rule.end_time, now) });
   });

@@ -7,7 +7,7 @@ import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { logUser } from '#local/timeline/user-logs';
 import { pipelineGroups, pipelineStages } from '../pipelines/pipeline-records.ts';
-import { letInvitedJoin } from './joining.ts';
+import { addInvitedUsers } from './joining.ts';
 import { redistribute } from './rotate.ts';
 import { dealRotations, rotationFields, type StoredRotation } from './rotation-records.ts';
 import { nextRun } from './rotation-times.ts';
@@ -23,7 +23,7 @@ export function registerRotations(services: Services): void {
   api.get('/deals-rotations', {}, (call) => {
     const { database, query } = call;
     call.answerLevel(call.level('deal_rotation'));
-    letInvitedJoin(services, database);
+    addInvitedUsers(services, database);
     redistribute(services, database);
     const where = {
       ...(query['type'] && { type: query['type'] }),
@@ -36,7 +36,7 @@ export function registerRotations(services: Services): void {
     };
   });
   api.get('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params }) => {
-    letInvitedJoin(services, database);
+    addInvitedUsers(services, database);
     return toRotation(services, database, records.get(database, params['id']!) ?? refuse(404, 'Not found'));
   });
   /** Rotations have no name, so the log shows the name of their pipeline group. */
