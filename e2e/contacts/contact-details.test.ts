@@ -70,7 +70,7 @@ test("a late reply doesn't replace a later choice", async ({ page, product }) =>
   await expect(details(page).locator('personal-data')).toContainText('11.222.333/0001-81');
 
   // A linked contact opens above the current one.
-  await details(page).getByRole('button', { name: 'Rogério Amaral' }).click();
+  await details(page).getByRole('button', { name: 'Rogério Amaral Sócio' }).click();
   await expect(page.getByRole('heading', { name: 'Rogério Amaral' })).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
