@@ -14,7 +14,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { keepTyped } from '#widgets/forms/keep-typed';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import type { CalendarItemKind } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
@@ -30,7 +30,7 @@ import { asResponsible, defaultChannels, defaultTitle, type Draft, isMeeting, st
 import { type Given, ItemLinksComponent } from './item-links.component';
 import { ItemPlaceComponent } from './item-place.component';
 import { ItemPropertiesComponent } from './item-properties.component';
-import { ItemSaving } from './item-saving.service';
+import { ItemRequests } from './item-requests.service';
 import { withHours } from './item-times';
 import { ItemTimesComponent } from './item-times.component';
 
@@ -80,7 +80,7 @@ export class CalendarItemFormComponent {
   readonly allowSwitchModal = input<Params['allowSwitchModal']>();
   readonly screen = inject<Screen<CalendarItem | true>>(Screen);
 
-  readonly #saving = inject(ItemSaving);
+  readonly #requests = inject(ItemRequests);
   readonly #items = inject(CalendarItems);
   readonly #texts = inject(TranslateUtils);
   readonly #text: Translate = (key, params) => this.#texts.getTranslation(key, params);
@@ -101,7 +101,7 @@ export class CalendarItemFormComponent {
     validate(path, ({ value }) => mistakeOf(value(), this.recurringConfig(), this.#zone)),
   );
   protected readonly attempts = new SaveAttempts(this.form, 'calendar-item-form');
-  protected readonly showLoading = signal(false);
+  protected readonly saving = new FormSaving(() => this.#isChanged());
 
   protected readonly edit = computed(() => !!this.calendarItem());
   protected readonly kind = computed(() => this.draft().type);
@@ -151,10 +151,6 @@ export class CalendarItemFormComponent {
     );
   });
 
-  constructor() {
-    keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading });
-  }
-
   protected switchKind(type: CalendarItemKind | null): void {
     if (!type) return;
     // Only what has an end can take whole days.
@@ -172,17 +168,18 @@ export class CalendarItemFormComponent {
   }
 
   protected async save(): Promise<void> {
-    if (this.showLoading() || !this.attempts.check()) return;
-    this.showLoading.set(true);
+    if (this.saving.running() || !this.attempts.check()) return;
     const { localContact } = this.draft();
     const item = { ...toSent(this.draft(), this.#text), notification_by: this.channels() };
-    const saved = this.edit()
-      ? await this.#saving.update(item, this.#before, localContact)
-      : await this.#saving.create(
-          { ...item, recurring: toRecurring(this.recurringConfig(), this.#zone) },
-          localContact,
-        );
-    this.showLoading.set(false);
+    const recurring = toRecurring(this.recurringConfig(), this.#zone);
+    const saved = await this.saving.attempt<CalendarItem | boolean | undefined>(
+      () =>
+        this.edit()
+          ? this.#requests.update(item, this.#before, localContact)
+          : this.#requests.create({ ...item, recurring }, localContact),
+      (refusal) =>
+        this.#items.tellRefusal(refusal, this.edit() ? 'error on update visit' : 'calendar_event_insert_error'),
+    );
     if (!saved) return;
     this.screen.close(saved);
     if (saved !== true && saved.db_id && (this.openAfterCreate() ?? saved.type === 'visit'))

@@ -12,7 +12,7 @@ import { IconRowComponent } from '../icon-row.component';
 import { type Draft, isMeeting, linkTo, withContact, withGuest, withLink } from './item-draft';
 import { ItemPickers } from './item-pickers.service';
 import { ItemPropertiesComponent } from './item-properties.component';
-import { UNSENT } from './item-saving.service';
+import { UNSENT } from './item-requests.service';
 import { RemoveButtonComponent } from './remove-button.component';
 
 type LinkType = CalendarLink['type'];

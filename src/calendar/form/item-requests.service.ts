@@ -7,7 +7,6 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { CalendarItemTypeEnum } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
-import { CalendarItems } from '../calendar-items.service';
 import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
 import { changesOf, resendReason, type ResendReason } from './item-draft';
@@ -15,48 +14,36 @@ import { changesOf, resendReason, type ResendReason } from './item-draft';
 /** The key of a contact that the server doesn't know yet. */
 export const UNSENT = '0';
 
-/** Sends what the form holds, with the questions that belong to it. Each says itself why it has failed. */
+/** Sends the form's item after asking the questions that belong to it. Fails with the server's refusal. */
 @Injectable({ providedIn: 'root' })
-export class ItemSaving {
+export class ItemRequests {
   readonly #calendar = inject(CalendarService);
-  readonly #items = inject(CalendarItems);
   readonly #contacts = inject(ContactsService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
-  /** Resolves with the item and its new key. */
+  /** Resolves with the item and its new key, or undefined if nothing was sent. */
   async create(draft: CalendarItem, localContact: string): Promise<CalendarItem | undefined> {
-    try {
-      const item = await this.#withKnownContact(draft, localContact);
-      if (!item) return undefined;
-      const { db_id: _, ...sent } = item;
-      const { db_id } = await firstValueFrom(this.#calendar.insertCalendarItem(sent, CalendarItemTypeEnum[item.type]));
-      return { ...item, db_id };
-    } catch (error) {
-      this.#items.tellRefusal(error, 'calendar_event_insert_error');
-      return undefined;
-    }
+    const item = await this.#withKnownContact(draft, localContact);
+    if (!item) return undefined;
+    const { db_id: _, ...sent } = item;
+    const { db_id } = await firstValueFrom(this.#calendar.insertCalendarItem(sent, CalendarItemTypeEnum[item.type]));
+    return { ...item, db_id };
   }
 
+  /** Resolves with false if nothing was sent. */
   async update(draft: CalendarItem, before: CalendarItem, localContact: string): Promise<boolean> {
-    try {
-      const item = await this.#withKnownContact(draft, localContact);
-      if (!item) return false;
-      const reason = resendReason(item, before);
-      const resend = reason && (await this.#askResend(reason, item.notification_by));
-      const asksScope = !reason && !!item.recurring_details;
-      const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
-      if (asksScope && !scope) return false;
-      const sent = { ...changesOf(item, before), ...(resend && { resend_notification: true }) };
-      await firstValueFrom(
-        this.#calendar.updateCalendarItem(item.db_id!, sent, CalendarItemTypeEnum[item.type], scope),
-      );
-      return true;
-    } catch (error) {
-      this.#items.tellRefusal(error, 'error on update visit');
-      return false;
-    }
+    const item = await this.#withKnownContact(draft, localContact);
+    if (!item) return false;
+    const reason = resendReason(item, before);
+    const resend = reason && (await this.#askResend(reason, item.notification_by));
+    const asksScope = !reason && !!item.recurring_details;
+    const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
+    if (asksScope && !scope) return false;
+    const sent = { ...changesOf(item, before), ...(resend && { resend_notification: true }) };
+    await firstValueFrom(this.#calendar.updateCalendarItem(item.db_id!, sent, CalendarItemTypeEnum[item.type], scope));
+    return true;
   }
 
   /** A contact that was made without a connection may have reached the server since it was chosen. */
