@@ -6,7 +6,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AgencySwitch } from '#core/user/agency-switch.service';
-import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
+import { getAccountType, getCurrentDatabase, otherAgency } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { getMessageTimeFormat } from '#core/utils/app-utils';
 import { ProposalService } from '#networks/proposal.service';
@@ -123,8 +123,9 @@ export class ChatItems {
 
   /** What was sent from another of the user's agencies opens there, if the user agrees. */
   async #workIn(database: string | undefined, kind: 'property' | 'deal'): Promise<boolean> {
-    const account = this.#user()?.profile.databases_config.find((one) => one.active && one.database === database);
-    if (!account || database === this.database) return true;
+    const profile = this.#user()?.profile;
+    const account = profile && otherAgency(profile, database);
+    if (!account) return true;
     const title = `${this.#texts.getTranslation(`change_database_title_${kind}`)} ${account.name}.`;
     const question = { title, message: `change_database_subtitle_${kind}`, yes: 'continue', no: 'cancel' };
     if (!(await this.#dialogs.confirm(question)) || !(await this.#navigation.mayLeave())) return false;

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AgencySwitch } from '#core/user/agency-switch.service';
+import { otherAgency } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { PushPayload } from '#platform/push/push';
 import { pushRoute } from './push-routes';
@@ -14,9 +15,13 @@ export class PushRouter {
   readonly #users = inject(CurrentUserService);
 
   async showPushNotification(message: PushPayload): Promise<void> {
-    // The user may want to keep unsaved text.
-    if (!message.open_page || !this.#users.user() || !(await this.#navigation.mayLeave())) return;
-    const switched = await this.#agencies.enter(message.database ?? '');
+    const user = this.#users.user();
+    // Open dialogs would cover the new page. One with unsaved text may stay.
+    if (!message.open_page || !user || !(await this.#navigation.makeRoom())) return;
+    const agency = otherAgency(user.profile, message.database);
+    // A change of agency closes all pages without asking.
+    if (agency && !(await this.#navigation.mayLeave())) return;
+    if (agency) await this.#agencies.enter(agency.database);
     const route = pushRoute(message);
     if (!route) {
       await this.#navigation.setRoot('home');
@@ -24,7 +29,7 @@ export class PushRouter {
       return;
     }
     // Replace the old agency's pages, so that "back" doesn't lead to them.
-    if (switched && route.way === 'push') await this.#navigation.setRoot('home');
+    if (agency && route.way === 'push') await this.#navigation.setRoot('home');
     // `push` resolves only when the page closes, so don't wait for it.
     void this.#navigation[route.way](route.name, route.params);
   }

@@ -9,8 +9,17 @@ import { PhonePush, type PushPlugin } from '#platform/push/phone-push';
 import { PushNotificationService } from './push-notification.service';
 import { type ChatReply, PushRegistration } from './push-registration.service';
 
+const profile = {
+  database: 'a',
+  databases_config: [
+    { database: 'a', active: true },
+    { database: 'b', active: true },
+    { database: 'left', active: false },
+  ],
+};
+
 /** A phone whose plugin answers at once. The user works in agency "a" and can change to "b". */
-function start(): {
+function start({ dialogsClose = true, pageCloses = true } = {}): {
   send: (event: string, data: object) => void;
   sent: string[];
   opened: unknown[];
@@ -46,13 +55,14 @@ function start(): {
       {
         provide: Navigation,
         useValue: {
-          mayLeave: async () => true,
+          makeRoom: async () => dialogsClose,
+          mayLeave: async () => pageCloses,
           setRoot: open('root'),
           push: open('push'),
           openModal: open('modal'),
         },
       },
-      { provide: CurrentUserService, useValue: { user: () => ({ uid: 'ana' }) } },
+      { provide: CurrentUserService, useValue: { user: () => ({ uid: 'ana', profile }) } },
       { provide: AgencySwitch, useValue: { enter } },
       {
         provide: PushNotificationService,
@@ -126,6 +136,17 @@ it.each<[name: string, message: object, opened: unknown[]]>([
   send('notification', { additionalData: message });
   await settled();
   expect(opened).toEqual(expected);
+});
+
+it.each([
+  ['a dialog keeps its text', { dialogsClose: false }, { url_client: 'leads-page' }],
+  ['the page keeps its text', { pageCloses: false }, { url_client: 'leads-page', database: 'b' }],
+])('opens nothing if %s', async (_, answers, message) => {
+  const { registration, send, opened } = start(answers);
+  registration.start({ uid: 'ana' });
+  send('notification', { additionalData: message });
+  await settled();
+  expect(opened).toEqual([]);
 });
 
 it('turns a reply to a notification into a chat message', () => {

@@ -2,7 +2,10 @@ import { readChoice } from '#core/choices/local-choices';
 import { accountType, currentDatabase } from '#core/choices/shared-choices';
 import type { AgencyAccount, RegionalSettings, UserProfile } from './user-profile';
 
-/** The user's current agency: the one chosen on this device, else the one last chosen on any device, else the first. */
+/**
+ * The user's current agency: the one chosen on this device, else the one last chosen on any device, else the one in which
+ * the user was created.
+ */
 export function getCurrentDatabase(profile: UserProfile): string {
   return readChoice(currentDatabase) ?? profile.x_current_database ?? profile.database;
 }
@@ -10,6 +13,12 @@ export function getCurrentDatabase(profile: UserProfile): string {
 function currentAccount(profile: UserProfile): AgencyAccount | undefined {
   const database = getCurrentDatabase(profile);
   return profile.databases_config?.find((account) => account.database === database);
+}
+
+/** The user's account in the agency with this key, if that is not the current one and the user may open it. */
+export function otherAgency(profile: UserProfile, database: string | undefined): AgencyAccount | undefined {
+  if (database === getCurrentDatabase(profile)) return undefined;
+  return profile.databases_config.find((account) => account.active && account.database === database);
 }
 
 /** The type of agency. Without a profile, the one stored on this device. */
