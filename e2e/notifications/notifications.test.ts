@@ -175,5 +175,18 @@ test.describe('with push messages', () => {
     await push.tap('dismiss');
     await push.tap('view');
     await expect(row(page, 'Contrato a renovar')).toBeVisible();
+
+    await page.keyboard.press('Escape');
+    await page.locator('#menu-contacts').click();
+    await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
+    await page.getByRole('menuitem', { name: 'Pessoa' }).click();
+    const firstName = page.getByRole('textbox', { name: 'Nome *', exact: true });
+    await firstName.fill('Olívia');
+    await push.tap('view');
+    const question = page.getByRole('alertdialog');
+    await question.getByRole('button', { name: 'Continuar editando' }).click();
+    await expect(question).toHaveCount(0);
+    await expect(firstName).toHaveValue('Olívia');
+    await expect(row(page, 'Contrato a renovar')).toHaveCount(0);
   });
 });
