@@ -1,7 +1,7 @@
 import { enter, openFeed } from '#e2e/networks/feed-steps';
 import { expect, test } from '#e2e/product';
 
-test("a phone's keyboard stays away until somebody taps a field", async ({ page, product }) => {
+test('on a phone, the keyboard opens only when the user taps a field', async ({ page, product }) => {
   await enter(page, product, 'ana');
   await page.getByRole('button', { name: 'Menu' }).tap();
   await openFeed(page);

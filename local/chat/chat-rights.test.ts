@@ -67,9 +67,9 @@ it.each<
   ["doesn't see it for the other", 'ana', message, { ...message, seen: true }, false],
   ['completes an upload', 'ana', { ...message, status: 'in_progress' }, { ...message, fileUrl: '/files/x' }, true],
   ["doesn't change what was said", 'ana', message, { ...message, content: 'Tchau' }, false],
-  ['keeps the first of two times', 'ana', message, { ...message, date: '2026-03-01T12:00:09.000Z' }, false],
-  ['takes an unfinished upload back', 'ana', { ...message, status: 'in_progress' }, undefined, true],
-  ['takes nothing else back', 'ana', message, undefined, false],
+  ['doesn’t change the time of a message', 'ana', message, { ...message, date: '2026-03-01T12:00:09.000Z' }, false],
+  ['deletes an unfinished upload', 'ana', { ...message, status: 'in_progress' }, undefined, true],
+  ['doesn’t delete other messages', 'ana', message, undefined, false],
 ])('%s', (_, uid, before, after, allowed) =>
   expect(mayWrite(uid, `chat/${ROOM}/messages`, 'm', before, after)).toBe(allowed),
 );
@@ -85,10 +85,10 @@ const first: ChatRoom = {
 
 it.each<[string, uid: string, before: ChatRoom | undefined, after: ChatRoom, allowed: boolean]>([
   ['makes a room', 'ana', undefined, created, true],
-  ['makes no room for others', 'carla', undefined, created, false],
-  ['empties no room', 'ana', first, created, false],
-  ['tells the first message', 'ana', created, first, true],
-  ['tells it once', 'ana', first, { ...first, date: '2026-03-01T12:00:09.000Z' }, false],
+  ['doesn’t create a room for other users', 'carla', undefined, created, false],
+  ['doesn’t remove the last message of a room', 'ana', first, created, false],
+  ['stores the first message of a room', 'ana', created, first, true],
+  ['doesn’t store it twice', 'ana', first, { ...first, date: '2026-03-01T12:00:09.000Z' }, false],
   [
     'counts the next one',
     'ana',
@@ -97,7 +97,7 @@ it.each<[string, uid: string, before: ChatRoom | undefined, after: ChatRoom, all
     true,
   ],
   [
-    'counts no message that was overtaken',
+    'refuses an update that doesn’t know the latest message',
     'ana',
     first,
     { ...first, lastMessageId: 'm2', previousMessageId: '', messagesNotSeenCount: { bruno: 1 } },
@@ -110,6 +110,6 @@ it.each<[string, uid: string, before: ChatRoom | undefined, after: ChatRoom, all
     { ...first, lastMessageId: 'm2', previousMessageId: 'm1', messagesNotSeenCount: { ana: 1 } },
     true,
   ],
-  ['has seen everything', 'bruno', first, { ...first, messagesNotSeenCount: { bruno: 0 } }, true],
+  ['resets the own unseen count', 'bruno', first, { ...first, messagesNotSeenCount: { bruno: 0 } }, true],
   ["doesn't see for the other", 'ana', first, { ...first, messagesNotSeenCount: { bruno: 0 } }, false],
 ])('%s', (_, uid, before, after, allowed) => expect(mayWrite(uid, 'chatUser', ROOM, before, after)).toBe(allowed));

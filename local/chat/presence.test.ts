@@ -9,7 +9,7 @@ afterAll(() => server.close());
 const path = 'usersProfile/bruno-nakamura';
 const profile = (): UserProfile => server.services.documents.get<UserProfile>('usersProfile', 'bruno-nakamura')!;
 
-it.each(['closes the app', 'signs out'])('shows when somebody was last there who %s', async (way) => {
+it.each(['closes the app', 'signs out'])('stores when a user was last online who %s', async (way) => {
   const { ask, socket } = await openSocket(server, 'bruno@kavori.local');
   await ask({ do: 'update-value-when-gone', path, data: { status: 'offline' } });
   await ask({ do: 'update-value', path, data: { status: 'online' } });

@@ -89,7 +89,7 @@ it('stores a device until it is revoked, and never returns its token', async () 
   expect(tokens()).toEqual({ desk: 'web' });
 });
 
-it("ends a guest's access for administrators, and nobody else's", async () => {
+it('lets only administrators end an access, and only that of guests', async () => {
   const account = { database: 'serra-azul', name: 'Serra Azul', active: true, admin: false };
   services.documents.set('usersProfile', 'guest', {
     uid: 'guest',

@@ -14,7 +14,7 @@ const message = (id: string, second: number, given: Partial<ChatMessage> = {}): 
   },
 });
 
-it("hides what the other member hasn't finished, and counts it all the same", () => {
+it('hides unfinished messages of the other member, but counts them', () => {
   const page = [
     message('a', 3, { status: 'in_progress' }),
     message('b', 2, { status: 'error', userFrom: 'ana' }),

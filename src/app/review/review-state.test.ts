@@ -33,7 +33,7 @@ it.each([
   });
 });
 
-it("asks established users and Kavori's own people, when the date has come", () => {
+it('asks established users and Kavori’s own staff when a review is due', () => {
   expect(isReviewDue(profile(), now)).toBe(true);
   expect(isReviewDue(profile({ next_rating_date: now.toISOString() }), now)).toBe(true);
   expect(isReviewDue(profile({ next_rating_date: day(3, 2) }), now)).toBe(false);

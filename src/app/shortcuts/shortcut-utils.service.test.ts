@@ -53,7 +53,7 @@ it('leaves out shortcuts that the user may not open', () => {
   expect(utils.offered().map((item) => item.name)).not.toContain('new_visit');
 });
 
-it("stores the names under the agency and leaves the others' lists alone", async () => {
+it('stores the list of the agency without changing those of others', async () => {
   await utils.save(user({ b: ['emails'] }), shortcutCatalog.slice(3, 5));
   expect(update).toHaveBeenCalledWith('users', 'u', { 'shortcuts.a': [{ name: 'contacts' }, { name: 'new_person' }] });
 });

@@ -22,7 +22,7 @@ it.each([
   expect(storedFile(address, 'https://app.test/files', 'https://app.test/#/chats')).toBe(opened);
 });
 
-it("takes a partner's contact without its keys, owners and whatever is no text", () => {
+it('reads a partner’s contact without its keys, owners and invalid values', () => {
   const sent = {
     db_id: '7',
     manager: { id: 'diego' },

@@ -20,10 +20,10 @@ const page = (dates: string, cursor?: string): ChatPage => ({
 
 it.each([
   ['a new message keeps the older pages', 'abcd', page('de', 'd'), undefined, 'abcde'],
-  ['an older page goes above', 'cd', page('ab', 'a'), 'c', 'abcd'],
-  ['a page that comes again is there once', 'abcd', page('ab', 'a'), 'c', 'abcd'],
-  ['a cancelled upload goes, also the first of a room', 'abc', page('bc'), undefined, 'bc'],
-  ['a cancelled upload goes from an older page', 'abcd', page('a'), 'c', 'acd'],
+  ['an older page is added above', 'cd', page('ab', 'a'), 'c', 'abcd'],
+  ['a repeated page is added once', 'abcd', page('ab', 'a'), 'c', 'abcd'],
+  ['a cancelled upload disappears, also from the newest page', 'abc', page('bc'), undefined, 'bc'],
+  ['a cancelled upload disappears from an older page', 'abcd', page('a'), 'c', 'acd'],
 ])('%s', (_, loaded, delivered, before, merged) => {
   expect(
     mergePage(list(loaded), delivered, before)

@@ -39,11 +39,7 @@ describe('cleanMarkup', () => {
       '<p style="color: red;"><img src="https://x.com/a.png" alt="casa"></p>',
       '<p style="color: red;"><img src="https://x.com/a.png" alt="casa"></p>',
     ],
-    [
-      'keeps pictures that came along',
-      '<img src="data:image/png;base64,AAAA">',
-      '<img src="data:image/png;base64,AAAA">',
-    ],
+    ['keeps embedded pictures', '<img src="data:image/png;base64,AAAA">', '<img src="data:image/png;base64,AAAA">'],
     [
       'opens links in a new window',
       '<a href="https://x.com" target="_top">x</a>',

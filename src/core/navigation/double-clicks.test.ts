@@ -23,26 +23,26 @@ beforeEach(() => (heard.length = 0));
 it.each<[string, string, (button: Element) => void, boolean]>([
   ['the same button', '<button>Next month</button>', () => undefined, true],
   [
-    'a switch that has only changed its icon',
+    'a switch whose icon has changed',
     '<button><i aria-hidden="true">off</i></button>',
     (button) => (button.firstElementChild!.textContent = 'on'),
     true,
   ],
   [
-    'a button that says something else now',
+    'a button whose text has changed',
     '<button>Activate</button>',
     (button) => (button.textContent = 'Deactivate'),
     false,
   ],
   [
-    'a button of the same name in its place',
+    'another button with the same text',
     '<button>Accept</button>',
     (button) => button.replaceWith(button.cloneNode(true)),
     false,
   ],
   ['a list that grows', phones, (button) => button.parentElement!.after(button.parentElement!.cloneNode(true)), true],
-  ['a row that has become the next one', phones, () => target('.row:last-child').remove(), false],
-  ['a note that goes from below the row', `${phones}<p>Note</p>`, () => target('p').remove(), true],
+  ['a row that now shows the next entry', phones, () => target('.row:last-child').remove(), false],
+  ['a row with a removed note below it', `${phones}<p>Note</p>`, () => target('p').remove(), true],
   [
     'the next step of a wizard',
     '<div data-key="1"><button>Next</button></div>',

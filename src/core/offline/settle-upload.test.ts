@@ -9,9 +9,9 @@ const edited = { _rev: 5 };
 it.each<[string, OfflineDocument, Partial<OfflineDocument>, UploadReply, Partial<OfflineDocument> | undefined]>([
   ['takes the keys of a new record', made, {}, created, { action: 'OK', db_id: '7', code: '3' }],
   ['takes a 201 as well', made, {}, { ...created, status: 201 }, { action: 'OK', db_id: '7' }],
-  ['sends again what was edited meanwhile', made, edited, created, { action: 'PUT', db_id: '7', code: '3' }],
+  ['sends edits that were made during the upload', made, edited, created, { action: 'PUT', db_id: '7', code: '3' }],
   [
-    'deletes what was deleted meanwhile',
+    'deletes a record that was deleted during the upload',
     made,
     { ...edited, action: 'DELETE' },
     created,
@@ -25,10 +25,16 @@ it.each<[string, OfflineDocument, Partial<OfflineDocument>, UploadReply, Partial
     { action: 'ERROR', db_id: '7' },
   ],
   ['tells why', made, {}, { status: 400, message: 'No' }, { action: 'ERROR', refusal: 'No', db_id: '0' }],
-  ['tells of an edit that came after a lost reply', { ...made, sent: 1 }, {}, created, { action: 'PUT', db_id: '7' }],
-  ['leaves what may not be deleted', { ...known, action: 'DELETE' }, {}, { status: 400 }, { action: 'OK' }],
+  ['sends an edit that was made after a lost reply', { ...made, sent: 1 }, {}, created, { action: 'PUT', db_id: '7' }],
   [
-    'keeps edits of what may not be deleted',
+    'keeps a record that the server refuses to delete',
+    { ...known, action: 'DELETE' },
+    {},
+    { status: 400 },
+    { action: 'OK' },
+  ],
+  [
+    'keeps edits of a record that the server refuses to delete',
     { ...known, action: 'DELETE', changed: ['name'] },
     {},
     { status: 400 },
@@ -41,12 +47,24 @@ it.each<[string, OfflineDocument, Partial<OfflineDocument>, UploadReply, Partial
     { status: 400 },
     { action: 'ERROR', told: { photos: [] } },
   ],
-  ['tries again what was mended meanwhile', known, edited, { status: 400 }, { action: 'PUT' }],
+  [
+    'sends a refused record again if it was edited during the upload',
+    known,
+    edited,
+    { status: 400 },
+    { action: 'PUT' },
+  ],
   ['waits without a connection', known, {}, { status: 0 }, { action: 'PUT' }],
   ['waits for a broken server', known, {}, { status: 503 }, { action: 'PUT' }],
   ['waits for a new sign-in', known, {}, { status: 401 }, { action: 'PUT' }],
   ['lets go of a deleted record', { ...known, action: 'DELETE' }, {}, { status: 204 }, undefined],
-  ['lets go of one that the server had lost already', { ...known, action: 'DELETE' }, {}, { status: 404 }, undefined],
+  [
+    'removes a deleted record that the server no longer has',
+    { ...known, action: 'DELETE' },
+    {},
+    { status: 404 },
+    undefined,
+  ],
 ])('%s', (_name, sent, since, reply, expected) => {
   const settled = settleUpload({ ...sent, ...since }, sent, reply, 9);
   if (expected) expect(settled).toMatchObject(expected);

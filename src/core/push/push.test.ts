@@ -113,17 +113,17 @@ it.each<[name: string, message: object, opened: unknown[]]>([
     ['enters b', ['root', 'leads-page', { code: 4 }]],
   ],
   [
-    'leaves no page of the other agency below',
+    'replaces the pages of the old agency',
     { database: 'b', url_client: 'chats', user_from: 'caio', room_id: 'r' },
     ['enters b', ['root', 'home', undefined], ['push', 'chats', { userId: 'caio', roomId: 'r' }]],
   ],
   [
-    'opens a message of an agency that is closed to the user where they are',
+    'stays in the current agency if the user has no access to that of the message',
     { database: 'left', url_client: 'leads-page' },
     [['root', 'leads-page', {}]],
   ],
   [
-    'shows the notifications where there is no such page',
+    'shows the notifications if the page is unknown',
     { url_client: 'unheard-of' },
     [
       ['root', 'home', undefined],

@@ -34,10 +34,10 @@ function keysOf(steps: string): string {
 
 it.each([
   ['the same write again', 'a! a! a', '0 0 0'],
-  ['the same thing on purpose', 'a a', '0 1'],
-  ['a switch that goes there and back', 'a! b a', '0 1 2'],
-  ['a form that is mended, and then used for the next', '( a! b c )', '0 0 1'],
-  ['a form that is given up for another', '( a! ) ( b )', '0 1'],
+  ['a second record with the same data', 'a a', '0 1'],
+  ['a switch that is turned on, off and on', 'a! b a', '0 1 2'],
+  ['a form that is corrected, and then saves another record', '( a! b c )', '0 0 1'],
+  ['a form that is closed, and another form', '( a! ) ( b )', '0 1'],
   ['a form that keeps several drafts', '( 1 a! 2 b! 1 c 2 d )', '0 1 0 1'],
   ['a form above a form', '( a! ( b ) c )', '0 1 0'],
 ])('the keys of %s', (_, steps, keys) => expect(keysOf(steps)).toBe(keys));

@@ -7,12 +7,12 @@ import type { RequestError } from './request-error';
 import { RequestService } from './request.service';
 
 it.each<[what: string, status: number, how: [string?, boolean?], outcome: number | 'deleted', reply?: string]>([
-  ['a record that somebody else has deleted meanwhile', 404, [], 'deleted'],
-  ['a series whose first item has gone', 404, ['scope=following'], 404],
-  ['a record that the query only names', 404, ['id=1', true], 'deleted'],
-  ['a file that may have another name by now', 404, ['', false], 404],
+  ['a record that another user has deleted', 404, [], 'deleted'],
+  ['a series whose first item is missing', 404, ['scope=following'], 404],
+  ['a record that the query identifies', 404, ['id=1', true], 'deleted'],
+  ['a file that may have been renamed', 404, ['', false], 404],
   ['a record that stays', 403, [], 403],
-  ['what a proxy keeps from the services', 404, [], 404, '<h1>Not found</h1>'],
+  ['a request that a proxy answers', 404, [], 404, '<h1>Not found</h1>'],
 ])('answers for the deletion of %s', async (_, status, how, outcome, reply = '{"message": "Not found"}') => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const deleted = firstValueFrom(TestBed.inject(RequestService).new_delete('/record/1', ...how)).then(
