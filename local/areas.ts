@@ -20,7 +20,7 @@ import { site } from '#local/site/site';
 import { timeline } from '#local/timeline/timeline';
 import { users } from '#local/users/users';
 
-/** Every area's resources. Demo records are written in this order, so an area stands after those it builds on. */
+/** Demo records are written in this order, so each area comes after those whose records it uses. */
 export const areas: readonly LocalArea[] = [
   settings,
   users,

@@ -1,4 +1,4 @@
 export const port = Number(process.env['PORT'] ?? 4310);
 
-/** Where people reach these services: links in e-mails are opened outside the client. */
+/** The address for links that are opened outside the client, such as those in e-mails. */
 export const ownAddress = (process.env['KAVORI_ADDRESS'] ?? `http://localhost:${port}`).replace(/\/+$/, '');

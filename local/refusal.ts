@@ -17,7 +17,7 @@ import { restoringRefusals } from '#timeline/server-refusals';
 import { userRefusals } from '#users/server-refusals';
 import type texts from '../.generated/i18n/en.json';
 
-/** All refusals that the client has an answer to, by name, in the words that it looks for. */
+/** The messages that the client recognizes, by name. */
 export const REFUSALS = {
   ...calendarRefusals,
   ...contactRefusals,
@@ -43,19 +43,19 @@ export const REFUSALS = {
 };
 
 /**
- * Why a request is refused: a name in REFUSALS, a translation key that the client shows as it comes, or a text for
- * developers that no screen looks for. The last has a space or a mark, so a mistyped name or key doesn't compile.
+ * Why a request is refused: a name in REFUSALS, a translation key that the client shows, or a text for developers.
+ * The type requires a space or punctuation in such texts, so that a mistyped name or key doesn't compile.
  */
 export type Reason = keyof typeof REFUSALS | keyof typeof texts | `${string}${' ' | '-' | ':' | '!'}${string}`;
 
-/** A request that the service turns down. Its message is what travels. */
+/** Thrown to refuse a request. The client gets the message. */
 export class Refusal extends Error {
   readonly status: number;
-  /** Sent in place of the words, where the client can do more with it. */
+  /** Sent as the message instead of the text. */
   readonly details?: object;
-  /** Stored although the request is refused, which undoes all that its handler has written. */
+  /** Runs after the refusal has undone everything that the handler has written, so its own writes stay. */
   readonly leaves?: () => void;
-  /** Sent beside the words. */
+  /** Further fields of the reply, beside the message. */
   readonly more?: object;
 
   constructor(status: number, reason: Reason, details?: object, leaves?: () => void, more?: object) {

@@ -1,13 +1,13 @@
 import { spawnSync } from 'node:child_process';
 import { startTestServer } from '#local/test-client';
 
-// Tests find a file that is named without its ending. Node, which runs the services as they are written, doesn't.
+// Vitest resolves imports without a file ending, but plain Node, which runs the services, doesn't.
 it('is found by Node, with all that it needs of the client', { timeout: 60_000 }, () => {
   const { status, stderr } = spawnSync(process.execPath, ['--eval', "import('#local/server')"], { encoding: 'utf8' });
   expect({ status, stderr }).toMatchObject({ status: 0 });
 });
 
-// The client takes a record that the services haven't found for a deleted one.
+// A 404 with a message tells the client that the record was deleted.
 it('says nothing of records where it serves nothing', async () => {
   const server = await startTestServer();
   onTestFinished(server.close);

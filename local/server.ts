@@ -25,29 +25,29 @@ import { logFault } from '#local/store/log-fault';
 import { openAll } from '#local/store/open-once';
 
 export interface ServerOptions {
-  /** Where the data lives; ":memory:" keeps nothing. */
+  /** The folder of the data; ":memory:" stores nothing. */
   folder: string;
   demoPassword: string;
-  /** The built client; without one only the services answer. */
+  /** The folder of the built client. Without it, only the services are served. */
   client?: string;
-  /** Lets the client fetch the pictures of its maps. Walks and benches don't: they ask nothing of the outside. */
+  /** Lets the client load map tiles. Off in walks and benches, which must not use the network. */
   mapTiles?: boolean;
 }
 
 const FILE_LIMIT = 50 * 1024 * 1024;
-/** Files and networks stand in addresses by their names, which people write as long as they like. */
+/** The longest parameter in a path, which may be the name of a file or network. */
 const LONGEST_KEY = 1000;
-/** A file of the build whose name changes with its content. */
+/** Files of the build whose name contains a hash, so that browsers can cache them forever. */
 const NAMED_BY_CONTENT = /(?:\b(?:main|chunk)-[\w-]{8}|-[A-Z0-9]{8})\.\w+(?:\.gz)?$/;
 
-/** Everything that the client talks to, in one process. */
+/** Serves everything that the client needs, in one process. */
 export async function createServer({
   folder,
   demoPassword,
   client,
   mapTiles = false,
 }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
-  // Read beside the rest of the start.
+  // Starts loading now, and is awaited below.
   const shapes = loadShapes();
   const db = new Database(folder);
   const accounts = new Accounts(db);
@@ -59,7 +59,7 @@ export async function createServer({
     forceCloseConnections: true,
     routerOptions: {
       maxParamLength: LONGEST_KEY,
-      // A parameter that is named twice counts once, unless its name says that it is a list.
+      // Only parameters whose name ends in [] can be repeated.
       querystringParser: (text) => {
         const given = new URLSearchParams(text);
         return Object.fromEntries(
@@ -77,9 +77,9 @@ export async function createServer({
     logFault(error);
     return reply.status(500).send({ message: '500' });
   });
-  // Without words: an address that nobody serves is no record that has gone.
+  // Without a message, because the client would take that for a deleted record.
   app.setNotFoundHandler((_request, reply) => reply.status(404).send());
-  // The client posts JSON texts; some actions post an empty one.
+  // Accept empty bodies, which some actions send.
   app.removeContentTypeParser('application/json');
   app.addContentTypeParser('application/json', { parseAs: 'string' }, async (_request: unknown, body: string) =>
     body ? readJson(body) : {},
@@ -104,7 +104,7 @@ export async function createServer({
     { prefix: '/v1' },
   );
   writeDemo(services, demoPassword);
-  // Clients compare it with their own.
+  // Clients compare this with their own version.
   documents.set('_config', 'lastVersion', { version: packageFile.version });
 
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
@@ -124,7 +124,7 @@ export async function createServer({
   app.get<{ Params: { '*': string }; Querystring: { key?: string } }>('/files/*', (request, reply) => {
     const size = Number(/=s(\d+)$/.exec(request.url)?.[1] ?? Infinity);
     const file = files.get(request.params['*'], request.query.key ?? '', size <= TILE) ?? refuse(404, 'not-found');
-    // An uploaded file is data, never a page that runs on this address.
+    // Prevent uploaded files from running scripts on this origin.
     return reply
       .headers({
         'content-type': file.type,
@@ -157,7 +157,7 @@ export async function createServer({
   clock.unref();
   app.addHook('onClose', () => {
     clearInterval(clock);
-    // Their sockets close only after the store has.
+    // Do this before the database closes, because the sockets close only after it.
     for (const client of clients) client.leave();
     db.close();
   });

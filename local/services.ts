@@ -7,7 +7,6 @@ import type { Database } from '#local/store/database';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 
-/** What the resources of an area build on. */
 export interface Services {
   db: Database;
   accounts: Accounts;
@@ -17,12 +16,11 @@ export interface Services {
   api: Api;
 }
 
-/** An area's side of the local services. */
 export interface LocalArea {
-  /** Opens the area's records and registers its resources. */
+  /** Registers the area's routes and hooks. */
   register: (services: Services) => void;
-  /** Does what its time has brought; asked every minute. */
+  /** Called every minute, for reminders and other work that is due. */
   everyMinute?: (services: Services) => void;
-  /** Writes the area's demo records of one agency; runs once, in the order of the areas. The story stands in local/demo/story.ts. */
+  /** Writes the area's demo records for one agency, at the first start only. See local/demo/story.ts. */
   demo?: (services: Services, agency: DemoAgency, book: DemoBook) => void;
 }

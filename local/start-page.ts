@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { FastifyInstance } from 'fastify';
 import type { Settings } from '#platform/settings';
 
-/** Serves the built start page with some of its settings replaced. */
+/** Serves the client's start page with these settings in place of the built ones. */
 export function serveStartPage(app: FastifyInstance, client: string, settings: Partial<Settings>): void {
   const replace = (_: string, tag: string, built: string): string =>
     tag + JSON.stringify({ ...(JSON.parse(built) as object), ...settings }).replace(/</g, '\\u003c');

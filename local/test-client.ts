@@ -19,14 +19,14 @@ export interface TestClient {
 export interface TestServer {
   app: FastifyInstance;
   services: Services;
-  /** "ana", "bruno", …: the demo people, each in the agency named. */
+  /** Signs in as a demo user, such as "ana". */
   as: (person: string, database?: string, password?: string) => TestClient;
   close: () => Promise<void>;
 }
 
 const PASSWORD = 'x';
 
-/** The services with their demo records and no network, for the tests of the resources. Each server has records of its own. */
+/** Starts the services without a network, for tests. Each server has its own copy of the demo records. */
 export async function startTestServer(): Promise<TestServer> {
   const folder = await demoFolder(PASSWORD);
   const { app, services } = await createServer({ folder, demoPassword: PASSWORD });

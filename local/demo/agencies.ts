@@ -5,7 +5,7 @@ export interface DemoAgency {
   name: string;
   account_type: string;
   administrator: string;
-  /** Which part of the demo it tells: homes and leases, services for condominiums, or only how fast lists are. */
+  /** What the demo records are about: homes and leases, services for condominiums, or many records for benches. */
   story: 'homes' | 'services' | 'crowd';
   realEstate: RealEstate;
 }

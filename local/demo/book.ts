@@ -2,13 +2,12 @@ import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/d
 import { agencyDay } from '#local/settings/agency-day';
 
 /**
- * What the areas tell each other while the demo records are written: which record a key of the
- * story has become, and which day it is. Dates count from the day of the first start, so that the
- * calendar and the invoices look like this week's.
+ * Shared by the areas while they write the demo records. Finds records by their key in the story, and computes dates
+ * from the day of the first start, so that the calendar and the invoices look current.
  */
 export class DemoBook {
   readonly #records = new Map<string, unknown>();
-  /** The day of the first start, as "2026-03-01". */
+  /** The day of the first start. */
   readonly today: Day = agencyDay();
 
   keep<T>(kind: string, key: string, record: T): T {
@@ -16,7 +15,7 @@ export class DemoBook {
     return record;
   }
 
-  /** The record that a key of the story has become; an area that looks too early is told so. */
+  /** Finds the record for a key of the story. Throws if its area hasn't written it yet. */
   find<T = { db_id: number; code: string }>(kind: string, key: string): T {
     const record = this.#records.get(`${kind}:${key}`);
     if (record === undefined)
@@ -24,29 +23,29 @@ export class DemoBook {
     return record as T;
   }
 
-  /** All records of a kind, in the order in which they were written. */
+  /** All records of a kind, in the order of writing. */
   all<T = { db_id: number; code: string }>(kind: string): T[] {
     return [...this.#records].filter(([key]) => key.startsWith(`${kind}:`)).map(([, record]) => record as T);
   }
 
-  /** The day that many days from today, "2026-02-27" for -2. */
+  /** The day some days from today; -2 is the day before yesterday. */
   day(days: number): Day {
     return addDays(this.today, days);
   }
 
-  /** A day of the month that many months from this one; a month without it ends earlier. */
+  /** A day in the month some months from now, or the last day of a shorter month. */
   monthDay(months: number, day: number): Day {
     const first = addMonths(firstOfMonth(this.today), months);
     const [asked, last] = [addDays(first, day - 1), lastOfMonth(first)];
     return asked < last ? asked : last;
   }
 
-  /** The instant of a wall-clock time in Brasília, as the services store it. */
+  /** The instant of a time in Brasília, some days from today. */
   at(days: number, time = '10:00'): string {
     return new Date(`${this.day(days)}T${time}:00-03:00`).toISOString();
   }
 
-  /** When something was written that belongs to a day: then, or just now if the time is still to come. */
+  /** The instant of a time on a day, or now if it is in the future. For creation dates. */
   written(day: string, time = '09:00'): string {
     const now = new Date().toISOString();
     const then = new Date(`${day}T${time}:00-03:00`).toISOString();
@@ -54,7 +53,7 @@ export class DemoBook {
   }
 }
 
-/** The same numbers at each first start, different for each seed. */
+/** Returns a pseudo-random generator. Each seed always gives the same numbers. */
 export function randomNumbers(seed: number): () => number {
   let state = seed >>> 0;
   return () => {

@@ -17,7 +17,7 @@ async function writeStore(demoPassword: string): Promise<Buffer> {
 
 const stores = new Map<string, Promise<Buffer>>();
 
-/** A new folder with the store as a first start leaves it, for tests, walks and the bench. A process writes the demo once. */
+/** Creates a data folder with the demo records, for tests, walks and benches. Each process writes them only once. */
 export async function demoFolder(password: string): Promise<string> {
   if (!stores.has(password)) stores.set(password, writeStore(password));
   const folder = newFolder();

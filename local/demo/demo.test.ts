@@ -28,10 +28,10 @@ interface Found {
 }
 
 /**
- * Where records name others: the end of a field's path, with the kind of record before it where it
- * matters; the longest that fits counts. It names a record by its key, or with a # by its code.
- * "typed" follows the type beside the key, "who" is a contact or a user, and "own" leads to no record.
- * After "in" stands the field with the agency whose record it is.
+ * The fields that refer to other records, by the end of their path, with the kind of record in front if necessary. The
+ * longest match counts. The value is the kind of the other record. "#" refers to its code instead of its key, "typed"
+ * reads the kind from the type beside the key, "who" is a contact or a user, and "own" refers to no record. After "in"
+ * follows the field with the other record's agency.
  */
 const REFERENCES: Record<string, string> = {
   contact_id: 'contact',
@@ -135,7 +135,7 @@ const REFERENCES: Record<string, string> = {
   'network_post.user_id': 'user in agency',
   'post_comment.user_id': 'user in agency',
 
-  // Entries of the record itself, and keys that others outside have given. A log also tells of what has been deleted.
+  // Keys of entries within the record, keys of other services, and logs, which also mention deleted records.
   'user_log.details.db_id': 'own',
   'bank_data.id': 'own',
   'profile.db_id': 'own',
@@ -171,7 +171,7 @@ it('leaves no loose end', () => {
   const loose = new Map<string, string>();
   const now = new Date().toISOString();
   for (const { kind, database, record } of rows) {
-    // A revision holds another record as it was.
+    // Check the record that the revision contains.
     const [of, state] = kind === 'revision' ? [String(record['kind']), record['state'] as Fields] : [kind, record];
     for (const { path, value, beside } of leaves({ ...state, db_id: null, code: null })) {
       const place = [of, ...path];

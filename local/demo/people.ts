@@ -58,7 +58,7 @@ function person(
 
 const { database: agency } = first!;
 
-/** The people of the demo agencies. The first three are the sign-ins that the start prints. */
+/** The users of the demo agencies. The start prints the sign-ins of the first three. */
 export const demoPeople: readonly DemoPerson[] = [
   person('ana-martins', 'Ana', 'Martins', 'Diretora', 'female', '(11) 98114-2050', {
     [agency]: 'administrator',
@@ -74,7 +74,7 @@ export const demoPeople: readonly DemoPerson[] = [
   person('thiago-barreto', 'Thiago', 'Barreto', 'Gerente de vendas', 'male', '(11) 97778-0912', {
     [agency]: 'manager',
   }),
-  // The support looks something up for a while; the first notification of Ana's agency tells of it.
+  // The support has temporary access, which the agency's first notification mentions.
   person('suporte-kavori', 'Suporte', 'Kavori', 'Suporte', 'female', '(11) 4003-0000', { [agency]: 'guest' }),
   person('diego-vale', 'Diego', 'Vale', 'Diretor', 'male', '(31) 98702-6614', { [third!.database]: 'administrator' }),
 ];

@@ -1,7 +1,6 @@
 /**
- * The story that the demo agencies' records tell. Each area writes its own part of it: contacts the
- * people, properties the homes, deals what was negotiated, leases what came of it, and so on. The
- * keys tie the parts together (see `DemoBook`).
+ * The data behind the demo records. Each area writes its part: contacts the people, properties the homes, and so on.
+ * The parts refer to each other by key (see `DemoBook`).
  */
 export interface StoryPerson {
   key: string;
@@ -12,13 +11,12 @@ export interface StoryPerson {
   birthday?: string;
   email: string;
   phone: string;
-  /** CPF or CNPJ, digits alone. */
+  /** CPF or CNPJ, without punctuation. */
   document?: string;
   address?: [street: string, complement: string, neighborhood: string, zipCode: string];
-  /** Kinds of contact, as the tags name them. */
   tags: string[];
   source: string;
-  /** The user who looks after the contact. */
+  /** The uid of the responsible user. */
   manager: string;
   /** Days ago. */
   since: number;
@@ -42,9 +40,9 @@ export interface StoryHome {
   rent?: number;
   sale?: number;
   condominium: number;
-  /** For the whole year. */
+  /** Per year. */
   iptu: number;
-  /** With their shares of the home, in percent. */
+  /** Keys of people, with their shares in percent. */
   owners: [person: string, share: number][];
   broker: string;
   status: 'available' | 'rented' | 'solded' | 'reserved';
@@ -57,7 +55,7 @@ export interface StoryDeal {
   contact: string;
   home: string;
   interest: 'rent' | 'buy';
-  /** The stage's place in its pipeline, from 0; "win" and "lost" are where it ended. */
+  /** The index of the stage in its pipeline, or the result of a closed deal. */
   stage: number | 'win' | 'lost';
   broker: string;
   /** Days ago. */
@@ -70,16 +68,16 @@ export interface StoryLease {
   home: string;
   tenant: string;
   deal?: string;
-  /** Whole months that it has run; it began on the first of a month. */
+  /** How many months ago it began, on the first of the month. */
   since: number;
   months: number;
   rent: number;
   dueDay: number;
-  /** Percent of the rent for the agency. */
+  /** The agency's fee, in percent of the rent. */
   fee: number;
   guarantee: 'deposit' | 'guarantor' | 'bail_insurance';
   guarantor?: string;
-  /** The last invoices, newest first: how the tenant has paid them. */
+  /** The payment of the last invoices, the latest first. */
   paid: ('open' | 'paid' | 'late' | 'overdue')[];
 }
 
@@ -641,7 +639,7 @@ export const leases: readonly StoryLease[] = [
   },
 ];
 
-/** The customers of the second agency, which looks after condominiums. */
+/** The customers of the second agency, which manages condominiums. */
 export const customers: readonly (StoryPerson & {
   service: string;
   monthly: number;

@@ -5,14 +5,14 @@ import { demoAgencies } from './agencies.ts';
 import { DemoBook } from './book.ts';
 import { demoPeople } from './people.ts';
 
-/** Fills an empty store with the demo agencies: the same records at every first start. */
+/** Fills an empty database with the demo agencies. */
 export function writeDemo(services: Services, password: string): void {
   const { db, accounts } = services;
   db.exec('CREATE TABLE IF NOT EXISTS demo (password TEXT)');
   const written = db.one<{ password: string }>('SELECT password FROM demo');
   const mark = createHash('sha256').update(password).digest('hex');
   if (written) {
-    // The setting holds from the next start on; a password that somebody set in the product stays until then.
+    // Reset the passwords only after DEMO_PASSWORD has changed, so that passwords set in the product stay.
     if (written.password !== mark) for (const { profile } of demoPeople) accounts.setPassword(profile.email, password);
     db.run('UPDATE demo SET password = ?', mark);
     return;

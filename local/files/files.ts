@@ -6,12 +6,12 @@ export interface StoredFile {
   content: Buffer;
 }
 
-/** Where the small copy of a picture lies. */
+/** The path of a picture's small copy. */
 const smallOf = (path: string): string => `${path}=small`;
 
 /**
- * Uploaded files under their path. Pictures are shown by plain addresses, so an address carries a
- * key that can't be guessed; whoever was given the address may read the file.
+ * Uploaded files by their path. Browsers load pictures without a token, so each address contains a secret key. Anyone
+ * with the address can read the file.
  */
 export class Files {
   readonly #db: Database;
@@ -26,7 +26,7 @@ export class Files {
     );
   }
 
-  /** Stores the file and gives its address. */
+  /** Stores the file and returns its address. */
   put(path: string, type: string, content: Buffer): string {
     const version =
       (this.#db.one<{ version: number }>('SELECT version FROM files WHERE path = ?', path)?.version ?? 0) + 1;
@@ -40,12 +40,12 @@ export class Files {
     return `/files/${path}?key=${this.#key(path)}&v=${version}`;
   }
 
-  /** Stores the small copy of a picture that has been put, for whoever asks for a size. */
+  /** Stores the small copy of a picture, for requests that specify a size. */
   putSmall(path: string, type: string, content: Buffer): void {
     this.put(smallOf(path), type, content);
   }
 
-  /** With `small`, the small copy of a picture that has one. */
+  /** Returns the small copy with `small`, if there is one. */
   get(path: string, key: string, small = false): StoredFile | undefined {
     if (key !== this.#key(path)) return undefined;
     const read = (place: string): { type: string; content: Uint8Array } | undefined =>

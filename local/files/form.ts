@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify';
 import { refuse } from '#local/refusal';
 
 export interface SentFile {
-  /** The name of its part, "uploadFile" most of the time. */
+  /** The name of the form field, usually "uploadFile". */
   field: string;
   name: string;
   type: string;
@@ -16,7 +16,7 @@ export interface SentForm {
 
 const PICTURE = /^data:(image\/[\w.+-]+);base64,/;
 
-/** The files and texts of a multipart form. A picture may come as the text of a data address. */
+/** Reads the files and texts of a multipart form. Texts with a data URL count as files. */
 export async function readForm(request: FastifyRequest): Promise<SentForm> {
   if (!request.isMultipart()) refuse(400, 'Invalid request');
   const form: SentForm = { files: [], fields: {} };

@@ -1,6 +1,6 @@
 import type { Services } from '#local/services';
 
-/** Stores a picture that was sent as data in a folder, and gives its address; nothing for any other text. */
+/** Stores a picture that was sent as a data URL and returns its address. Undefined for all other texts. */
 export function storedPicture(
   { files }: Pick<Services, 'files'>,
   folder: string,
@@ -10,7 +10,7 @@ export function storedPicture(
   return type && data ? files.put(`${folder}/${crypto.randomUUID()}`, type, Buffer.from(data, 'base64')) : undefined;
 }
 
-/** A new picture, or the one from before unless it was taken away. */
+/** Returns the address of a new picture, or the previous one unless it was removed. */
 export function keptPicture(
   services: Pick<Services, 'files'>,
   folder: string,

@@ -1,17 +1,16 @@
-/** What stands on a line: its text, where it begins, and how large it is. */
 export interface PdfText {
   text: string;
   x: number;
-  /** Ends at x instead of beginning there. */
+  /** Aligns the end of the text with x. */
   right?: boolean;
   bold?: boolean;
   size?: number;
-  /** Stays on one line, in letters as small as that takes, because it is there to be copied. */
+  /** Shrinks the text to fit on one line instead of wrapping it, for codes that are copied. */
   whole?: boolean;
 }
 
 const [WIDTH, HEIGHT, MARGIN, LINE] = [595, 842, 56, 18];
-/** Between the texts of a line. */
+/** The space between the texts of a line. */
 const GAP = 6;
 const WIDTHS: readonly [letters: RegExp, width: number][] = [
   [/[ijlíì]/, 0.222],
@@ -21,11 +20,11 @@ const WIDTHS: readonly [letters: RegExp, width: number][] = [
   [/[mM]/, 0.833],
   [/\p{Lu}/u, 0.69],
 ];
-/** Helvetica's letters are about half as wide as they are high, its capitals and figures a little more. */
+/** Estimates the width of a text in Helvetica. */
 const widthOf = (text: string, size: number): number =>
   [...text].reduce((sum, letter) => sum + (WIDTHS.find(([letters]) => letters.test(letter))?.[1] ?? 0.54), 0) * size;
 
-/** What WinAnsi has from 0x80 on; a space stands for what it leaves out. */
+/** The characters of WinAnsi from 0x80 on, with spaces for unused codes. */
 const TYPOGRAPHIC = '€ ‚ƒ„…†‡ˆ‰Š‹Œ Ž  ‘’“”•–—˜™š›œ žŸ';
 
 function escaped(text: string): string {
@@ -40,7 +39,7 @@ function escaped(text: string): string {
     .replace(/[\\()]/g, '\\$&');
 }
 
-/** The text in lines of this width. A word that fits on none is cut. */
+/** Breaks the text into lines of this width. Cuts longer words. */
 function wrapped(text: string, width: number, size: number): string[] {
   const lines = [''];
   for (const word of text.split(/\s+/).filter(Boolean)) {
@@ -58,7 +57,7 @@ function wrapped(text: string, width: number, size: number): string[] {
   return lines;
 }
 
-/** The lines that a line takes whose texts are too long to stand beside each other. */
+/** Wraps texts that would overlap the next one, which turns one line into several. */
 function broken(texts: readonly PdfText[]): PdfText[][] {
   const startOf = ({ text, x, right, size = 10 }: PdfText): number => x - (right ? widthOf(text, size) : 0);
   const parts = texts.map((one) => {
@@ -73,7 +72,7 @@ function broken(texts: readonly PdfText[]): PdfText[][] {
   return Array.from({ length: height }, (_, i) => parts.flatMap((lines) => lines[i] ?? []));
 }
 
-/** A plain document of some lines on A4 pages, in a font that every reader has. */
+/** Creates a PDF with lines of text on A4 pages, in a font that every viewer has. */
 export function plainPdf(texts: readonly PdfText[][]): Buffer {
   const lines = texts.flatMap(broken);
   const perPage = Math.floor((HEIGHT - 2 * MARGIN) / LINE);

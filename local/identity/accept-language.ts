@@ -1,2 +1,2 @@
-/** Whether a browser's "accept-language" names English first. Pages that stand outside the client go by it. */
+/** Whether English is the browser's first language. For pages outside the client. */
 export const prefersEnglish = (acceptLanguage = ''): boolean => /^\s*en\b/i.test(acceptLanguage);

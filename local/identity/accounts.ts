@@ -7,18 +7,18 @@ export interface Account {
   email: string;
 }
 
-/** What a sign-in hands out: a short-lived token for requests and a long-lived one to renew it. */
+/** The result of a sign-in: a short-lived token for requests and a long-lived one to renew it. */
 export interface Tokens extends Account {
   idToken: string;
   refreshToken: string;
-  /** Seconds. */
+  /** In seconds. */
   expiresIn: number;
 }
 
 const TOKEN_LIFE = 3600;
 const RESET_LIFE = 3600;
 
-/** Sign-ins: addresses, passwords (as scrypt hashes) and the tokens made from them. */
+/** Sign-ins with their passwords, as scrypt hashes, and tokens. */
 export class Accounts {
   readonly #db: Database;
   readonly #secret: Buffer;
@@ -57,20 +57,20 @@ export class Accounts {
     return this.#tokens(this.#proven(email, password, 401));
   }
 
-  /** The present password must be known. A wrong one ends no session, so it isn't a 401. */
+  /** Refuses a wrong present password with 403, because the client would end the session on a 401. */
   changePassword(email: string, present: string, password: string): void {
     this.#proven(email, present, 403);
     if (password.length < 6) refuse(400, 'weakPassword');
     this.setPassword(email, password);
   }
 
-  /** The address is free again. */
+  /** Deletes the sign-in, so that its address can be used again. */
   remove(uid: string): void {
     for (const table of ['sessions', 'password_resets', 'accounts'])
       this.#db.run(`DELETE FROM ${table} WHERE uid = ?`, uid);
   }
 
-  /** Codes that were mailed to the old address set no password any more. */
+  /** Also invalidates password-reset codes that were sent to the old address. */
   changeEmail(uid: string, email: string): string {
     const address = normalise(email);
     if ((this.byEmail(address)?.uid ?? uid) !== uid) refuse(409, 'accountExists');
@@ -102,7 +102,7 @@ export class Accounts {
     this.#db.run('DELETE FROM sessions WHERE token_hash = ?', digest(refreshToken));
   }
 
-  /** The account an ID token stands for; nothing when it was forged or has expired. */
+  /** Returns the account of an ID token, or undefined if the token is invalid or expired. */
   verify(idToken: string | undefined): Account | undefined {
     const [payload = '', signature = ''] = (idToken ?? '').split('.');
     const expected = this.#sign(payload);
@@ -114,7 +114,7 @@ export class Accounts {
     return expires > Date.now() / 1000 ? { uid, email } : undefined;
   }
 
-  /** A code for one new password, good for an hour unless more seconds are given. */
+  /** Creates a code for setting a new password once. */
   startPasswordReset(email: string, life = RESET_LIFE): { account: Account; code: string } {
     const account = this.byEmail(email) ?? refuse(404, 'user-not-found');
     const code = randomBytes(24).toString('base64url');
@@ -127,7 +127,7 @@ export class Accounts {
     return { account, code };
   }
 
-  /** Whose password the code may set. */
+  /** Returns the account whose password the code can set. */
   resetOwner(code: string): Account {
     const sql =
       'SELECT a.uid, a.email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?';
@@ -181,6 +181,6 @@ export class Accounts {
 }
 
 const normalise = (email: string): string => email.trim().toLowerCase();
-/** Secrets are stored as their digests alone. */
+/** Tokens and codes are stored only as digests. */
 export const digest = (token: string): string => createHash('sha256').update(token).digest('hex');
 const hashOf = (password: string, salt: Uint8Array): Buffer => scryptSync(password, salt, 32);

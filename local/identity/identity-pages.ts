@@ -1,6 +1,6 @@
 import { prefersEnglish } from './accept-language.ts';
 
-/** A mail of the identity service, kept to be read on this machine. */
+/** An e-mail of the identity service, stored to be read on this machine. */
 export interface Mail {
   to: string;
   subject: string;

@@ -10,7 +10,7 @@ const OWN_NAMES = ['localhost', '127.0.0.1', '[::1]'];
 const sent = shapeOf<Partial<Record<'email' | 'password' | 'refreshToken' | 'code', string>>>('identity');
 const text = (body: unknown, field: keyof ReturnType<typeof sent.check>): string => sent.check(body)[field] ?? '';
 
-/** Sign-in, renewal, sign-out and the password reset with its mail, which stays here to be read. */
+/** Sign-in, renewal, sign-out and password reset. E-mails are only stored; see the route that shows them. */
 export async function identityRoutes(app: FastifyInstance, accounts: Accounts, db: Database): Promise<void> {
   db.exec('CREATE TABLE IF NOT EXISTS mails (id INTEGER PRIMARY KEY, data TEXT)');
 
@@ -43,7 +43,7 @@ export async function identityRoutes(app: FastifyInstance, accounts: Accounts, d
     return {};
   });
   app.get('/mails', ({ headers, hostname }, reply) => {
-    // The mails of this machine are for whoever sits at it: not for a page of another origin, nor for one whose name points here.
+    // Only the user of this machine may read its e-mails. Refuse other origins, and foreign host names that point here.
     if (!OWN_NAMES.includes(hostname.toLowerCase())) refuse(403, 'no-permission');
     if (headers['sec-fetch-site'] && !['same-origin', 'none'].includes(String(headers['sec-fetch-site'])))
       refuse(403, 'no-permission');

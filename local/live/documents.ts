@@ -7,16 +7,16 @@ export type Data = Record<string, unknown>;
 export interface DocumentWrite {
   collection: string;
   id: string;
-  /** Absent for a document that is new. */
+  /** Undefined for a new document. */
   before?: Data;
-  /** Absent for a document that was deleted. */
+  /** Undefined for a deleted document. */
   after?: Data;
 }
 
-/** One equality on a field; a dotted name reaches into the document. */
+/** The required values of fields. Dots in a name reach nested fields. */
 export type DocumentConditions = Record<string, unknown>;
 
-/** The document store: collections of documents. Listeners hear of each change within the write's transaction. */
+/** Collections of JSON documents. Listeners run within the transaction of the write. */
 export class Documents {
   readonly #db: Database;
   readonly #listeners = new Set<(change: DocumentWrite) => void>();
@@ -43,7 +43,7 @@ export class Documents {
       .filter((document) => matches(document.data as Data, conditions));
   }
 
-  /** The latest documents by their date, of those before a moment. Documents of one moment are never torn apart. */
+  /** The latest documents before a date. Returns more than `count` if the last ones have the same date. */
   latest<T extends object = Data>(collection: string, count: number, before = '~'): { id: string; data: T }[] {
     const earlier = "FROM documents WHERE collection = ? AND json_extract(data, '$.date') < ?";
     const last = this.#db.one<{ date: string }>(
@@ -66,7 +66,7 @@ export class Documents {
     this.#write(collection, id, () => data as Data);
   }
 
-  /** Changes the given fields; a dotted name changes one entry of a map. */
+  /** Changes only the given fields. Dots in a name reach nested fields. */
   update(collection: string, id: string, changes: object): void {
     this.#write(collection, id, (before) => merge(before ?? {}, changes as Data));
   }

@@ -35,7 +35,7 @@ const presenceShape = shapeOf<UserPresence>('presence');
 const LONGEST_PAGE = 500;
 const PLACE = /^[\w@.:+-]+(\/[\w@.:+-]+)*$/;
 
-/** One open client: what it watches, and what happens to its values when it is gone. */
+/** A connected client, with its watches and the values to write when it disconnects. */
 export class HubClient {
   readonly #socket: WebSocket;
   readonly #services: Services;
@@ -57,7 +57,7 @@ export class HubClient {
     socket.on('close', () => this.leave());
   }
 
-  /** The client is gone, or the services are about to end. */
+  /** Call this when the client has disconnected, or before the database closes. */
   leave(): void {
     this.#silence.splice(0).forEach((stop) => stop());
     this.#userIsGone();
@@ -71,7 +71,7 @@ export class HubClient {
   #receive(raw: string): void {
     let id: number | undefined;
     try {
-      // A message that is refused unread still gets its answer.
+      // Read the id first, so that the client also gets an answer to an invalid message.
       id = Number((JSON.parse(raw) as Message | null)?.id) || 0;
       const message = messageShape.check(readJson(raw));
       this.#services.db.transaction(() => this.#handle(message));
@@ -90,7 +90,7 @@ export class HubClient {
         const user = message.token
           ? (this.#services.accounts.verify(message.token) ?? refuse(401, 'token-expired'))
           : undefined;
-        // Who signs out is gone, and what they have left here isn't the next user's.
+        // After a sign-out, write the user's presence now, so that it isn't written for the next user.
         if (user?.uid !== this.#user?.uid) this.#userIsGone();
         this.#user = user;
         this.#watches.forEach((watch) => watch.start());
@@ -127,7 +127,7 @@ export class HubClient {
         break;
       case 'update-value-when-gone':
         if (!mayWriteValue(this.#user, path)) refuse(403, 'no-permission');
-        // Refused now, while somebody is there to hear it.
+        // Check the value now, while the client can still get the refusal.
         presenceOf(data);
         this.#whenGone.set(path, data);
         break;
@@ -150,9 +150,9 @@ export class HubClient {
     start();
   }
 
-  /** First the documents that fit, then each one that changes, enters or leaves. */
+  /** Sends the matching documents, and then each one that changes or starts or stops matching. */
   #watchQuery(id: number, collection: string, where: DocumentConditions): void {
-    // What is kept from the user can't be asked for either.
+    // Match the conditions again on the visible part, so that users can't search hidden fields.
     const fitting = (document: string, data: Data | undefined): Data | undefined => {
       const shown = matches(data, where) ? this.#shown(collection, document, data) : undefined;
       return matches(shown, where) ? shown : undefined;
@@ -172,7 +172,7 @@ export class HubClient {
     start();
   }
 
-  /** The whole page again after every change in it. */
+  /** Sends the whole page again after every change in it. */
   #watchLatest(id: number, collection: string, count: number, before?: string): void {
     const start = (): void => {
       const found = this.#services.documents
@@ -228,7 +228,7 @@ function safePlace(path: string): boolean {
   return PLACE.test(path) && !reachesPrototype(path);
 }
 
-/** What fails for one client ends neither the process nor another's write. */
+/** Logs errors, so that one client's watch can't break the write of another. */
 function alone(work: () => void): void {
   try {
     work();
@@ -237,13 +237,13 @@ function alone(work: () => void): void {
   }
 }
 
-/** The only live values that clients write. */
+/** Presence is the only live value that clients write. */
 function presenceOf(data: Data): Record<string, LiveValue> {
   const { status, last_changed = Date.now() } = presenceShape.check(resolveNow(data, Date.now()));
   return { status: status ?? refuseField('presence.status'), last_changed };
 }
 
-/** Puts the server's time wherever the client asked for it. */
+/** Replaces the client's placeholders for the server's time. */
 function resolveNow(value: unknown, now: string | number): unknown {
   if (Array.isArray(value)) return value.map((entry) => resolveNow(entry, now));
   if (value === null || typeof value !== 'object') return value;

@@ -1,11 +1,10 @@
 import type { Database } from '#local/store/database';
 
-/** A plain JSON value; null stands for nothing there. */
+/** A JSON value; null means that there is none. */
 export type LiveValue = string | number | boolean | null | { [key: string]: LiveValue };
 
 /**
- * The live values: one tree of small values (presence, counters, unread marks) in which every
- * client sees a change at once. Only the leaves are stored.
+ * A tree of small values, such as presence and counters, whose changes clients see at once. Only the leaves are stored.
  */
 export class LiveValueStore {
   readonly #db: Database;
@@ -35,7 +34,7 @@ export class LiveValueStore {
     return tree;
   }
 
-  /** Puts the value in place of what was there; null removes it. */
+  /** Replaces the value and everything below it; null removes it. */
   set(path: string, value: LiveValue): void {
     this.#db.transaction(() => {
       this.#db.run('DELETE FROM live_values WHERE path = ? OR (path > ? AND path < ?)', path, `${path}/`, `${path}0`);
@@ -45,14 +44,14 @@ export class LiveValueStore {
     });
   }
 
-  /** Changes the given children and leaves the others. */
+  /** Changes only the given children. */
   update(path: string, values: Record<string, LiveValue>): void {
     this.#db.transaction(() => {
       for (const [key, value] of Object.entries(values)) this.set(`${path}/${key}`, value);
     });
   }
 
-  /** Listeners run within the write's transaction. */
+  /** Listeners run within the transaction of the write. */
   listen(listener: (path: string) => void): () => void {
     this.#listeners.add(listener);
     return () => this.#listeners.delete(listener);

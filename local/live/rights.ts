@@ -6,9 +6,9 @@ import { type Shaped, shapeOf } from '#local/rest/shapes';
 import { nicknameTaken } from '#local/users/user-records';
 import type { Data } from './documents.ts';
 
-/** Who may read and change the documents of one collection. */
+/** The rights on the documents of one collection. */
 export interface DocumentRight {
-  /** Whether the user sees the document, or the part of it that they see. */
+  /** Returns whether the user may see the document, or the visible part of it. */
   read: (user: Account | undefined, id: string, data: Data, directory: Directory) => boolean | object;
   write: (
     user: Account,
@@ -17,14 +17,14 @@ export interface DocumentRight {
     after: Data | undefined,
     directory: Directory,
   ) => boolean;
-  /** What clients write and others read has its shape. */
+  /** The type against which writes of clients are checked. */
   shape?: Shaped<object>;
 }
 
 const SIGNED_IN = (user: Account | undefined): boolean => !!user;
 const NOBODY = (): boolean => false;
 
-/** Only the server says who a user is and which agencies they work in. */
+/** Fields of a profile that only the server writes. */
 const GIVEN = ['uid', 'email', 'database', 'databases', 'databases_config'];
 
 function ownRecord(user: Account, id: string, before: Data | undefined, after: Data | undefined): boolean {
@@ -59,17 +59,17 @@ const rights: Record<string, DocumentRight> = {
   },
 };
 
-/** A collection without rights can neither be read nor written by a client. Each chat room has a collection of its own. */
+/** Clients can neither read nor write collections without rights. Each chat room has its own collection. */
 export const rightsOn = (collection: string): DocumentRight | undefined =>
   Object.hasOwn(rights, collection) ? rights[collection] : messageRights(collection);
 
-/** Live values lie under a word and the user's id: "notifications/" + uid. Presence goes with the profile. */
+/** Paths are a word and a uid, such as "notifications/" + uid. Who may see a profile may see its presence. */
 export function mayReadValue(user: Account | undefined, path: string, directory: Directory): boolean {
   const [word, uid = ''] = path.split('/');
   return !!user && (uid === user.uid || (word === 'usersProfile' && !!profileSeenBy(directory, user.uid, uid)));
 }
 
-/** Unread marks and counters are the server's; a client writes its own presence. */
+/** Clients write only their own presence. */
 export function mayWriteValue(user: Account | undefined, path: string): boolean {
   return !!user && path === `usersProfile/${user.uid}`;
 }

@@ -9,7 +9,7 @@ interface SocketAnswer {
 }
 
 export interface TestSocket {
-  /** Sends a message, or a text as it is, and gives the first answer to it. */
+  /** Sends a message, or a raw text, and returns the first answer. */
   ask: (message: object | string) => Promise<SocketAnswer>;
   socket: WebSocket;
 }

@@ -10,45 +10,44 @@ import { type RuledArea, allows, levelOn } from './rights.ts';
 import { WrittenOnce } from './written-once.ts';
 import { checkedBody } from './shapes.ts';
 
-/** One request of a signed-in user, with everything that a resource needs to answer it. */
+/** A request of a signed-in user. */
 export interface Call<Body = unknown> {
   user: UserProfile;
   agency: AgencyAccount;
-  /** The agency whose records the request is about. */
+  /** The key of the agency whose records the request is about. */
   database: string;
   rules: UserRules;
   params: Record<string, string>;
   query: Record<string, string>;
   body: Body;
-  /** The user's level on an area, "admin" for an administrator. */
+  /** The user's level for an area; "admin" for administrators. */
   level: (area: RuledArea) => AccessLevel;
-  /** Turns the request down unless the user has this level. */
+  /** Refuses the request unless the user has this level. */
   require: (area: RuledArea, needed: AccessLevel) => void;
-  /** Names the user's level on what the reply holds, where it isn't that of the whole area. */
+  /** Sets the level in the reply's header, if it differs from the user's level for the whole area. */
   answerLevel: (level: AccessLevel) => void;
-  /** Sends the rules of one area along with the reply, in the place of the whole record. */
+  /** Sends the rules of one area in the reply's header, instead of all rules. */
   answerRules: (rules: object) => void;
   request: FastifyRequest;
   reply: FastifyReply;
 }
 
-/** A request that brings files. */
 export interface FormCall extends Call {
   form: SentForm;
 }
 
-/** A request that needs no sign-in. */
+/** A request without a sign-in. */
 export type PublicCall<Body = Record<string, unknown>> = Pick<
   Call<Body>,
   'params' | 'query' | 'body' | 'request' | 'reply'
 >;
 
 export interface RouteOptions {
-  /** The permission area; its level travels with every answered read. */
+  /** The permission area. Replies to reads have the user's level for it in a header. */
   area?: RuledArea;
-  /** The least level that may call; by default what the method does: read, write or delete. */
+  /** The required level; by default the one for the method. */
   needs?: AccessLevel;
-  /** Administrators only. */
+  /** Refuses users who aren't administrators. */
   admin?: boolean;
 }
 
@@ -58,10 +57,9 @@ type Handler = (call: Call<never>) => unknown;
 const NEEDED: Record<Method, AccessLevel> = { GET: 'read', POST: 'read_write', DELETE: 'read_write_delete' };
 
 /**
- * The conventions of the REST service, in one place: collections in the plural, one record in the
- * singular, a POST to the record's own path to change it, and every request checked for its
- * sign-in, its agency, its level and the shape of its body. What a handler writes is one
- * transaction, together with the request's idempotency key: a handler that refuses has written nothing.
+ * Registers routes. Paths are plural for collections and singular for one record, which is changed by a POST to its own
+ * path. Before a handler runs, the request's sign-in, agency, level and body are checked. Everything that a handler
+ * writes is one transaction, together with the request's idempotency key. A refusal undoes it.
  */
 export class Api {
   readonly #app: FastifyInstance;
@@ -82,7 +80,7 @@ export class Api {
     this.#route('GET', path, options, handler);
   }
 
-  /** The body is checked against the type that is written here, `post<Partial<Team>>(…)`, before the handler runs. */
+  /** Checks the body against the type argument before the handler runs: `post<Partial<Team>>(…)`. */
   post<Body = Record<string, unknown>>(
     path: string,
     options: RouteOptions,
@@ -91,13 +89,13 @@ export class Api {
     this.#route('POST', path, options, handler as Handler);
   }
 
-  /** A POST of a multipart form, which is read before the handler runs. */
+  /** Registers a POST with a multipart form, which is read before the handler runs. */
   postForm(path: string, options: RouteOptions, handler: (call: FormCall) => unknown): void {
     this.#app.route({
       method: 'POST',
       url: path,
       handler: async (request, reply) => {
-        // Nobody uploads without a sign-in, nor stores anything when the right has gone meanwhile.
+        // Check the rights before the upload, and below again, because they may have changed during it.
         this.#admit('POST', options, request, reply);
         const form = await readForm(request);
         return this.#answer(reply, () =>
@@ -111,7 +109,7 @@ export class Api {
     this.#route('DELETE', path, options, handler);
   }
 
-  /** Answers without a sign-in. The client sends no token to these paths. */
+  /** Registers a route without a sign-in. The client sends no token to these paths. */
   public<Body = Record<string, unknown>>(
     method: Method,
     path: string,
@@ -171,7 +169,7 @@ export class Api {
     const stored = this.#documents.get<UserRules>('rules', `${agency.database}:${user.uid}`) ?? {};
     const rules: UserRules = { ...stored, admin: agency.admin };
     const level = (area: RuledArea): AccessLevel => levelOn(rules, area);
-    // Refusals carry them too: they tell an open window that the user has other rights by now.
+    // Set before the checks, so that refusals also tell the client that the user's rights have changed.
     reply.header('x-user-rules', headerText(rules));
     return {
       ...plainCall(request, reply),
@@ -189,11 +187,11 @@ export class Api {
   }
 }
 
-/** Headers hold nothing but ASCII. */
+/** Escapes all characters except ASCII, which headers don't allow. */
 const headerText = (value: object): string =>
   JSON.stringify(value).replace(/[^ -~]/g, (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`);
 
-/** The agency that a request names; a user of a single agency needs to name none. */
+/** Finds the agency that the request names. The header is optional for users with only one agency. */
 function agencyOf(user: UserProfile, header: string | string[] | undefined): AgencyAccount {
   const named = String(header ?? '');
   const active = user.databases_config.filter((agency) => agency.active);

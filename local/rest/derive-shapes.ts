@@ -2,12 +2,12 @@ import path from 'node:path';
 import ts from 'typescript';
 import { keepShapes, type Shape, type Shapes } from './kept-shapes.ts';
 
-/** The calls whose type argument tells what may come from outside, and which of their arguments names it. */
+/** The functions whose type argument describes input from clients, with the argument that names the shape. */
 const NAMED_BY = new Map(Object.entries({ post: 0, public: 1, shapeOf: 0 }));
 const ANYTHING = ts.TypeFlags.Any | ts.TypeFlags.Unknown | ts.TypeFlags.TypeParameter;
 const LOCAL = path.dirname(import.meta.dirname).replaceAll(path.sep, '/');
 
-/** Our own sources alone: no body is made of a library's types, and reading those would take seconds. */
+/** Reads only our own sources, because bodies use no library types and reading those would take seconds. */
 function readProgram(): ts.Program {
   const options = { strict: true, module: ts.ModuleKind.Preserve, lib: ['lib.es5.d.ts'], types: [] };
   const host = ts.createCompilerHost(options);
@@ -29,7 +29,7 @@ const places = new Map<string, number>();
 const membersOf = (type: ts.Type): ts.Type[] => (type.isUnion() ? type.types : [type]);
 
 function kindOf(type: ts.Type): Shape['kinds'][number] | undefined {
-  // `string & {}` is a text to everybody but the compiler.
+  // Count `string & {}` as a string.
   const is = (flags: ts.TypeFlags): boolean =>
     (type.isIntersection() ? type.types : [type]).some((part) => part.flags & flags);
   if (is(ANYTHING)) return 'any';
@@ -41,13 +41,13 @@ function kindOf(type: ts.Type): Shape['kinds'][number] | undefined {
   return checker.isArrayType(type) || checker.isTupleType(type) ? 'list' : 'object';
 }
 
-/** Where the shape stands that fits any of the types. Several kinds of record make one with the fields of all. */
+/** Returns the index of the shape for these types. Several object types become one shape with the fields of all. */
 function placeOf(types: readonly ts.Type[]): number {
   const members = [...new Set(types.flatMap(membersOf))];
   const key = members.map((type) => (seen.includes(type) ? seen.indexOf(type) : seen.push(type) - 1)).join();
   if (places.has(key)) return places.get(key)!;
   const shape: Shape = { kinds: [...new Set(members.flatMap((type) => kindOf(type) ?? []))] };
-  // A record may hold its own kind, so it has its place before its fields are read.
+  // Types can be recursive, so store the index before reading the fields.
   places.set(key, shapes.all.push(shape) - 1);
   if (members.some((type) => checker.isTypeAssignableTo(checker.getStringLiteralType(''), type))) shape.blank = true;
 
@@ -64,7 +64,7 @@ function placeOf(types: readonly ts.Type[]): number {
     (shape.fields ??= {})[name] = placeOf(alike.map((field) => checker.getTypeOfSymbol(field)));
     if (alike.length === records.length && alike.every((field) => !(field.flags & ts.SymbolFlags.Optional)))
       (shape.required ??= []).push(name);
-    // As the record declares it, whatever `Partial` has made of it.
+    // Read the field's declaration, because `Partial` makes all fields optional.
     const declared = (so: (said: ts.PropertySignature) => unknown): boolean =>
       alike.every((field) => field.declarations?.filter(ts.isPropertySignature).some(so));
     if (declared((said) => said.questionToken)) (shape.optional ??= []).push(name);
@@ -73,7 +73,7 @@ function placeOf(types: readonly ts.Type[]): number {
   return places.get(key)!;
 }
 
-/** The texts that an expression may be; a star stands for what only the running code knows. */
+/** The possible values of a string expression, with "*" for parts that are only known at run time. */
 function textsOf(node: ts.Expression): string[] {
   if (!ts.isTemplateExpression(node))
     return membersOf(checker.getTypeAtLocation(node)).map((type) => (type.isStringLiteral() ? type.value : '*'));

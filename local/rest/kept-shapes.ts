@@ -4,24 +4,24 @@ import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { promisify } from 'node:util';
 
-/** What is left of a type while the code runs. The numbers are places among all shapes. */
+/** The description of a type for checks at run time. Numbers are indexes into `Shapes.all`. */
 export interface Shape {
   kinds: ('any' | 'string' | 'number' | 'boolean' | 'null' | 'list' | 'object')[];
-  /** The empty text is one of its values. */
+  /** Whether the type allows the empty string. */
   blank?: boolean;
   entries?: number;
   fields?: Record<string, number>;
   required?: string[];
-  /** The fields that a stored record may lack. */
+  /** Optional fields. */
   optional?: string[];
-  /** The fields that hold a day. */
+  /** Fields of the type `Day`. */
   days?: string[];
-  /** What a map holds under any other key. */
+  /** The type of all other keys, for maps. */
   others?: number;
 }
 
 export interface Shapes {
-  /** By a route's path, or by the name that `shapeOf` was given. */
+  /** The index of each shape, by a route's path or by the name passed to `shapeOf`. */
   names: Record<string, number>;
   all: Shape[];
 }
@@ -34,7 +34,7 @@ const read = (file: string): string => readFileSync(path.resolve(ROOT, file), 'u
 const markOf = (texts: string[]): string =>
   texts.reduce((hash, text) => hash.update(text), createHash('sha1').update(read(DERIVER))).digest('hex');
 
-/** Several processes may start at once: each puts a whole file in place, and none reads half of one. */
+/** Writes a new file and renames it, so that other processes never read an incomplete one. */
 export function keepShapes(shapes: Shapes, sources: Map<string, string>): void {
   const files = [...sources.keys()].map((file) => path.relative(ROOT, file));
   mkdirSync(path.dirname(KEPT), { recursive: true });
@@ -49,17 +49,17 @@ function isCurrent(): boolean {
     const { files, mark } = kept();
     return mark === markOf(files.map(read));
   } catch {
-    return false; // nothing is kept yet, or a source is gone
+    return false; // there is no file yet, or a source was deleted
   }
 }
 
-/** The shapes of the sources as they are now. After a change the compiler reads them, in a process beside this one. */
+/** Returns the shapes of the present sources. After a change, another process derives them with the compiler. */
 export async function currentShapes(): Promise<Shapes> {
   if (!isCurrent()) await promisify(execFile)(process.execPath, [DERIVER]);
   return kept().shapes;
 }
 
-/** Vitest calls this once. Otherwise each of its processes would read the sources after a change. */
+/** Vitest calls this once, so that its processes don't all derive the shapes. */
 export async function setup(): Promise<void> {
   await currentShapes();
 }

@@ -12,7 +12,7 @@ import type { PropertyListResult, PropertySuggestions } from '#properties/proper
 
 const AGENCY = 'serra-azul';
 const SOFIA = 'sofia-camargo';
-/** What only these records say. Each belongs to Sofia; one owner is also a private contact of hers. */
+/** Values that occur only in records of Sofia, so that any reply with one of them reveals a record. */
 const FACTS = {
   street: 'Travessa do Segredo',
   owner: 'Olavo Dono',
@@ -28,7 +28,7 @@ let bruno: TestClient;
 let usual: UserRules;
 let home: number;
 const routes: string[] = [];
-/** The keys of Sofia's records, and of Bruno's that are linked to them, by the first word of a route. */
+/** The keys of Sofia's records, and of Bruno's records that link to them, by the first part of a route. */
 const keys: Record<string, (string | number)[]> = {};
 
 const narrow = (changes: UserRules): void =>
@@ -135,7 +135,7 @@ beforeAll(async () => {
     user: [SOFIA, 'bruno-nakamura'],
   });
 
-  // Sofia has written to the owners about the home.
+  // An e-mail from Sofia to the owners about the home.
   const { db_id: _id, code: _code, ...letter } = emailRecords(services).all(AGENCY, { uid: SOFIA })[0]!;
   const about = { ...letter, private: false, deal_id: null, properties: [home], told: null };
   keys['email'] = [
@@ -163,7 +163,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** What lists must be told before they answer. */
+/** The query parameters that lists require. */
 function queriesOf(route: string): string[] {
   const [today, { person = [], deal = [] }] = [new Date(Date.now() + 86_400_000), keys];
   const month = `year=${today.getFullYear()}&month=${today.getMonth() + 1}&user_id=${SOFIA}`;
@@ -189,7 +189,7 @@ function queriesOf(route: string): string[] {
   );
 }
 
-/** The facts that the replies to Bruno tell, each with the routes that tell it. */
+/** Requests all routes as Bruno and returns the facts in the replies, with the routes that revealed them. */
 async function told(): Promise<Partial<Record<Fact, string[]>>> {
   const found: Partial<Record<Fact, string[]>> = {};
   for (const route of routes) {
@@ -222,7 +222,7 @@ it.each<[step: string, rules: UserRules, told: Fact[]]>([
     { property: { ...reads, hide_property_address: true, hide_property_owner: true } },
     ['client', 'deal', 'terms'],
   ],
-  // The switches are off in rules that give no access.
+  // In rules without access, the switches are off, too.
   ['sees no properties', { property: closed }, ['client', 'deal', 'terms']],
   ['sees no contacts', { property: closed, contact: closed, lead: closed }, ['deal', 'terms']],
   ['sees no deals', { property: closed, contact: closed, lead: closed, deal: closed }, []],
@@ -246,7 +246,7 @@ it.each<[string, UserRules['property'], found: boolean]>([
   expect(await finds(street)).toBe(found);
   expect(await finds({ ...street, search_field: 'address' })).toBe(found);
   expect(await finds({}, '?bounds=-23.61,-46.61,-23.59,-46.59')).toBe(found);
-  // Its neighborhood is no secret to those who may read it.
+  // Users who may read the property may know its neighborhood.
   expect(await finds({ search_value: 'moema' })).toBe(found || property.other === 'read');
   const suggested = await bruno.post<PropertySuggestions>('/property/search-suggestion', { search: street });
   expect(suggested.body.address.length > 0).toBe(found);

@@ -1,6 +1,6 @@
 import type { AccessLevel, RuleLevel, UserRules } from '#core/user/user-rules';
 
-/** The areas that screens ask about, each with the rule that governs it. */
+/** The rule that decides the level for each area. */
 const RULES = {
   contact: (rules: UserRules) => rules.contact?.own,
   lead: (rules: UserRules) => rules.lead?.own,

@@ -1,8 +1,8 @@
 import type { EntryAction } from '#contacts/contact';
 
 /**
- * A stored list after a client has sent its own copy of it: entries say for themselves that they are
- * new, changed or to go, and those that say nothing stay as they are.
+ * Applies a list from the client to the stored one. The `action` of each entry adds, changes or deletes it. Entries
+ * without an action stay unchanged.
  */
 export function withEntries<Sent extends { action?: EntryAction }, T>(
   before: readonly T[],

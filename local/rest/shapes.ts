@@ -2,13 +2,13 @@ import { readDay } from '#core/dates/day';
 import { refuse } from '#local/refusal';
 import { currentShapes, type Shape, type Shapes } from './kept-shapes.ts';
 
-/** Checks what comes from outside against a type. */
+/** Checks input from clients against a type. */
 export interface Shaped<T> {
   name: string;
   check: (value: unknown) => T;
 }
 
-/** Replies tell the keys of records as numbers and as texts, and clients send back what they were told. */
+/** Fields with keys of records. They accept numbers and strings, because replies contain both. */
 const KEY = /(^|_)(ids?|key|code)(\.\d+)?$/;
 const OWN_KEY = /(^|_)(id|key)$|^code$/;
 
@@ -23,12 +23,12 @@ export function refuseField(field: string): never {
   refuse(400, `Params '${field || 'body'}' is invalid`);
 }
 
-/** For what isn't a route's body, like a part of a form. The name is written out, and stands for this type alone. */
+/** For input other than a route's body, such as a part of a form. The name must be a literal, and unique to the type. */
 export function shapeOf<T>(name: string): Shaped<T> {
   return { name, check: (value) => fitted(value, shapes.all[shapes.names[name]!]!, name) as T };
 }
 
-/** The body, if it fits the type that its route was declared with; without one, any object does. */
+/** Returns the body if it fits the type of its route. Routes without a type accept any object. */
 export function checkedBody<Body>(path: string, body: Body): Body {
   const place = shapes.names[path] ?? shapes.names[patternFor(path)];
   return fitted(body, place === undefined ? { kinds: ['object'] } : shapes.all[place]!, '') as Body;
@@ -49,7 +49,7 @@ function kindOf(value: unknown): string {
   return Array.isArray(value) ? 'list' : typeof value;
 }
 
-/** Fields may be missing, since a change names only some; those that the type doesn't know are not looked at. */
+/** Allows missing fields, because changes contain only some, and ignores unknown ones. */
 function fitted(value: unknown, shape: Shape, at: string): unknown {
   const may = (kind: string): boolean => (shape.kinds as string[]).includes(kind);
   const kind = kindOf(value);
@@ -64,7 +64,7 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
   if (kind !== 'object') return value;
 
   const record = value as Record<string, unknown>;
-  // An entry of a list that names no record changes none: what it doesn't say is empty.
+  // A list entry without a key is new, so its missing fields are empty.
   if (/\.\d+$/.test(at) && !Object.keys(record).some((name) => OWN_KEY.test(name) && record[name]))
     for (const name of shape.required ?? []) record[name] ??= null;
   for (const name of Object.keys(record)) {
@@ -73,7 +73,7 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
     if (!field || record[name] === undefined) continue;
     if (record[name] !== null || field.kinds.includes('null') || field.kinds.includes('any'))
       record[name] = fitted(record[name], field, within(name));
-    // Forms send null for an empty field. Where the type has no null, it becomes what is empty there.
+    // Forms send null for empty fields. Replace it with '' or [] if the type doesn't allow null.
     else if (field.blank) record[name] = '';
     else if (field.kinds.includes('list')) record[name] = [];
     else if (shape.optional?.includes(name)) record[name] = undefined;

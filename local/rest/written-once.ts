@@ -5,7 +5,7 @@ import type { Call } from './api.ts';
 
 const KEPT_FOR = 24 * 60 * 60 * 1000;
 
-/** Answers another try of a write with the reply to the first, and does nothing twice. Refusals aren't remembered. */
+/** Answers a repeated write with the reply to the first one, without running it again. Refusals aren't stored. */
 export class WrittenOnce {
   readonly #db: Database;
 
@@ -15,7 +15,7 @@ export class WrittenOnce {
       CREATE INDEX IF NOT EXISTS written_once_at ON written_once (at)`);
   }
 
-  /** Runs in the transaction of the request, which stores the key with all that was written. */
+  /** Call this in the request's transaction, so that the key is stored together with the changes. */
   run(call: Call, write: (call: Call) => unknown): unknown {
     const { headers, method, url } = call.request;
     if (method !== 'POST' || !headers[KEY_HEADER]) return write(call);
@@ -48,7 +48,7 @@ export class WrittenOnce {
   }
 }
 
-/** A change may be made again with other values; a creation can't. A record is changed at its own path. */
+/** Whether the request has created a record. Such a write isn't run again even if the form was edited between the tries. */
 function madeRecord({ request }: Call, reply: unknown): boolean {
   const atOwnPath = /\/:\w+$/.test(request.routeOptions.url ?? '');
   return !atOwnPath && [reply].flat().some((record) => ['db_id', 'db_key', 'id'].some((key) => key in Object(record)));
@@ -56,7 +56,7 @@ function madeRecord({ request }: Call, reply: unknown): boolean {
 
 const digest = (purpose: string, key: string): Buffer => createHash('sha256').update(`${purpose} ${key}`).digest();
 
-/** A reply may hold a secret that is told only once. So only the write's key opens it, and that isn't stored. */
+/** Encrypts a reply, which may contain a secret, with the request's idempotency key. The key itself isn't stored. */
 function seal(text: string, key: string): Buffer {
   const nonce = randomBytes(12);
   const cipher = createCipheriv('aes-256-gcm', digest('seal', key), nonce);

@@ -3,23 +3,23 @@ import { searchWords } from '#core/texts/search-words';
 import { conditionParts, type Conditions, joined, listEntry, type Part, type Value } from './conditions.ts';
 import type { Database } from './database.ts';
 
-/** What every stored record has: its key on the server and the short number that users see. */
+/** The fields of all records: the key, and the short code that users see. */
 export interface Stored {
   db_id: number;
   code: string;
 }
 
 export interface CollectionDefinition<T> {
-  /** One word for the kind, "contact". It names the tables. */
+  /** The kind of record, such as "contact". Used in the names of the tables. */
   name: string;
-  /** What lists filter and sort by, worked out at every write. */
+  /** The values by which lists filter and sort, computed at every write. */
   columns?: Record<string, (record: T) => Value | boolean | readonly string[] | undefined>;
   /**
-   * The orders that lists are read in, each a list of columns; the key closes every order. Columns behind
-   * a 'db_id' of its own only ride along, so that filters and sums find them without reading the record.
+   * The indexes for sorted lists, each a list of columns. The key is added at the end. Columns after an explicit 'db_id'
+   * don't sort: they let filters and sums do without reading the records.
    */
   orders?: string[][];
-  /** The words a search finds the record by; a search matches their beginnings, accents and case aside. */
+  /** The texts that a search finds. It compares the beginnings of words, and ignores accents and case. */
   words?: (record: T) => (string | null | undefined)[];
 }
 
@@ -30,20 +30,20 @@ export interface SearchAmong {
 
 export interface ListQuery {
   where?: Conditions;
-  /** Besides, at least one of these must fit. */
+  /** At least one of these must fit, too. */
   either?: Conditions[];
-  /** Every word must begin one of the record's words; of several searches, one must fit, each among its own records. */
+  /** All words must match. Of several searches, one must match, each with its own conditions. */
   search?: string | readonly (string | SearchAmong)[];
   order?: string[];
   descending?: boolean;
-  /** As the last page gave it. */
+  /** The cursor of the previous page. */
   cursor?: string;
   limit?: number;
 }
 
 export interface Page<T> {
   rows: T[];
-  /** Empty when there are no further rows. */
+  /** Empty on the last page. */
   cursor: string;
   count: number;
 }
@@ -54,9 +54,8 @@ interface Row {
 }
 
 /**
- * The records of one kind, of all agencies. The record is kept as it is; the columns beside it make
- * lists as fast for ten thousand records as for ten. Pages continue after the last row that was
- * read, so rows written meanwhile are neither skipped nor repeated.
+ * The records of one kind, for all agencies. Records are stored as JSON, with indexed columns for filters and orders.
+ * A page continues after the last row of the previous one, so that new rows don't cause skipped or repeated ones.
  */
 export class Collection<T extends Stored> {
   readonly name: string;
@@ -75,7 +74,7 @@ export class Collection<T extends Stored> {
     this.#prepareTables();
   }
 
-  /** Calls `follow` with every record that is inserted or updated from now on, in the transaction that stores it. */
+  /** Calls `follow` with every record that is inserted or updated, within the same transaction. */
   whenStored(follow: (database: string, record: T) => void): void {
     this.#followers.push(follow);
   }
@@ -100,7 +99,7 @@ export class Collection<T extends Stored> {
     );
   }
 
-  /** Stores a new record under the next key, and under the agency's next code unless it brings one. */
+  /** Inserts a record with a new key, and with the agency's next code unless it has one. */
   insert(database: string, record: Omit<T, 'db_id' | 'code'> & { code?: string }): T {
     return this.#db.transaction(() => {
       const code = record.code ?? this.#nextCode(database);
@@ -120,7 +119,7 @@ export class Collection<T extends Stored> {
     });
   }
 
-  /** Changes the given fields and leaves the others as they are. */
+  /** Changes only the given fields. */
   update(database: string, id: number | string, changes: Partial<T>): T | undefined {
     return this.#db.transaction(() => {
       const before = this.get(database, id);
@@ -138,7 +137,7 @@ export class Collection<T extends Stored> {
     });
   }
 
-  /** Gives a record another code. Whether the code is free is for the caller to ask. */
+  /** Changes the code of a record. The caller checks that the code is free. */
   recode(database: string, id: number | string, code: string): T | undefined {
     const record = this.get(database, id);
     if (!record) return undefined;
@@ -161,8 +160,8 @@ export class Collection<T extends Stored> {
   }
 
   /**
-   * Gives a record an earlier state. One that was deleted comes back under its old key, by which others
-   * know it, and under its code, unless somebody has that by now.
+   * Restores an earlier state of a record. A deleted record gets its old key, because others refer to it. It also gets
+   * its old code, unless another record has it now.
    */
   putBack(database: string, state: T): T {
     const { db_id, code, ...content } = state;
@@ -178,7 +177,7 @@ export class Collection<T extends Stored> {
     });
   }
 
-  /** Every record that fits, for sums and small lists. */
+  /** Returns all matching records. Use `page` for lists that grow. */
   all(
     database: string,
     where: Conditions = {},
@@ -200,21 +199,21 @@ export class Collection<T extends Stored> {
     )!.n;
   }
 
-  /** The money in a column of everything that fits. */
+  /** The total of a column with amounts of money. */
   sum(database: string, column: string, query: Pick<ListQuery, 'where' | 'search' | 'either'> = {}): number {
     const filter = this.#filter(database, query);
     const sql = `SELECT SUM(${this.#quoted(column)}) AS total FROM ${this.#table} r WHERE ${filter.sql}`;
     return toCents(this.#db.one<{ total: number | null }>(sql, ...filter.values)!.total ?? 0);
   }
 
-  /** The different values of a column; of one that holds lists, their different entries. */
+  /** The distinct values of a column, or the distinct entries if it contains lists. */
   distinct(database: string, column: string): string[] {
     const sql = `SELECT DISTINCT ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE r.database = ?`;
     const values = this.#db.all<{ value: Value }>(sql, database).flatMap(({ value }) => String(value).split('|'));
     return [...new Set(values)].filter(Boolean);
   }
 
-  /** One column of the records, by their keys, without reading the records. */
+  /** The values of one column by the records' keys, without parsing the records. */
   column(database: string, column: string, where: Conditions = {}): Map<number, Value> {
     const filter = this.#filter(database, { where });
     const sql = `SELECT db_id, ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE ${filter.sql} ORDER BY db_id`;
@@ -230,7 +229,7 @@ export class Collection<T extends Stored> {
     const values = [...filter.values];
     const after = readCursor(query.cursor, order.length);
     if (after) {
-      // Row values compare like a dictionary: exactly the rows behind the last one.
+      // SQLite compares row values column by column, so this finds exactly the rows after the last one.
       sql.push(
         `(${order.map((c) => this.#quoted(c)).join(', ')}) ${query.descending ? '<' : '>'} (${order.map(() => '?').join(', ')})`,
       );
@@ -263,7 +262,7 @@ export class Collection<T extends Stored> {
       database,
       this.name,
     )!;
-    // People may have typed it already, where the agency let them.
+    // Skip codes that users have entered themselves.
     return this.byCode(database, last) ? this.#nextCode(database) : String(last);
   }
 
@@ -301,7 +300,7 @@ export class Collection<T extends Stored> {
     return joined([...parts, found.length === 1 ? found[0]! : this.#anyOf(found)], ' AND ', '1');
   }
 
-  /** What fits one of the parts. SQLite finds each by its index here, and reads the whole table for an OR. */
+  /** Matches any of the parts. A UNION, because SQLite uses no index for the OR and reads the whole table. */
   #anyOf(parts: readonly Part[]): Part {
     const each = parts.map(({ sql, values }) => ({ sql: `SELECT r.db_id FROM ${this.#table} r WHERE ${sql}`, values }));
     const { sql, values } = joined(each, ' UNION ', '');
@@ -321,14 +320,14 @@ export class Collection<T extends Stored> {
     );
   }
 
-  /** Column names come from the definition alone, never from a request. */
+  /** Accepts only columns of the definition, so that requests can't inject SQL. */
   #quoted(column: string): string {
     if (column !== 'db_id' && column !== 'code' && !this.#columns.includes(column))
       throw new Error(`${this.name} has no column ${column}`);
     return `r."${column}"`;
   }
 
-  /** Builds the tables, and builds their columns anew from the records when the definition has changed. */
+  /** Creates the tables, or rebuilds them from the stored records after the definition has changed. */
   #prepareTables(): void {
     const { orders = [], columns = {}, words } = this.#definition;
     const shape = JSON.stringify([
@@ -376,7 +375,7 @@ export class Collection<T extends Stored> {
   }
 }
 
-/** The place behind a row, by what its order reads and its key. */
+/** The cursor for the rows after these values of the order's columns. */
 export function writeCursor(values: Value[]): string {
   return Buffer.from(JSON.stringify(values)).toString('base64url');
 }
@@ -391,6 +390,6 @@ export function readCursor(cursor: string | undefined, length: number): Value[] 
       values.every((v) => typeof v === 'string' || typeof v === 'number');
     return fits ? (values as Value[]) : undefined;
   } catch {
-    return undefined; // a mangled cursor reads the first page
+    return undefined; // an invalid cursor reads the first page
   }
 }

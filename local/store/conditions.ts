@@ -1,6 +1,6 @@
 export type Value = string | number | null;
 
-/** A value, one of several, a range, or, for a column that holds a list, some of its entries. */
+/** A value, several values, a range, or entries of a column with a list. */
 export type Condition =
   | Value
   | boolean
@@ -8,7 +8,7 @@ export type Condition =
   | { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
 export type Conditions = Record<string, Condition | undefined>;
 
-/** A piece of a query with the values for its question marks. */
+/** A part of a query, with the values for its question marks. */
 export interface Part {
   sql: string;
   values: Value[];
@@ -21,7 +21,7 @@ export function joined(parts: readonly Part[], by: string, none: string): Part {
   };
 }
 
-/** How an entry stands in a column that holds a list. */
+/** The format of an entry in a column with a list. */
 export const listEntry = (entry: string): string => `|${entry.replaceAll('|', '/')}|`;
 const plain = (value: Value | boolean): Value => (typeof value === 'boolean' ? Number(value) : (value ?? ''));
 

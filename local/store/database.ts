@@ -3,7 +3,7 @@ import path from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import { logFault } from './log-fault.ts';
 
-/** The one SQLite file behind the local services. Statements are prepared once and kept. */
+/** The SQLite database of the local services. Caches prepared statements. */
 export class Database {
   readonly #sqlite: DatabaseSync;
   readonly #statements = new Map<string, ReturnType<DatabaseSync['prepare']>>();
@@ -12,7 +12,7 @@ export class Database {
   constructor(folder: string | ':memory:') {
     if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
     this.#sqlite = new DatabaseSync(folder === ':memory:' ? folder : path.join(folder, 'kavori.sqlite'));
-    // A local service may lose the last moment when the power goes, never the file.
+    // After a power cut, the last transactions may be missing, but the file isn't damaged.
     this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000');
   }
 
@@ -33,7 +33,7 @@ export class Database {
     return { changes: Number(result.changes), lastId: Number(result.lastInsertRowid) };
   }
 
-  /** All or nothing. One inside another is undone alone when it fails, and stored with the outermost. */
+  /** Stores all changes of `work`, or none if it throws. A nested transaction is undone alone, but stored with the outer one. */
   transaction<T>(work: () => T): T {
     const inner = this.#sqlite.isTransaction;
     const waiting = this.#afterCommit.length;
@@ -45,7 +45,7 @@ export class Database {
         throw new Error('A transaction ends before the first await. Await first, then write.');
       this.run(inner ? 'RELEASE inner_work' : 'COMMIT');
     } catch (error) {
-      // SQLite has ended the transaction itself when the disk is full.
+      // If the disk is full, SQLite has already ended the transaction.
       if (this.#sqlite.isTransaction)
         this.#sqlite.exec(inner ? 'ROLLBACK TO inner_work; RELEASE inner_work' : 'ROLLBACK');
       this.#afterCommit.length = waiting;
@@ -55,7 +55,7 @@ export class Database {
     return result;
   }
 
-  /** Each record's work is a transaction of its own: one that fails is logged and undone, and the others go on. */
+  /** Runs `work` for each record in a transaction of its own. Logs and undoes those that fail, and continues. */
   forEach<T>(records: readonly T[], work: (record: T) => void): void {
     const inner = this.#sqlite.isTransaction;
     for (const record of records)
@@ -67,7 +67,7 @@ export class Database {
       }
   }
 
-  /** For what leaves the services: it goes out once what it tells of is stored, and never if that is undone. */
+  /** Runs `tell` after the transaction was stored, and not at all if it is undone. For messages to clients. */
   afterCommit(tell: () => void): void {
     if (this.#sqlite.isTransaction) this.#afterCommit.push(tell);
     else tell();

@@ -10,7 +10,7 @@ const guards = {
   property: new SharedHook<DeletionGuard>(),
 };
 
-/** For areas whose records refer to contacts or properties: the guard holds those that they need. */
+/** Prevents the deletion of contacts or properties that the area's records need. */
 export function registerDeletionGuard(
   services: Pick<Services, 'db'>,
   kind: keyof typeof guards,

@@ -3,7 +3,7 @@ import type { Database } from '#local/store/database';
 
 type Store = Pick<Services, 'db'>;
 
-/** Lets an area call a later one, which it can't import: the later one sets the hook when it registers. */
+/** Lets an area call a later one, which it can't import. The later area sets the hook when it registers. */
 export class Hook<T> {
   readonly #handlers = new WeakMap<Database, T>();
 
@@ -16,7 +16,7 @@ export class Hook<T> {
   }
 }
 
-/** A hook that several areas may set, each for itself. */
+/** A hook to which several areas can add a handler. */
 export class SharedHook<T> {
   readonly #handlers = new WeakMap<Database, T[]>();
 

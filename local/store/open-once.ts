@@ -5,12 +5,12 @@ import type { Database } from './database.ts';
 type Opens = (services: Pick<Services, 'db'>) => unknown;
 const all: Opens[] = [];
 
-/** Opens every kind of record at the start: a table that a refused request had made would be gone with it. */
+/** Creates all tables at the start, because a refused request would undo their creation. */
 export function openAll(services: Pick<Services, 'db'>): void {
   for (const open of all) open(services);
 }
 
-/** Records that several areas read: each opens them by the same function, and they are opened once for each store. */
+/** Returns a function that opens a collection once for each database, so that all areas share it. */
 export function openOnce<T extends Stored>(
   definition: CollectionDefinition<T>,
 ): (services: Pick<Services, 'db'>) => Collection<T> {

@@ -1,4 +1,4 @@
-/** Looks each thing up once: for a list whose rows name the same people and records. */
+/** Returns a function that caches what it reads, for lists whose rows refer to the same users and records. */
 export function readsOnce(): <T>(key: string, read: () => T) => T {
   const known = new Map<string, unknown>();
   return <T>(key: string, read: () => T) => {

@@ -31,7 +31,7 @@ export function hiddenWords(
     const property = id ? propertyRecords(services).get(database, id) : undefined;
     if (!property?.address || knownProperty(call, property).address) return [];
     const { address, address_complement } = property;
-    // The longest first, so that all of it is replaced: "Rua Harmonia, 77, Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
+    // The longest first: "Rua Harmonia, 77, Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
     return [[address, address_complement].filter(Boolean).join(', '), address, address.split(',')[0]!];
   });
   return [...names, ...streets].filter(Boolean);
