@@ -3,21 +3,21 @@ import { looksLikeKey, readTexts } from '#tools/texts';
 
 const MISSING = 'missing text: ';
 const OURS = /^(http|ws):\/\/(localhost|127\.0\.0\.1)[:/]/;
-/** The browser's own words for a refusal or a lost connection, which the client has to live with. */
+/** Messages of the browser for refused requests and lost connections, which walks cause on purpose. */
 const NETWORK = /^(Failed to load resource|WebSocket connection to)/;
-/** The walk's own scripts, in a page that may run none. */
+/** Caused by the walk's own scripts in frames without scripts. */
 const SANDBOXED = 'Blocked script execution in';
 const NO_CONNECTION = 'ERR_INTERNET_DISCONNECTED';
 
 const texts = readTexts();
 const known = new Set([...texts.flatMap(Object.keys), ...texts.flatMap(Object.values)]);
 
-/** What went wrong in a walk's browsers, whether or not it showed. */
+/** Collects errors in the browsers of a walk. */
 class Faults {
   readonly #seen: Promise<string | undefined>[] = [];
   readonly #expected: RegExp[] = [];
 
-  /** This walk brings about just this fault: `faults.expect(/404 GET \/v1\/person\//)`. */
+  /** Accepts a fault that the walk causes on purpose: `faults.expect(/404 GET \/v1\/person\//)`. */
   expect(fault: RegExp): void {
     this.#expected.push(fault);
   }
@@ -33,7 +33,7 @@ class Faults {
     context.on('console', (message) => {
       const text = message.text();
       if (text.startsWith(MISSING)) {
-        // Names and sentences pass through as well, and keys that were asked for before their file had arrived.
+        // Ignore plain texts, and keys that were translated before the language file was loaded.
         const key = text.slice(MISSING.length);
         if (looksLikeKey(key) && !known.has(key)) note(text);
       } else if (message.type() === 'error') {
@@ -45,7 +45,7 @@ class Faults {
     context.on('response', (reply) => {
       if (!OURS.test(reply.url()) || (reply.status() !== 404 && reply.status() < 500)) return;
       const fault = `reply ${reply.status()} ${reply.request().method()} ${new URL(reply.url()).pathname}`;
-      // A reply that the walk has made up comes from no server.
+      // Replies that a walk mocks have no server address.
       this.#seen.push(
         reply.serverAddr().then(
           (server) => (server?.ipAddress ? fault : undefined),
@@ -66,11 +66,11 @@ class Faults {
 
 interface Fixtures {
   faults: Faults;
-  /** A page in another browser, as on a second device. It closes with the walk. */
+  /** Opens a page in another browser, as on a second device. */
   elsewhere: (options?: BrowserContextOptions) => Promise<Page>;
 }
 
-/** What every walk stands on: it fails on an uncaught error, a console error, a key without a text, a 404 and a 500. */
+/** The base of all walks. It fails them on uncaught errors, console errors, keys without a text, 404 and 500. */
 export const test = base.extend<Fixtures>({
   faults: async ({}, use) => {
     const faults = new Faults();

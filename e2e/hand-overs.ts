@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
 /**
- * The addresses that the open page hands to other programs from now on (tel:, mailto:, sms:). They go no further: the
- * browser would ask which program to take, and no tap would reach the page any more.
+ * Collects the addresses that the page opens in other programs (tel:, mailto:, sms:), without opening them. Otherwise
+ * the browser would show a dialog that blocks the page.
  */
 export async function catchHandOvers(page: Page): Promise<string[]> {
   const addresses: string[] = [];

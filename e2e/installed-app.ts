@@ -6,8 +6,8 @@ import { filesToKeep } from '#tools/build';
 const KEEPING = 90_000;
 
 /**
- * The pages that open from now on have these settings. They are written into the page as it arrives: to a start page
- * that a route has made up, a current browser refuses the socket of the local services.
+ * Opens all further pages with these settings. An init script writes them into the page, because browsers refuse the
+ * socket of the local services to a start page that a route has mocked.
  */
 export async function useSettings(context: BrowserContext, settings: Partial<Settings>): Promise<void> {
   await context.addInitScript((given) => {
@@ -20,11 +20,11 @@ export async function useSettings(context: BrowserContext, settings: Partial<Set
   }, settings);
 }
 
-/** A browser that takes the installed app's road. */
+/** Lets the client behave like the installed app. */
 export const actAsInstalledApp = (context: BrowserContext): Promise<void> =>
   useSettings(context, { actAsInstalledApp: true });
 
-/** A phone that starts the app from its icon on the home screen. */
+/** Simulates a start from the icon on a phone's home screen. */
 export async function startFromHomeScreen(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
     const ask = matchMedia.bind(window);
@@ -32,7 +32,7 @@ export async function startFromHomeScreen(context: BrowserContext): Promise<void
   });
 }
 
-/** The service worker has all of the app, so that every screen opens without a connection. */
+/** Waits until the service worker has cached the whole app, so that all screens open without a connection. */
 export async function appIsKept(page: Page): Promise<void> {
   const kept = async (): Promise<number> => {
     const caches = await Promise.all(
@@ -40,7 +40,7 @@ export async function appIsKept(page: Page): Promise<void> {
     );
     return Math.max(0, ...caches.map((files) => files.length));
   };
-  // A thousand files take their time on a busy machine.
+  // Caching a thousand files can take long on a busy machine.
   test.info().setTimeout(test.info().timeout + KEEPING);
   await expect.poll(() => page.evaluate(kept), { timeout: KEEPING }).toBe(filesToKeep().length);
 }

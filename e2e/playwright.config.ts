@@ -3,7 +3,7 @@ import { defineConfig } from '@playwright/test';
 import { findBrowser } from '#tools/browser';
 
 const browser = await findBrowser();
-// Every worker process looks for the browser again; now it finds this one at once.
+// Saves the worker processes the search for the browser.
 process.env['CHROMIUM'] = browser.executablePath;
 Object.assign(process.env, browser.env);
 
@@ -14,17 +14,17 @@ export default defineConfig({
   workers: Math.max(4, Math.min(6, availableParallelism() - 2)),
   retries: process.env['CI'] ? 1 : 0,
   forbidOnly: !!process.env['CI'],
-  // Generous, because the gate's machine may have more to do.
+  // Long, because the machine may be busy.
   timeout: 90_000,
   expect: { timeout: 15_000 },
   use: {
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
-    // A worker answers instead of the services that a walk puts words into the mouth of, as soon as it has started.
-    // The walks that go without a connection, or receive push messages, allow it.
+    // Requests of a service worker bypass the replies that walks mock. Walks that test offline use or push messages
+    // allow it.
     serviceWorkers: 'block',
     launchOptions: browser,
-    // Recording doubles the time of a walk; `--trace on` asks for it.
+    // Tracing doubles the time of a walk. `--trace on` turns it on.
     trace: 'on-first-retry',
   },
   projects: [

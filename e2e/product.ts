@@ -9,14 +9,14 @@ import type { Services } from '#local/services';
 export const PASSWORD = 'a-password-for-the-walks';
 const CLIENT = 'dist/client';
 
-/** No cards, and no notice of a new version. */
+/** Removes the cards and the notice of a new version. */
 function quietHome({ documents }: Services): void {
   for (const { id } of documents.find('dashboard')) documents.delete('dashboard', id);
   const { version } = documents.get<{ version: string }>('_config', 'lastVersion')!;
   for (const { id } of documents.find('usersProfile')) documents.update('usersProfile', id, { last_version: version });
 }
 
-/** The running product: its own services on a free port, with demo data of their own. */
+/** Starts the product on a free port, with its own copy of the demo data. */
 export class Product {
   readonly #client: string;
   readonly #cards: boolean;
@@ -24,7 +24,7 @@ export class Product {
   #server?: { app: FastifyInstance; services: Services };
   #port = 0;
 
-  /** Without `cards` the home page has only its greeting and shortcuts. */
+  /** Without `cards`, the home page has only the greeting and the shortcuts. */
   constructor(client = CLIENT, cards = true) {
     this.#client = client;
     this.#cards = cards;
@@ -57,17 +57,17 @@ export class Product {
 }
 
 export async function signIn(page: Page, product: Product, who = 'ana'): Promise<void> {
-  // The installed app's first start would welcome the person.
+  // Skips the welcome screen of the installed app's first start.
   await page.goto(`${product.address}/#/login`);
   await page.getByLabel('E-mail').fill(`${who}@kavori.local`);
   await page.getByLabel('Senha', { exact: false }).first().fill(PASSWORD);
   await page.getByRole('button', { name: 'Entrar' }).click();
 }
 
-/** Each walk has the product to itself, as a first start leaves it. */
+/** Starts a new product for each walk. */
 export const test = base.extend<{ client: string; homeCards: boolean; product: Product }>({
   client: [CLIENT, { option: true }],
-  // Every walk passes home. The cards' names and rows would answer a walk that is on its way to another page.
+  // Off by default, because walks start on the home page and their locators would also match the cards.
   homeCards: [false, { option: true }],
   product: [
     async ({ client, homeCards }, use) => {
@@ -76,7 +76,7 @@ export const test = base.extend<{ client: string; homeCards: boolean; product: P
       await use(product);
       await product.end();
     },
-    // It is there before the browsers are, and so outlasts them.
+    // Started before the browsers, so that it is closed after them.
     { auto: true },
   ],
 });

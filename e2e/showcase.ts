@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { test as base } from '#e2e/faults';
 import { createServer } from '#local/server';
 
-/** Every widget in each of its states, as `node tools/build.ts showcase` builds them. */
+/** For walks through the showcase of all widgets, which `node tools/build.ts showcase` builds. */
 export const test = base.extend<object, { showcase: string }>({
   showcase: [
     async ({}, use) => {

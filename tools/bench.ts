@@ -9,8 +9,8 @@ import { findBrowser } from '#tools/browser';
 import { buildIfNeeded } from '#tools/build';
 
 /**
- * "npm run bench -- properties" runs tools/bench/properties.ts and properties-*.ts, "properties-form.ts" that file
- * alone. "--sizes" leaves the times out. "--jobs=4" runs four files at a time; each wants two cores to itself.
+ * "npm run bench -- properties" runs tools/bench/properties.ts and properties-*.ts, "properties-form.ts" only one file.
+ * "--sizes" measures no times. "--jobs=4" runs four files at a time; each needs two cores.
  */
 const { values, positionals: areas } = parseArgs({
   options: { sizes: { type: 'boolean' }, jobs: { type: 'string' } },
@@ -27,10 +27,10 @@ if (unknown) throw new Error(`There is no bench "${unknown}". There are: ${all.j
 const failures: string[] = [];
 
 async function measure(row: BenchRow, stages: Stage[], counts: number[]): Promise<void> {
-  // The code is the same, however many records there are.
+  // Sizes don't depend on the number of records, so measure them once.
   const taking = row.unit === 'kB' ? stages.slice(0, 1) : stages;
   const best = taking.map(() => Infinity);
-  // Taking turns, both see the same machine.
+  // Alternate between the stages, so that changes in the machine's load affect both.
   for (let run = 0; run < row.runs; run++) {
     const pages = await Promise.all(taking.map((stage) => stage.prepare(row)));
     for (const [i, stage] of taking.entries()) best[i] = Math.min(best[i]!, await stage.measure(row, pages[i]!));
@@ -71,7 +71,7 @@ async function runInTurn(names: string[]): Promise<void> {
   }
 }
 
-/** Each file in a process of its own: the services answer in the process that measures them. */
+/** Runs each file in its own process, because the services run in the process that measures them. */
 async function runSideBySide(names: string[], jobs: number): Promise<void> {
   const work = async (): Promise<void> => {
     for (let name = names.shift(); name; name = names.shift()) {

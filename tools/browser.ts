@@ -10,8 +10,8 @@ export interface FoundBrowser {
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 /**
- * A Chromium for the walks and the bench: the one that CHROMIUM names, else one on the PATH, else
- * the one that comes with the development packages, which brings the system libraries it needs.
+ * Finds a Chromium for walks and benches: the one in CHROMIUM, then on the PATH, and then in the development packages,
+ * which include its system libraries.
  */
 export async function findBrowser(): Promise<FoundBrowser> {
   const env = Object.fromEntries(
@@ -24,7 +24,7 @@ export async function findBrowser(): Promise<FoundBrowser> {
   const given = process.env['CHROMIUM'] || onPath;
   if (given) return { executablePath: given, env };
 
-  // It unpacks its libraries only where it believes to be in a cloud function.
+  // The package unpacks its libraries only in a cloud function, so pretend to be one.
   const before = process.env['AWS_EXECUTION_ENV'];
   process.env['AWS_EXECUTION_ENV'] = 'AWS_Lambda_nodejs24.x';
   const { default: chromium } = await import('@sparticuz/chromium');

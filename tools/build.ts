@@ -9,18 +9,18 @@ import { mergeChunks } from '#tools/chunks';
 import { mergeTexts } from '#tools/texts';
 
 export const CLIENT = 'dist/client';
-/** The same client with one page more, which shows every widget in each of its states. */
+/** The client with an additional page that shows all widgets. */
 export const SHOWCASE = 'dist/showcase';
 const MARK = 'dist/built-from';
 const INPUTS = ['src/**/*', 'tools/*.ts', 'package-lock.json', 'angular.json', 'tsconfig*.json'];
 
-/** The newest change that a build depends on. */
+/** The time of the latest change in the build's input. */
 function newestChange(): string {
   const newest = Math.max(...globSync(INPUTS).map((file) => statSync(file).mtimeMs));
   return `${newest} ${settingsBlock()}`;
 }
 
-/** Settings from outside: the file that KAVORI_SETTINGS names, as JSON. */
+/** The JSON from the file in KAVORI_SETTINGS, escaped for a script block. */
 function settingsBlock(): string {
   const file = process.env['KAVORI_SETTINGS'];
   return file ? JSON.stringify(JSON.parse(readFileSync(file, 'utf8'))).replace(/</g, '\\u003c') : '{}';
@@ -28,7 +28,7 @@ function settingsBlock(): string {
 
 type Tell = (line: string) => void;
 
-/** The long step. The compiler doesn't know how far it is, so its time is told. */
+/** Compiles the client. Reports the elapsed time, because the compiler reports no progress. */
 async function compile(configuration: string, tell?: Tell): Promise<void> {
   const started = Date.now();
   const clock = setInterval(() => tell?.(`      ${Math.round((Date.now() - started) / 1000)} s`), 10_000);
@@ -40,7 +40,6 @@ async function compile(configuration: string, tell?: Tell): Promise<void> {
   if (status !== 0) throw new Error('The client could not be built.');
 }
 
-/** Builds the client into its folder. */
 export async function build(folder = CLIENT, tell?: Tell): Promise<void> {
   const from = newestChange();
   tell?.('  1/3 the texts');
@@ -61,14 +60,14 @@ export async function build(folder = CLIENT, tell?: Tell): Promise<void> {
   if (folder === CLIENT) writeFileSync(MARK, from);
 }
 
-/** Builds only when something has changed since the last time. */
+/** Builds the client unless it is up to date. */
 export async function buildIfNeeded(): Promise<void> {
   if (existsSync(MARK) && readFileSync(MARK, 'utf8') === newestChange()) return;
   console.log('Building the client…');
   await build(CLIENT, console.log);
 }
 
-/** Puts a mark of their content into the names of the language files, as the code's files have one. */
+/** Adds a hash of the content to the names of the language files. */
 function markTexts(folder: string): string {
   const files = globSync(`${folder}/assets/i18n/*.json`).sort();
   const content = Buffer.concat(files.map((file) => readFileSync(file)));
@@ -77,13 +76,13 @@ function markTexts(folder: string): string {
   return mark;
 }
 
-/** What a phone keeps of a build, to open it without a connection. */
+/** The files that the service worker caches for use without a connection. */
 export const filesToKeep = (folder = CLIENT): string[] =>
   globSync('**/*.*', { cwd: folder }).filter(
     (file) => !/\.(map|txt|gz)$|^service-worker|^legal|^build\/flags(?!.*\/(br|pt|us)\.svg)/.test(file),
   );
 
-/** The service worker knows every file of the build, and changes with any of them. */
+/** Writes the list of files into the service worker, so that the worker changes with each of them. */
 async function buildWorker(folder: string): Promise<void> {
   const files = filesToKeep(folder);
   const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(folder, file)).mtimeMs))));
@@ -100,7 +99,7 @@ async function buildWorker(folder: string): Promise<void> {
   });
 }
 
-/** Code and texts travel at a third of their size: a server sends the copy that lies beside the file. */
+/** Writes compressed copies beside code and texts, for the server to send. */
 function compress(folder: string): void {
   for (const file of globSync(`${folder}/**/*.{js,css,json}`))
     writeFileSync(`${file}.gz`, gzipSync(readFileSync(file)));

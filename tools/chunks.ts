@@ -3,27 +3,27 @@ import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { rolldown } from 'rolldown';
 
-/** One request less is worth so many bytes of code that a screen doesn't need. */
+/** How many bytes of unneeded code a screen may load to save one request. */
 const REQUEST = 1500;
-/** The sign-in, home and the menu count for so many other screens: everybody waits for them. */
+/** Sign-in, home and the menu count as much as this many screens, because all users wait for them. */
 const FIRST = 20;
 
 /** A file of the build. */
 interface Chunk {
   name: string;
   code: string;
-  /** The files that it can't run without. */
+  /** The files that it imports statically. */
   needs: string[];
 }
 
-/** Files that become one. */
+/** Files that are merged into one. */
 interface Group {
   chunks: Chunk[];
   size: number;
   /** The screens and blocks that load it. */
   users: Set<string>;
   needs: Set<Group>;
-  /** The product asks for this very file. */
+  /** Imported dynamically by its name, so it can't be merged into another file. */
   alone: boolean;
 }
 
@@ -35,8 +35,8 @@ const namesIn = (code: string, pattern: RegExp): string[] => [
 ];
 
 /**
- * The compiler writes a file for every set of screens that share something: one screen needed up to eighty of them, and
- * a browser fetches six at a time. Here small files that mostly travel together become one.
+ * The compiler writes a file for each set of screens that share code. A screen would need up to eighty of them, and
+ * browsers load only six at a time. This merges small files that are mostly loaded together.
  */
 export async function mergeChunks(folder: string): Promise<void> {
   const files = globSync('{main,chunk}-*.js', { cwd: folder });
@@ -84,7 +84,7 @@ export async function mergeChunks(folder: string): Promise<void> {
   for (const name of files) rmSync(path.join(folder, name));
   const written = new Map(output.flatMap((file) => (file.type === 'chunk' ? [[file.fileName, file]] : [])));
   for (const { fileName, code, imports, isDynamicEntry } of written.values()) {
-    // Named in the first file, what is needed further down leaves with the rest instead of after it.
+    // Also import indirect dependencies, so that the browser requests them at once instead of one after the other.
     const all = isDynamicEntry ? [...allFrom(fileName, (name) => written.get(name)!.imports)] : [];
     const further = all.filter((name) => name !== fileName && !imports.includes(name));
     writeFileSync(path.join(folder, fileName), [code, ...further.map((name) => `import"./${name}";`)].join('\n'));
@@ -94,7 +94,7 @@ export async function mergeChunks(folder: string): Promise<void> {
   writeFileSync(page, readFileSync(page, 'utf8').replace(main, entry.fileName));
 }
 
-/** Each file joins the group that it travels with most, unless the two would then need each other in a circle. */
+/** Adds each file to the group that it is most often loaded with, unless that would make a circular import. */
 function groupChunks(chunks: Map<string, Chunk>, main: string): Map<string, Group> {
   const all = [...chunks.values()];
   const asked = [...new Set(all.flatMap(({ code }) => namesIn(code, ASKED_FOR)))];
@@ -108,7 +108,7 @@ function groupChunks(chunks: Map<string, Chunk>, main: string): Map<string, Grou
     for (const user of some) sum += first.has(user) ? FIRST : 1;
     return sum;
   };
-  /** The bytes that these users would load though they didn't before. */
+  /** How many more bytes these screens would load. */
   const unneeded = (among: Iterable<Group>, by: Set<string>): number => {
     let sum = 0;
     for (const group of among) sum += group.size * weigh([...by].filter((user) => !group.users.has(user)));
@@ -130,7 +130,7 @@ function groupChunks(chunks: Map<string, Chunk>, main: string): Map<string, Grou
     for (const other of alone ? [] : new Set(groups.values())) {
       const together = weigh([...own].filter((user) => other.users.has(user)));
       if (other.alone || REQUEST * together <= most) continue;
-      // Whoever loads one of them loads the other too, with all that it needs.
+      // Screens that load one of them would also load the other with its dependencies.
       const joined = allBelow(other);
       if ([...below].some((one) => one !== other && allBelow(one).has(other))) continue;
       const gain =
@@ -149,7 +149,7 @@ function groupChunks(chunks: Map<string, Chunk>, main: string): Map<string, Grou
     for (const one of allBelow(group)) one.users = new Set([...one.users, ...loading]);
     groups.set(chunk.name, group);
   };
-  // What most screens need comes first, and gathers the rest around it.
+  // Start with the files that most screens need, so that the others join them.
   all.sort((a, b) => users.get(b.name)!.size - users.get(a.name)!.size).forEach(place);
   return groups;
 }

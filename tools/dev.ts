@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { watch } from 'node:fs';
 import { mergeTexts } from '#tools/texts';
 
-/** Rebuilds the client at every change and restarts the local services at theirs. */
+// Rebuilds the client and restarts the local services after changes.
 mergeTexts();
 watch('src', { recursive: true }, (_event, file) => {
   if (!file || !/\.(en|pt)\.json$/.test(file)) return;

@@ -2,19 +2,19 @@ import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { ESLint, Rule } from 'eslint';
 
-/** The floors of the house, from the bottom up. An area stands between the widgets and the app. */
-const FLOORS = ['platform', 'core', 'widgets', 'area', 'app'] as const;
+/** The layers of the client, from the bottom up. Each may import only itself and the layers below. */
+const LAYERS = ['platform', 'core', 'widgets', 'area', 'app'] as const;
 const SHARED = new Set<string>(['platform', 'core', 'widgets', 'app']);
 
-type Floor = (typeof FLOORS)[number];
+type Layer = (typeof LAYERS)[number];
 
 function folderOf(file: string): string | undefined {
   return /(?:^|\/)src\/([\w-]+)\//.exec(file)?.[1];
 }
 
-const floorOf = (folder: string): Floor => (SHARED.has(folder) ? (folder as Floor) : 'area');
+const layerOf = (folder: string): Layer => (SHARED.has(folder) ? (folder as Layer) : 'area');
 
-/** What is wrong with an import, seen from the file that makes it. */
+/** Returns why a file may not import a source, or undefined. */
 function importFault(file: string, source: string): string | undefined {
   const from = folderOf(file);
   if (!from) return undefined;
@@ -25,9 +25,9 @@ function importFault(file: string, source: string): string | undefined {
   if (!target) return undefined;
   if (target === 'local' || target === 'tools') return 'The client imports nothing of the local services and tools.';
   if (target !== from && source.startsWith('.')) return `Import another folder by its name: "#${target}/…".`;
-  if (FLOORS.indexOf(floorOf(target)) > FLOORS.indexOf(floorOf(from)))
-    return `${from} stands below ${target} and can't import it.`;
-  if (floorOf(target) === 'area' && target !== from && from !== 'app' && /\.(page|modal)$/.test(source))
+  if (LAYERS.indexOf(layerOf(target)) > LAYERS.indexOf(layerOf(from)))
+    return `${from} is below ${target} and can't import it.`;
+  if (layerOf(target) === 'area' && target !== from && from !== 'app' && /\.(page|modal)$/.test(source))
     return `Open ${target}'s screens by their navigation name.`;
   return undefined;
 }
@@ -54,7 +54,7 @@ function pathOf(source: string, file: string, root: string): string {
   return path.join(root, /^#(?:local|e2e|tools)\//.test(source) ? '' : 'src', source.slice(1));
 }
 
-/** The files that a file needs at once; types and lazily loaded code make no circle. */
+/** The files that a file imports at its start. Type imports and dynamic imports make no circle. */
 function needs(file: string, root: string): string[] {
   const before = known.get(file);
   if (before) return before;
@@ -95,5 +95,5 @@ const circles: Rule.RuleModule = {
   }),
 };
 
-/** The rules of the house: imports point one way, and no files go round in circles. */
+/** ESLint rules for the direction of imports and for circular imports. */
 export const house: ESLint.Plugin = { rules: { imports, circles } };

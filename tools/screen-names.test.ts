@@ -1,12 +1,12 @@
 import { globSync, readFileSync } from 'node:fs';
 
-/** What the pattern's group finds in the files. */
+/** All matches of the pattern's group in the files. */
 function found(files: string, pattern: RegExp): Set<string> {
   const sources = globSync(files).map((file) => readFileSync(file, 'utf8'));
   return new Set(sources.flatMap((source) => [...source.matchAll(pattern)].map((match) => match[1]!)));
 }
 
-// The compiler refuses a registered name that isn't declared, but not the other way round.
+// The compiler finds names that are registered but not declared. This test finds the opposite.
 it('registers every screen and block that is declared, since nobody asks before opening one', () => {
   const declared = found('src/**/names.ts', /^ {4}'?([\w/-]+)'?:\s+(?:Opens|Shows)\b/gm);
   const registered = found('src/**/pages.ts', /\bname: '([^']+)'/g);

@@ -11,7 +11,7 @@ interface Step {
   name: string;
   command: string;
   env?: Record<string, string>;
-  /** Reads how many tests ran, where the step runs tests. */
+  /** Reads the number of tests, for steps that run tests. */
   totals?: () => Totals;
 }
 
@@ -19,7 +19,7 @@ const REPORTS = '.generated/reports';
 const total: Totals = { passed: 0, failed: 0 };
 let broken = false;
 
-/** Runs a step; what it prints shows only when it fails. */
+/** Runs a step, and prints its output only if it fails. */
 async function run({ name, command, env, totals }: Step): Promise<void> {
   const started = Date.now();
   const output: string[] = [];
@@ -35,7 +35,7 @@ async function run({ name, command, env, totals }: Step): Promise<void> {
   }
   total.passed += counted?.passed ?? 0;
   total.failed += counted?.failed ?? 0;
-  // A step that breaks without a failed test has failed itself.
+  // Count a step that fails without a failed test as one failure.
   if (code !== 0 && !counted?.failed) total.failed++;
   if (code !== 0) broken = true;
   const figures = counted ? `, ${counted.passed} passed, ${counted.failed} failed` : '';

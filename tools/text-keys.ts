@@ -9,13 +9,13 @@ export interface KeyUse {
   file: string;
 }
 
-/** The calls that take keys, with the places of the keys among their arguments. */
+/** Functions that take keys, with the indexes of these arguments. */
 const CALLS: [callee: RegExp, places: number[]][] = [
   [/\.(getTranslation|instant)$|(notices?|NoticeService\))\.(show|error)$|attempts\.refuse$/i, [0]],
   [/\.getTranslationPluralized$|dialogs\)?\.during$/i, [1]],
   [/dialogs\)?\.alert$/i, [0, 1]],
 ];
-/** Properties that hold a key wherever their value is written like one. */
+/** Properties that contain a key if their value looks like one. */
 const PROPERTIES = /^(title|message|yes|no|label|placeholder|description)$/;
 
 interface Component {
@@ -25,7 +25,7 @@ interface Component {
   source: ts.SourceFile;
 }
 
-/** The literals that an expression of the code can come to. */
+/** The string literals that an expression in code can return. */
 function literals(node: ts.Node | undefined): string[] {
   if (!node) return [];
   if (ts.isStringLiteralLike(node)) return [node.text];
@@ -35,7 +35,7 @@ function literals(node: ts.Node | undefined): string[] {
   return [];
 }
 
-/** What an expression of a template can come to. */
+/** The expressions that a template's expression can return. */
 function outcomes(ast: ng.AST): ng.AST[] {
   if (ast instanceof ng.ASTWithSource) return outcomes(ast.ast);
   if (ast instanceof ng.ParenthesizedExpression) return outcomes(ast.expression);
@@ -49,9 +49,9 @@ const literalOf = (ast: ng.AST): string[] =>
 
 class TemplateReader extends ng.CombinedRecursiveAstVisitor {
   readonly keys: string[] = [];
-  /** The component's signals whose values it translates. */
+  /** The component's signals whose values the template translates. */
   readonly signals = new Set<string>();
-  /** The literals that other components are given, each with "selector input". */
+  /** The literals passed to other components, each with "selector input". */
   readonly given: [input: string, value: string][] = [];
 
   override visitPipe(pipe: ng.BindingPipe, context: unknown): void {
@@ -81,7 +81,7 @@ function eachNode(node: ts.Node, look: (node: ts.Node) => void): void {
   ts.forEachChild(node, (child) => eachNode(child, look));
 }
 
-/** The keys that code hands to whatever shows them. */
+/** The keys that code passes to the functions in CALLS and the properties in PROPERTIES. */
 function keysOfCode(source: ts.SourceFile): string[] {
   const keys: string[] = [];
   eachNode(source, (node) => {
@@ -96,7 +96,7 @@ function keysOfCode(source: ts.SourceFile): string[] {
   return keys;
 }
 
-/** What a component's translated signals start with and are set to. */
+/** The literals that are assigned to a component's translated signals. */
 function keysOfSignals(source: ts.SourceFile, signals: Set<string>): string[] {
   const keys: string[] = [];
   eachNode(source, (node) => {
@@ -128,7 +128,7 @@ function componentsOf(source: ts.SourceFile, files: Record<string, string>): Com
   });
 }
 
-/** The keys that stand as literals in these files of code and templates. Keys that are put together are left to the walks. */
+/** Finds the literal keys in code and templates. Keys that are built at run time are checked by the walks. */
 export function literalKeys(files: Record<string, string>): KeyUse[] {
   const sources = Object.entries(files)
     .filter(([file]) => file.endsWith('.ts'))

@@ -8,7 +8,7 @@ export interface TextFile {
   texts: Record<string, string>;
 }
 
-/** What is wrong with the texts of all areas: a key in one language only, or one key with two texts. */
+/** Finds keys that lack a language or have two different texts. */
 function textFaults(files: Record<string, TextFile[]>): string[] {
   const faults: string[] = [];
   const places = new Map<string, Map<string, TextFile>>();
@@ -37,10 +37,10 @@ const read = (language: string): TextFile[] =>
     .sort()
     .map((name) => ({ name, texts: JSON.parse(readFileSync(name, 'utf8')) as Record<string, string> }));
 
-/** The texts of every file, in both languages. */
+/** Reads the texts of all files, in both languages. */
 export const readTexts = (): TextFile['texts'][] => LANGUAGES.flatMap(read).map(({ texts }) => texts);
 
-/** Much that takes a key takes a plain text too. A key is in small letters, or has an underscore and no space. */
+/** Whether a text is probably a key: in lowercase, or with an underscore and no space. Many functions accept both. */
 export const looksLikeKey = (text: string): boolean => /^[a-z][a-z\d -]*$|^[\w-]*_[\w-]*$/.test(text);
 
 /** Merges the texts of all areas into one file for each language. */

@@ -3,8 +3,8 @@ import { existsSync, writeFileSync } from 'node:fs';
 import { mergeTexts } from '#tools/texts';
 
 /**
- * Checks the types, templates included: of everything, or in seconds of the areas that are named
- * ("npm run types -- contacts").
+ * Checks the types, including templates. With names of areas ("npm run types -- contacts") it checks only these, within
+ * seconds.
  */
 function check(command: string, config: string): boolean {
   return (
@@ -14,7 +14,7 @@ function check(command: string, config: string): boolean {
 }
 
 const areas = process.argv.slice(2);
-// The services' refusals are checked against the client's texts.
+// The types of the services' refusals use the merged texts.
 mergeTexts();
 let good = true;
 for (const area of areas) {

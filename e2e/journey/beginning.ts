@@ -35,7 +35,7 @@ export async function nameTheAgency(page: Page): Promise<void> {
   await save(form);
 }
 
-/** All that an agreement says of its parties. */
+/** Fills in all data that contracts need of their parties. */
 export async function describeWoman(form: Locator, name: string, cpf: string): Promise<void> {
   const [first, last] = name.split(' ') as [string, string];
   await fill(form, { 'Nome *': first, 'E-mail': `${first.toLowerCase()}@correio.exemplo` });

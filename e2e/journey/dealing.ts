@@ -6,7 +6,7 @@ import { choose, save } from '#e2e/users/steps';
 import { describeWoman } from './beginning.ts';
 import { button, field, fill, openEmpty } from './steps.ts';
 
-/** Whichever pipeline the board shows is the one that a new deal begins in. */
+/** Also checks that a new deal starts in the pipeline that the board shows. */
 export async function lookAtEmptyBoard(page: Page): Promise<void> {
   await openEmpty(page, 'deals', 'Você não tem nada neste funil. Comece com');
   await button(page, 'Vendas (VND)').click();

@@ -34,10 +34,10 @@ const STAGES = [
   findFiguresInReport,
 ];
 
-// No single step may use up the time of the whole.
+// Fail early if a single action hangs.
 test.use({ homeCards: true, actionTimeout: 30_000 });
 
-/** Home and the cash book show one month, so in a month's last minutes the walk waits for the next. */
+/** Home and the cash book show a single month, so wait for the next one in the last minutes of a month. */
 function untilItFitsOneMonth(): number {
   const left = instantOf(firstOfMonth(addMonths(today(ZONE), 1)), '00:00', ZONE).getTime() - Date.now();
   return left < PATIENCE ? left : 0;

@@ -7,7 +7,7 @@ import { expect } from '#e2e/product';
 import { save } from '#e2e/users/steps';
 import { button, field, fill } from './steps.ts';
 
-/** A whole first month, so far ahead that on no day of the year its invoice comes by itself. */
+/** Starts the lease so far ahead that its first invoice is never created automatically during the walk. */
 export async function writeLease(page: Page): Promise<void> {
   await expect(lease.field(page, 'Valor do aluguel')).toHaveValue('3.000,00');
   await lease.field(page, 'Início *').fill(lease.typed(firstOfMonth(addMonths(today('America/Sao_Paulo'), 1))));
@@ -61,7 +61,7 @@ export async function sendToSignature(page: Page): Promise<void> {
   await expect(form).toHaveCount(0);
 }
 
-/** An agency's first document has waited for its safe. */
+/** Sends the document again after the agency's safe was created. */
 export async function sendAgain(page: Page): Promise<void> {
   const form = documents.form(page);
   await page.locator('#menu-documents').click();

@@ -41,7 +41,7 @@ export async function passRentOn(page: Page): Promise<void> {
   await expect(account.locator('.sum')).toHaveText(/\s0,00/);
 }
 
-/** The day that the cash book has for a transaction: midnight may have passed since. */
+/** Reads the day of a transaction from the cash book, because midnight may have passed during the walk. */
 async function dayBooked(page: Page, amount: string): Promise<string> {
   const row = page.locator('financial-transaction-page data-table .row', { hasText: amount });
   return /(\d\d)\/(\d\d)\/(\d{4})/

@@ -10,7 +10,7 @@ export async function fill(within: Page | Locator, values: Record<string, string
   for (const [name, value] of Object.entries(values)) await field(within, name).fill(value);
 }
 
-/** Goes there by the side menu. An agency that has nothing yet is told what to do next. */
+/** Opens a page from the side menu and checks its advice for an agency without records. */
 export async function openEmpty(page: Page, entry: string, advice: string): Promise<void> {
   await page.locator(`#menu-${entry}`).click();
   await expect(page.getByText(advice)).toBeVisible();

@@ -23,7 +23,7 @@ export function refuseField(field: string): never {
   refuse(400, `Params '${field || 'body'}' is invalid`);
 }
 
-/** For input other than a route's body, such as a part of a form. The name must be a literal, and unique to the type. */
+/** For input other than a route's body, such as a part of a form. The name must be a literal, unique to the type. */
 export function shapeOf<T>(name: string): Shaped<T> {
   return { name, check: (value) => fitted(value, shapes.all[shapes.names[name]!]!, name) as T };
 }

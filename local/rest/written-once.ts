@@ -48,7 +48,7 @@ export class WrittenOnce {
   }
 }
 
-/** Whether the request has created a record. Such a write isn't run again even if the form was edited between the tries. */
+/** Whether the request has created a record. Such a write isn't run again, even if the form was edited in between. */
 function madeRecord({ request }: Call, reply: unknown): boolean {
   const atOwnPath = /\/:\w+$/.test(request.routeOptions.url ?? '');
   return !atOwnPath && [reply].flat().some((record) => ['db_id', 'db_key', 'id'].some((key) => key in Object(record)));

@@ -33,7 +33,7 @@ export class Database {
     return { changes: Number(result.changes), lastId: Number(result.lastInsertRowid) };
   }
 
-  /** Stores all changes of `work`, or none if it throws. A nested transaction is undone alone, but stored with the outer one. */
+  /** Stores all changes of `work`, or none if it throws. Nested transactions are stored together with the outer one. */
   transaction<T>(work: () => T): T {
     const inner = this.#sqlite.isTransaction;
     const waiting = this.#afterCommit.length;

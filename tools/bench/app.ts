@@ -8,7 +8,7 @@ import { signIn } from './kit/stage.ts';
 
 const SHORTCUTS = 'home-page:has(h2) menu-shortcuts li';
 
-/** Opens the product, and tells when its sign-in could be typed in. */
+/** Opens the product and returns the time until the sign-in accepts input. */
 async function arrive(page: Page): Promise<number> {
   await page.goto('/');
   await page.locator('#login-email').waitFor();
@@ -21,7 +21,7 @@ async function firstPaint(page: Page): Promise<number> {
   return (await paint.jsonValue())!;
 }
 
-/** Types as a quick person does; the rest of the language file comes meanwhile. */
+/** Types fast, while the rest of the language file is loading. */
 async function typeSignIn(page: Page): Promise<void> {
   await arrive(page);
   await page.locator('#login-email').pressSequentially('ana@kavori.local', { delay: 80 });

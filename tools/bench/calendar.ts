@@ -13,10 +13,10 @@ import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 const ENTRY = 'calendar-grid .entry-task';
 const ROW = 'schedule [role=row]';
 const ZONE = 'America/Sao_Paulo';
-/** The grid is a heavy part, and comes on top of a usual page. */
+/** The limit for a page with the calendar grid, whose library is large. */
 const WITH_GRID = 170;
 
-/** So many items in this month, and as many in the months before and after it. */
+/** Adds `count` items each to this month, the previous and the next one. */
 function fill(services: Services, database: string, count: number): void {
   for (const months of [-1, 0, 1]) {
     const first = addMonths(firstOfMonth(today(ZONE)), months);
@@ -40,7 +40,7 @@ async function inAgenda(page: Page): Promise<void> {
   await page.locator(ROW).first().waitFor();
 }
 
-/** Scrolls on until thirty pages have arrived. */
+/** Scrolls until thirty pages have been loaded. */
 async function readPages(page: Page, pixels: number): Promise<void> {
   let pages = 0;
   page.on('response', (reply) => (pages += Number(reply.url().includes('schedule=true'))));

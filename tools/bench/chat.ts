@@ -13,7 +13,7 @@ const FIRST = 'O começo de tudo';
 const WORDS = 'Gostou da planta, mas achou o condomínio alto. ';
 const [ANA, THIAGO] = ['ana-martins', 'thiago-barreto'];
 
-/** A room with so many messages, and a tenth as many rooms. */
+/** Adds a chat with `count` messages, and a tenth as many other chats. */
 function fill(services: Services, _database: string, count: number): void {
   const talk = (peer: string, length: number, ago: number): void =>
     writeTalk(
@@ -56,7 +56,7 @@ async function allLoaded(page: Page): Promise<void> {
 
 let sent = 0;
 
-/** Types a message and gives the selector of where it will stand. */
+/** Types a message and returns the selector of its future row. */
 async function write(page: Page): Promise<string> {
   await page.locator('chat-compose textarea').fill(`Mensagem ${++sent}`);
   await page.evaluate(() =>

@@ -29,7 +29,7 @@ export const bench: Bench = {
     },
   },
   rows: [
-    // Only the very first read finds invoices to write.
+    // Measured once, because only the first request creates invoices.
     { ...time('first rows while invoices are due', firstRows, { limit }), runs: 1 },
     pageSize('contracts', ROW),
     pageSize('contracts/1', 'contract-info', { before }),

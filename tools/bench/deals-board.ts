@@ -12,10 +12,10 @@ const CARD = 'board-column deal-item-card';
 const MATCHES = 'property-toolbar .alert-match';
 const FIRST = 'board-column:first-child deal-item-card';
 
-/** The code of a property for sale that some of the deals look for. */
+/** The code of a property that matches the search profile of some deals. */
 let sought = '';
 
-/** So many deals with a profile each, half of them in the first stage; and as many properties. */
+/** Adds properties, and deals with a search profile, half of them in the first stage. */
 function fill(services: Services, database: string, count: number): void {
   const records = dealRecords(services);
   const group = usualGroup(services, database)!;
@@ -39,7 +39,7 @@ function fill(services: Services, database: string, count: number): void {
 
 const onBoard = (page: Page): Promise<void> => openAt(page, 'deals', CARD);
 
-/** Reads on in the first column until it holds 500 cards, or all that it has. */
+/** Scrolls the first column until it has loaded 500 cards, or all. */
 async function readFar(page: Page): Promise<void> {
   const more = page.locator('board-column:first-child .shapes.more');
   const deep = (): Promise<boolean> =>
@@ -55,7 +55,7 @@ async function farDown(page: Page): Promise<void> {
   await readFar(page);
 }
 
-/** Takes a card of the first column across the board, and holds it over the second one. */
+/** Drags a card from the first column over the board, and holds it over the second one. */
 async function carry(page: Page): Promise<void> {
   const { x, y, width } = (await page.locator('board-column').first().boundingBox())!;
   const cards = await Promise.all((await page.locator(FIRST).all()).map((card) => card.boundingBox()));

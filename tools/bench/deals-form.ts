@@ -13,7 +13,7 @@ async function openForm(page: Page): Promise<void> {
   await page.getByLabel('Comissão (%)').fill('6');
 }
 
-/** The title, the commission and its split follow every digit. */
+/** The form updates the title, the commission and its split after every digit. */
 const typeValue = (page: Page): Promise<void> => page.getByLabel('Valor *').pressSequentially('1250000', { delay: 80 });
 
 export const bench: Bench = {

@@ -25,7 +25,7 @@ const openLinked = (page: Page, shows: string): Promise<number> =>
 export const bench: Bench = {
   crowd: { few: 300, many: 2000, fill },
   rows: [
-    // A phone opens on the details alone; on a desktop the timeline's code follows once they show.
+    // On phones, because there the page opens without the timeline, whose code a desktop loads later.
     pageSize(DEAL, COUNTED, { phone: true }),
     time('a deal shows', (page) => openLinked(page, 'deal-info'), { before: onDeal, limit: A_MOMENT }),
     time('its matches are counted', (page) => openLinked(page, COUNTED), { before: onDeal, limit: A_MOMENT }),

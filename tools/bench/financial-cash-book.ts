@@ -10,7 +10,7 @@ import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 const ROW = 'data-table .row';
 const BOOK = 'financial/transactions';
 
-/** At least three a day, over five years at most. */
+/** Adds at least three transactions a day, over at most five years. */
 function fill(services: Services, database: string, count: number): void {
   const days = Math.min(1825, Math.ceil(count / 3));
   const last = agencyDay();

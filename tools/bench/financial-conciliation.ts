@@ -12,7 +12,7 @@ import { A_MOMENT, block, size, time } from './kit/rows.ts';
 const OPEN = 'account-item footer button:last-child';
 const LINE = 'statement-line';
 
-/** A month of lines: a third has no candidate, a third links itself, and a third has two to choose from. */
+/** Adds a month of lines. A third has no matching transaction, a third has one, and a third has two. */
 function fill(services: Services, database: string, count: number): void {
   const first = firstOfMonth(agencyDay());
   const lines = Array.from({ length: count }, (_, i) => ({
@@ -45,7 +45,7 @@ async function inMonth(page: Page): Promise<void> {
   await open(page);
 }
 
-/** The save may be over before the next frame, so the line itself has to tell. */
+/** Marks the line, because its save can end before the next frame. */
 async function markLine(page: Page): Promise<void> {
   await inMonth(page);
   await page.evaluate((line) => {

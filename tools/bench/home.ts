@@ -8,10 +8,10 @@ import { type Bench, fillUp } from './kit/bench.ts';
 import { followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, time } from './kit/rows.ts';
 
-/** Each card has come, down to the last one, and none still waits. */
+/** Matches after all cards have loaded. */
 const ALL_STAND = `home-page:has([data-card=${cardNames.at(-1)}]):not(:has([aria-busy=true]))`;
 
-/** One user for every forty deals. */
+/** Adds deals, and a user for every forty of them. */
 function fill(services: Services, database: string, count: number): void {
   const sample = services.documents.get<UserProfile>('usersProfile', 'sofia-camargo')!;
   const users = Array.from({ length: count / 40 }, (_, i) => `user-${i}`);
@@ -25,7 +25,7 @@ function fill(services: Services, database: string, count: number): void {
   }));
 }
 
-/** Leaves home, in a window so high that all cards will be in sight at once. */
+/** Leaves home, in a window so high that it will show all cards at once. */
 async function away(page: Page): Promise<void> {
   await openAt(page, 'reports', 'button.report');
   await page.setViewportSize({ width: 1366, height: 2800 });

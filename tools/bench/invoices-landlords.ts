@@ -13,7 +13,7 @@ const PAGE = 'financial/landlords';
 const ROW = 'landlord-account-list-item list-text';
 const ENTRY = 'landlord-transaction-item list-text';
 
-/** Each has a year of rents. */
+/** Adds landlords with a year of rents. */
 function fill(services: Services, database: string, count: number): void {
   const contacts = contactRecords(services);
   services.db.transaction(() => {

@@ -11,7 +11,7 @@ import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 
 const ROW = 'invoice-table .row';
 
-/** A month has fifty of them at least; the older ones are paid. */
+/** Adds at least fifty invoices a month. The older ones are paid. */
 function fill(services: Services, database: string, count: number): void {
   const [last, days] = [today('America/Sao_Paulo'), Math.min(730, Math.ceil(count / 50))];
   services.db.transaction(() => {

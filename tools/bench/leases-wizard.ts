@@ -25,7 +25,7 @@ async function atItems(page: Page): Promise<void> {
   await page.locator(AMOUNT).first().fill('');
 }
 
-/** Until the new total is there. */
+/** Types an amount and waits for the new total. */
 async function typeAmount(page: Page): Promise<void> {
   await page.locator(AMOUNT).first().pressSequentially('123456', { delay: 80 });
   await page.locator('next-invoice-box[aria-busy=false]').waitFor();

@@ -21,7 +21,7 @@ export const bench: Bench = {
     many: 5000,
     fill(services, database, count) {
       for (let i = 0; i < count; i++) {
-        // The latest one weighs 1 MB.
+        // The latest e-mail has 1 MB.
         const body = LINE.repeat(i ? 3 : Math.ceil(2 ** 20 / LINE.length));
         const received_at = new Date(Date.now() - i * 3_600_000).toISOString();
         const given = { uid: 'ana-martins', subject: `Visita ${i}`, body, received_at, read: true };

@@ -8,11 +8,11 @@ import { A_MOMENT, block, size, time } from './kit/rows.ts';
 
 const NETWORK = 'network-list .row:nth-child(2) network-item';
 const POST = 'post-content';
-/** The agency's own feed, which shows before, begins with a text. */
+/** Only the network's feed begins with photos. The agency's own feed, which is shown before, begins with a text. */
 const FIRST_PHOTOS = 'feed [aria-rowindex="1"] post-property-photos';
 const OLDEST = 'Bem-vinda, Vale Grande';
 
-/** Posts of all kinds, between the demo's latest ones and its oldest. */
+/** Adds posts of all types between the demo's latest and oldest ones. */
 function fill(services: Services, _database: string, count: number): void {
   const { database } = networkRecords(services).get(EVERYBODY, 1)!;
   fillUp(postRecords(services), database, count, (i, { content }) => ({

@@ -29,7 +29,7 @@ async function findMembers(page: Page): Promise<void> {
 }
 
 export const bench: Bench = {
-  // The count is that of one network's members; there are three networks to choose from for every ten of them.
+  // `count` is the number of members of one network. There are three networks for every ten of them.
   crowd: {
     few: 50,
     many: 1000,

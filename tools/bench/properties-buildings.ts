@@ -32,7 +32,7 @@ async function changePrices(page: Page): Promise<void> {
   await page.locator('annual-readjustment-popover .main').click();
 }
 
-/** Blocks of a hundred units. */
+/** Adds buildings with a hundred units each. */
 function fill(services: Services, database: string, count: number): void {
   const records = propertyRecords(services);
   const units = records.all(database, { building_id: records.byCode(database, BUILDING)!.db_id });

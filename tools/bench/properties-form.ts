@@ -18,7 +18,7 @@ async function openForm(page: Page): Promise<void> {
   await page.locator('property-site-form').waitFor();
 }
 
-/** The texts for the site follow every digit. */
+/** The form updates the texts for the site after every digit. */
 const typePrice = (page: Page): Promise<void> =>
   page.getByLabel('Valor de venda').pressSequentially('1250000', { delay: 80 });
 

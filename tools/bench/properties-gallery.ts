@@ -13,7 +13,7 @@ const BATCH = 40;
 const before = (page: Page): Promise<void> => openAt(page, `properties/${CODE}`, COVER);
 const open = (page: Page): Promise<number> => clickUntil(page, COVER, TILE);
 
-/** The gallery's code is there then. */
+/** Opens the gallery once, so that its code is loaded. */
 async function openedOnce(page: Page): Promise<void> {
   await before(page);
   await open(page);
@@ -21,7 +21,7 @@ async function openedOnce(page: Page): Promise<void> {
   await page.locator(TILE).first().waitFor({ state: 'detached' });
 }
 
-/** Leaves the file chooser's field with a camera's photos ready beside it. */
+/** Prepares photos for the file field, in the size of a camera's. */
 async function choosePhotos(page: Page): Promise<void> {
   await before(page);
   await open(page);

@@ -10,7 +10,7 @@ const MARKER = 'properties-map .leaflet-marker-icon';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'properties', ROW);
 
-/** A list that partners don't follow reads on by itself. */
+/** Opens a list without partners' properties, because only such a list loads further pages by itself. */
 async function openPublished(page: Page): Promise<void> {
   await page.evaluate(() => localStorage.setItem('property_smart_filter', 'site_publish'));
   await before(page);

@@ -28,7 +28,7 @@ function fill(services: Services, database: string, count: number): void {
     });
 }
 
-/** Stands at the list, with the report marked for a click. */
+/** Opens the list and marks the report for the click. */
 const before =
   (title: string) =>
   async (page: Page): Promise<void> => {
@@ -43,7 +43,7 @@ const inside =
     await open(page);
   };
 
-/** How long the page takes to be laid out for paper, where no row may be missing. */
+/** Measures the layout for printing, and checks that it has all rows. */
 async function print(page: Page): Promise<number> {
   const { took, rows, count } = await page.evaluate(() => {
     const start = performance.now();

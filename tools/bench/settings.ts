@@ -11,7 +11,7 @@ const card = (place: number): string => `page-administrator .cards button:nth-ch
 const openAdministrator = (page: Page): Promise<void> => openAt(page, 'administrator', ITEM);
 const openNeighborhoods = (page: Page): Promise<void> => openAt(page, 'settings/neighborhoods', ROW);
 
-/** From the last key, with the pause in typing that the search waits for. */
+/** The time from the last key, including the search's debounce. */
 async function search(page: Page): Promise<number> {
   const start = performance.now();
   await page.getByRole('searchbox').fill('vila madalena');

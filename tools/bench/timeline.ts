@@ -12,7 +12,7 @@ const NAME = 'Abel Abreu';
 const FIRST_ENTRY = 'O começo de tudo';
 const WORDS = 'Gostou da planta e da vista, mas achou o condomínio alto. ';
 
-/** A contact with so many entries of several kinds and heights. */
+/** Adds entries of several types and heights to a contact. */
 function fill(services: Services, database: string, count: number): void {
   const contacts = contactRecords(services);
   const { db_id: _id, code: _code, ...like } = contacts.all(database, { type: 'person' })[0]!;
@@ -63,7 +63,7 @@ async function atTheEnd(page: Page): Promise<void> {
   await toTheEnd(page);
 }
 
-/** Opens and closes the last note, which must still be in sight when the entries have been read again. */
+/** Opens and closes the last note, and checks that it is still visible after the entries were reloaded. */
 async function openNote(page: Page): Promise<void> {
   const note = page.locator(ENTRY, { hasText: FIRST_ENTRY });
   await note.click();

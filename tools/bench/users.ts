@@ -25,7 +25,7 @@ async function readMoreProperties(page: Page): Promise<void> {
 }
 
 export const bench: Bench = {
-  // The count is that of the users; Ana has ten times as many properties.
+  // `count` is the number of users. Ana has ten times as many properties.
   crowd: {
     few: 30,
     many: 500,

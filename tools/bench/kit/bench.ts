@@ -2,13 +2,13 @@ import type { Page } from '@playwright/test';
 import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
 
-/** What a file of tools/bench exports as `bench`. */
+/** Each file in tools/bench exports one as `bench`. */
 export interface Bench {
-  /** Who works, and in which agency: by default "ana" in "serra-azul". "diego" has "vale-grande", which is nearly empty. */
+  /** The user and the agency, by default "ana" in "serra-azul". "diego" has "vale-grande", which is nearly empty. */
   as?: { who: string; database: string };
-  /** With a crowd, every time is taken twice, each in a product of its own: the figures should hardly differ. */
+  /** With a crowd, each time is measured with few and with many records. The results should hardly differ. */
   crowd?: Crowd;
-  /** Home shows its cards only where they are measured: their code would be there already for other pages, or count with them. */
+  /** Shows the cards on the home page. Off by default, because loading their code would distort other measurements. */
   homeCards?: boolean;
   rows: BenchRow[];
 }
@@ -16,25 +16,25 @@ export interface Bench {
 interface Crowd {
   few: number;
   many: number;
-  /** Brings the agency's records up to the count. */
+  /** Adds records until the agency has `count` of them. */
   fill: (services: Services, database: string, count: number) => void;
 }
 
 export interface BenchRow {
   name: string;
   unit: 'ms' | 'kB';
-  /** A size above it fails the gate; a time above it is marked. */
+  /** Larger sizes fail the gate. Longer times are only marked. */
   limit: number;
-  /** The best of so many runs is what the client itself needs. */
+  /** The number of runs, of which the best counts. */
   runs: number;
-  /** It gets a page that has just signed in and stands on home. */
+  /** Gets a page that has just signed in and shows home. */
   measure: (page: Page) => Promise<number>;
-  /** The page shows the sign-in instead, and hasn't loaded anything yet. */
+  /** Gets an empty page before the sign-in instead. */
   signedOut?: boolean;
   phone?: boolean;
 }
 
-/** Copies of the agency's records until there are so many; `vary` gives what differs in each. */
+/** Copies the agency's records until there are `count`. `vary` returns the changes for each copy. */
 export function fillUp<T extends Stored>(
   records: Collection<T>,
   database: string,

@@ -5,33 +5,33 @@ interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** The time on the processor, in microseconds, without that of other programs. */
+  /** The CPU time of the thread, in microseconds. */
   tdur?: number;
   args: { name?: string };
 }
 
 const PATIENCE = 30_000;
 
-/** Opens an address in the running client, and waits until something is on the screen. */
+/** Opens an address in the running client and waits for an element. */
 export async function openAt(page: Page, address: string, shows: string): Promise<void> {
   await page.evaluate((hash) => (location.hash = hash), `#/${address}`);
   await page.locator(shows).first().waitFor();
 }
 
-/** Chooses another period above a list, and waits until its rows have taken the place of those before. */
+/** Chooses another period above a list and waits for its rows. */
 export async function choosePeriod(page: Page, name: string | RegExp, rows: string): Promise<void> {
   await page.locator('transaction-period .title').click();
   await Promise.all([page.waitForResponse(/start_at=/), page.getByRole('option', { name }).click()]);
   await page.locator(rows).first().waitFor();
 }
 
-/** Brings the pointer to something, for as long as a hand takes to aim and click. */
+/** Hovers over an element for as long as a user does before a click. */
 export async function aimAt(page: Page, target: string): Promise<void> {
   await page.locator(target).first().hover();
   await page.waitForTimeout(300);
 }
 
-/** How long it takes after a click until something is on the screen. Both are plain CSS selectors. */
+/** Measures the time from a click until an element is visible. Both are plain CSS selectors. */
 export function clickUntil(page: Page, click: string, shows: string): Promise<number> {
   return page.evaluate(
     ({ click, shows, patience }) =>
@@ -49,7 +49,7 @@ export function clickUntil(page: Page, click: string, shows: string): Promise<nu
   );
 }
 
-/** How long it takes after following a link to an address until something is on the screen. */
+/** Measures the time from following a link until an element is visible. */
 export async function followUntil(page: Page, address: string, shows: string): Promise<number> {
   await page.evaluate(
     (href) => document.body.append(Object.assign(document.createElement('a'), { id: 'measured-link', href })),
@@ -59,8 +59,8 @@ export async function followUntil(page: Page, address: string, shows: string): P
 }
 
 /**
- * Scrolls whatever holds the element, a stretch at a time, as somebody does who reads on and on. The selector is plain
- * CSS: a locator's own search and script run on the page too, and would count as its work.
+ * Scrolls the container of the element step by step. The selector is plain CSS, because a locator runs scripts in the
+ * page, which would be measured, too.
  */
 export async function scrollThrough(page: Page, list: string, stretches = 30, pixels = 2800): Promise<void> {
   for (let stretch = 0; stretch < stretches; stretch++) {
@@ -76,7 +76,7 @@ export async function scrollThrough(page: Page, list: string, stretches = 30, pi
   }
 }
 
-/** The longest time that the page answers nothing while the work runs. */
+/** Measures the longest time for which the page is blocked during `work`. */
 export async function longestBlock(page: Page, work: (page: Page) => Promise<unknown>): Promise<number> {
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['toplevel'] });
@@ -95,7 +95,7 @@ export async function longestBlock(page: Page, work: (page: Page) => Promise<unk
   return tasks.reduce((longest, { tdur = 0 }) => Math.max(longest, tdur), 0) / 1000;
 }
 
-/** Waits until a page has asked for no more code for a second. On a busy machine its last parts come late. */
+/** Waits until the page has requested no code for a second. */
 export async function codeAtRest(page: Page): Promise<void> {
   let coming = true;
   const seen = (request: Request): unknown => (coming ||= request.url().endsWith('.js'));
@@ -107,7 +107,7 @@ export async function codeAtRest(page: Page): Promise<void> {
   page.off('request', seen);
 }
 
-/** Adds up the code that arrives on the page from now on: JS and CSS, gzipped, in kB. */
+/** Starts to add up the code that the page loads: JS and CSS, gzipped, in kB. */
 export function weigh(page: Page): () => Promise<number> {
   const sizes: Promise<number>[] = [];
   page.on('response', (response) => {
@@ -123,8 +123,8 @@ export function weigh(page: Page): () => Promise<number> {
 }
 
 /**
- * Milliseconds by this process's clock, for work that no single click stands for. A locator that has waited for
- * 300 ms looks only every half second, so such a time may jump by that much: prefer `clickUntil` and `followUntil`.
+ * Measures the time of `work` in this process, in milliseconds. Prefer `clickUntil` and `followUntil`: after 300 ms,
+ * locators check only every half second, so this time can be too long by that much.
  */
 export async function timed(work: () => Promise<unknown>): Promise<number> {
   const start = performance.now();

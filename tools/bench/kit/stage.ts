@@ -4,7 +4,7 @@ import type { Bench, BenchRow } from './bench.ts';
 import { codeAtRest } from './measures.ts';
 
 const SLOW_PHONE = { latency: 50, megabits: 10, processor: 4 };
-/** By then the client has asked for the dialogs' code, as it does on any page; else that would count by chance. */
+/** After this time the client has preloaded the code of its dialogs, which would otherwise sometimes be measured. */
 const FETCHED_AHEAD = 2500;
 
 export async function signIn(page: Page, who = 'ana'): Promise<void> {
@@ -27,7 +27,7 @@ async function slowDown(page: Page): Promise<void> {
   await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOW_PHONE.processor });
 }
 
-/** A running product with a bench's crowd in it. Every run gets a new browser. */
+/** A running product with the records of a bench. Each run gets a new browser. */
 export class Stage {
   readonly #product: Product;
   readonly #browser: Browser;
@@ -47,7 +47,7 @@ export class Stage {
     services.db.transaction(() => fill?.(services, this.#as.database));
   }
 
-  /** A page that stands where the row begins. */
+  /** Opens a page and brings it to the start of the row's measurement. */
   async prepare(row: BenchRow): Promise<Page> {
     const page = await this.#open(row.phone);
     if (row.signedOut) return page;
