@@ -9,7 +9,7 @@ import { registerMailbox } from './mailbox.ts';
 import { sendAutomaticMail } from './mail-sending.ts';
 import { revisesTemplates } from './templates/revised-templates.ts';
 import { registerSupportChat } from './support-conversations.ts';
-import { registerTextTemplates } from './templates/text-templates.ts';
+import { registerTextTemplates } from './templates/text-template-routes.ts';
 
 export const mail: LocalArea = {
   register(services) {
