@@ -54,6 +54,54 @@ export async function createServer({
   const documents = new Documents(db);
   const values = new LiveValueStore(db);
   const files = new Files(db);
+  const app = await newApp();
+
+  let services!: Services;
+  await app.register(
+    async (rest) => {
+      const api = new Api(rest, accounts, documents, db);
+      services = { db, accounts, documents, values, files, api };
+      openAll(services);
+      for (const area of areas) area.register(services);
+    },
+    { prefix: '/v1' },
+  );
+  writeDemo(services, demoPassword);
+  // Clients compare this with their own version.
+  documents.set('_config', 'lastVersion', { version: packageFile.version });
+
+  await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
+  const clients = new Set<HubClient>();
+  app.get('/live', { websocket: true }, (socket) => {
+    const client = new HubClient(socket, services);
+    clients.add(client);
+    socket.on('close', () => clients.delete(client));
+  });
+  serveUploads(app, services);
+
+  if (client) {
+    if (!mapTiles) serveStartPage(app, client, { mapTilesUrl: '' });
+    await app.register(serveFiles, {
+      root: path.resolve(client),
+      cacheControl: false,
+      preCompressed: true,
+      setHeaders: (reply, file) =>
+        reply.header('cache-control', NAMED_BY_CONTENT.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
+    });
+  }
+  const clock = startClock(services);
+  app.addHook('onClose', () => {
+    clearInterval(clock);
+    // Do this before the database closes, because the sockets close only after it.
+    for (const client of clients) client.leave();
+    db.close();
+  });
+  await shapes;
+  return { app, services };
+}
+
+/** Creates the web server with its parsers and error replies. */
+async function newApp(): Promise<FastifyInstance> {
   const app = fastify({
     bodyLimit: FILE_LIMIT,
     forceCloseConnections: true,
@@ -92,28 +140,11 @@ export async function createServer({
 
   await app.register(websocket, { options: { maxPayload: 1024 * 1024 } });
   await app.register(multipart, { limits: { fileSize: FILE_LIMIT } });
+  return app;
+}
 
-  let services!: Services;
-  await app.register(
-    async (rest) => {
-      const api = new Api(rest, accounts, documents, db);
-      services = { db, accounts, documents, values, files, api };
-      openAll(services);
-      for (const area of areas) area.register(services);
-    },
-    { prefix: '/v1' },
-  );
-  writeDemo(services, demoPassword);
-  // Clients compare this with their own version.
-  documents.set('_config', 'lastVersion', { version: packageFile.version });
-
-  await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
-  const clients = new Set<HubClient>();
-  app.get('/live', { websocket: true }, (socket) => {
-    const client = new HubClient(socket, services);
-    clients.add(client);
-    socket.on('close', () => clients.delete(client));
-  });
+function serveUploads(app: FastifyInstance, services: Services): void {
+  const { accounts, files } = services;
   app.post<{ Params: { '*': string } }>('/files/*', (request) => {
     const user = accounts.verify(request.headers.authorization) ?? refuse(401, 'token-expired');
     const place = request.params['*'];
@@ -134,17 +165,9 @@ export async function createServer({
       })
       .send(file.content);
   });
+}
 
-  if (client) {
-    if (!mapTiles) serveStartPage(app, client, { mapTilesUrl: '' });
-    await app.register(serveFiles, {
-      root: path.resolve(client),
-      cacheControl: false,
-      preCompressed: true,
-      setHeaders: (reply, file) =>
-        reply.header('cache-control', NAMED_BY_CONTENT.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
-    });
-  }
+function startClock(services: Services): NodeJS.Timeout {
   const clock = setInterval(() => {
     for (const area of areas) {
       try {
@@ -155,12 +178,5 @@ export async function createServer({
     }
   }, 60_000);
   clock.unref();
-  app.addHook('onClose', () => {
-    clearInterval(clock);
-    // Do this before the database closes, because the sockets close only after it.
-    for (const client of clients) client.leave();
-    db.close();
-  });
-  await shapes;
-  return { app, services };
+  return clock;
 }
