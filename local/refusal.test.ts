@@ -1,7 +1,7 @@
 import { globSync } from 'node:fs';
 import { REFUSALS } from '#local/refusal';
 
-it('has one text for each name in the lists of all areas', async () => {
+it('contains the refusals of all areas, with one message for each name', async () => {
   const files = globSync('src/**/server-refusals.ts');
   const lists = await Promise.all(
     files.map((file) => import(/* @vite-ignore */ `${process.cwd()}/${file}`) as Promise<Record<string, object>>),

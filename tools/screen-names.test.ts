@@ -7,7 +7,7 @@ function found(files: string, pattern: RegExp): Set<string> {
 }
 
 // The compiler finds names that are registered but not declared. This test finds the opposite.
-it('registers every screen and block that is declared, since nobody asks before opening one', () => {
+it('registers all declared screens and blocks', () => {
   const declared = found('src/**/names.ts', /^ {4}'?([\w/-]+)'?:\s+(?:Opens|Shows)\b/gm);
   const registered = found('src/**/pages.ts', /\bname: '([^']+)'/g);
   expect(declared).toContain('contacts-page');

@@ -47,7 +47,7 @@ export const looksLikeKey = (text: string): boolean => /^[a-z][a-z\d -]*$|^[\w-]
 export function mergeTexts(): void {
   const files = Object.fromEntries(LANGUAGES.map((language) => [language, read(language)]));
   const faults = textFaults(files);
-  if (faults.length) throw new Error(`The texts don't fit together:\n${faults.join('\n')}`);
+  if (faults.length) throw new Error(`Faults in the texts:\n${faults.join('\n')}`);
   mkdirSync(OUTPUT, { recursive: true });
   for (const language of LANGUAGES) {
     const texts = Object.assign({}, ...files[language]!.map((file) => file.texts)) as Record<string, string>;

@@ -43,7 +43,10 @@ function untilItFitsOneMonth(): number {
   return left < PATIENCE ? left : 0;
 }
 
-test('a new agency goes from nothing to its first rent, and finds the figures again', async ({ page, product }) => {
+test('a new agency gets from no records to its first rent, and all pages show the same amounts', async ({
+  page,
+  product,
+}) => {
   const wait = untilItFitsOneMonth();
   test.setTimeout(wait + PATIENCE);
   await pause(wait);

@@ -2,7 +2,10 @@ import { expect, test } from '#e2e/product';
 import { choose, openMailbox, row, TABLE } from './mailbox.ts';
 import { button } from './writing.ts';
 
-test('a wide e-mail fits and is enlarged by two fingers, answered to all, and archived', async ({ page, product }) => {
+test('a wide e-mail fits the screen, is zoomed with two fingers, answered to all and archived', async ({
+  page,
+  product,
+}) => {
   await openMailbox(page, product);
   await row(page, TABLE).click();
   const view = page.locator('mail-view');

@@ -30,7 +30,7 @@ test('a mail account is connected with a signature, and allowed at the provider'
   await expect(button(page, 'Conectar conta de e-mail')).toBeVisible();
 });
 
-test('an e-mail is found, linked and made a task; several are filed at once, and refusals show', async ({
+test('an e-mail is found, linked and turned into a task; several are moved at once, and refusals are shown', async ({
   page,
   product,
 }) => {
@@ -103,7 +103,7 @@ test('an e-mail is found, linked and made a task; several are filed at once, and
   expect(trashed()).toBe(before + 2);
 });
 
-test('an answer stays with its e-mail; a forward with template, property and file reaches the colleague unasked', async ({
+test('an unsent answer stays with its e-mail; an e-mail with a template, a property and a file is forwarded', async ({
   page,
   product,
   elsewhere,
@@ -140,7 +140,7 @@ test('an answer stays with its e-mail; a forward with template, property and fil
   expect(sent[0]!.body).toContain('15:30');
 });
 
-test("a stranger's e-mail stays in its place, also when it is quoted; a history opens e-mails", async ({
+test("a stranger's markup can't cover the page, even in a quotation; a history opens e-mails", async ({
   page,
   product,
 }) => {
@@ -175,7 +175,7 @@ test("a stranger's e-mail stays in its place, also when it is quoted; a history 
   await expect(page.locator('mail-view-modal email-body').first()).toBeVisible();
 });
 
-test('the filter holds on the next page; a refused mark is taken back', async ({ page, product }) => {
+test('the filter applies to the next page; a refused change is undone', async ({ page, product }) => {
   const unread = 70;
   for (let at = 0; at < unread; at++) receive(product, { subject: `Aviso ${at}`, body: '<p>Novo</p>' });
   await openMailbox(page, product);
@@ -205,7 +205,7 @@ test('the filter holds on the next page; a refused mark is taken back', async ({
   );
 });
 
-test('a stranger becomes a contact with a deal; colleagues look at the e-mail and leave it alone', async ({
+test('a stranger becomes a contact with a deal; colleagues can read the e-mail but not change it', async ({
   page,
   product,
   elsewhere,

@@ -1,7 +1,10 @@
 import { expect, test } from '#e2e/product';
 import { button, reachHelena } from './writing.ts';
 
-test('on a phone the template follows the recipient, and the e-mail is sent from below', async ({ page, product }) => {
+test('on a phone, the template is filled in for another recipient, and the send button is at the bottom', async ({
+  page,
+  product,
+}) => {
   await reachHelena(page, product, 'E-mail');
   const mail = page.locator('send-email');
   const text = mail.getByRole('textbox', { name: 'Texto' });

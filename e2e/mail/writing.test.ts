@@ -4,7 +4,7 @@ import { textTemplates } from '#local/mail/templates/text-templates';
 import { expect, signIn, test } from '#e2e/product';
 import { AGENCY, button, catchWindows, PICTURE, reachHelena } from './writing.ts';
 
-test('an e-mail goes out with a filled template, a property, a file, a picture and a copy, also after a refusal', async ({
+test('an e-mail is sent with a template, a property, a file, a picture and a copy, also after a refusal', async ({
   page,
   product,
 }) => {
@@ -57,7 +57,7 @@ test('an e-mail goes out with a filled template, a property, a file, a picture a
   expect(copies[0]!.body).not.toContain('data:');
 });
 
-test('a filled WhatsApp template is handed over once, and what was sent is kept as a done activity', async ({
+test('a WhatsApp template is filled in, opened once in WhatsApp and saved as a finished activity', async ({
   page,
   product,
 }) => {
@@ -147,7 +147,7 @@ test("templates are written with fields and a picture, found, deleted, and the p
   await expect(card('Chaves prontas')).toHaveCount(0);
 });
 
-test('an agency that keeps no record of WhatsApp messages gets none', async ({ page, product }) => {
+test('no activity is saved if the agency has turned that off', async ({ page, product }) => {
   product.services.documents.update('parameters', AGENCY, { save_calendar_when_send_whatsapp: false });
   const windows = await catchWindows(page);
   await reachHelena(page, product, 'WhatsApp');

@@ -6,7 +6,7 @@ import { button, choose, openAt } from './steps.ts';
 const rows = (page: Page): Locator => page.locator('revisions-page [role=rowgroup] [role=row]');
 const show = (page: Page, kind: string): Promise<void> => choose(page, page.getByLabel('Tipo de registro'), kind);
 
-test('a deleted contact is looked at, restored and opened', async ({ page, product }) => {
+test('a deleted contact is shown, restored and opened', async ({ page, product }) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Backup');
   await show(page, 'Contatos');
@@ -25,7 +25,7 @@ test('a deleted contact is looked at, restored and opened', async ({ page, produ
   await expect(page.locator('timeline')).toContainText('Restaurado como era antes');
 });
 
-test('the revisions of other kinds open in screens that change nothing', async ({ page, product }) => {
+test('other revisions open in read-only screens', async ({ page, product }) => {
   test.slow();
   await openAt(page, product, 'backup');
   await expect(rows(page).first()).toContainText('R$');

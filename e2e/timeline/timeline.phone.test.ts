@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { button, entry, openTimeline } from './steps.ts';
 
-test('on a phone a note and a task are added by the button under the thumb', async ({ page, product }) => {
+test('on a phone, a note and a task are added with the floating button', async ({ page, product }) => {
   await openTimeline(page, product, 'Alice Lima');
   const add = async (what: string): Promise<void> => {
     await button(page.locator('contact-frame'), 'Adicionar').tap();

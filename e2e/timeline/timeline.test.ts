@@ -3,7 +3,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { historyOf, historyRecords, tellHistory } from '#local/timeline/history';
 import { AGENCY, button, choose, contact, entry, openAt, openTimeline } from './steps.ts';
 
-test('a note with a mention and a deal is written, edited and deleted; the colleague hears of it', async ({
+test('a note with a mention and a deal is written, edited and deleted; the mentioned colleague is notified', async ({
   page,
   product,
   elsewhere,
@@ -82,7 +82,10 @@ test('a visit is planned on a property, and marked as done in its contact’s ti
   await expect(button(page.locator('calendar-item-details'), 'Reabrir')).toBeVisible();
 });
 
-test('a timeline is filtered, pinned and read to its end, and keeps its place far down', async ({ page, product }) => {
+test('a timeline is filtered, pinned and scrolled to its end, and keeps its scroll position', async ({
+  page,
+  product,
+}) => {
   const { db_id } = contact(product, 'Alice Lima');
   for (let i = 1; i <= 200; i++)
     tellHistory(product.services, AGENCY, {
@@ -114,7 +117,7 @@ test('a timeline is filtered, pinned and read to its end, and keeps its place fa
   expect(reads).toBeLessThanOrEqual(3);
 });
 
-test('a user’s log is read and narrowed, and leads to what was changed', async ({ page, product }) => {
+test('a user’s log is filtered, and opens the changed records', async ({ page, product }) => {
   await openAt(page, product, 'user-profile');
   await page.getByRole('tab', { name: 'Atividades' }).click();
   await expect(entry(page, 'Entrou no Kavori').first()).toBeVisible();

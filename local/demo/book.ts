@@ -19,7 +19,7 @@ export class DemoBook {
   find<T = { db_id: number; code: string }>(kind: string, key: string): T {
     const record = this.#records.get(`${kind}:${key}`);
     if (record === undefined)
-      throw new Error(`The demo has no ${kind} "${key}" yet. Does its area stand earlier in the list of areas?`);
+      throw new Error(`The demo has no ${kind} "${key}" yet. Is its area listed before this one in local/areas.ts?`);
     return record as T;
   }
 

@@ -158,7 +158,7 @@ const REFERENCES: Record<string, string> = {
   real_estate_id: 'own',
 };
 
-it('leaves no loose end', () => {
+it('refers only to existing records', () => {
   const rows = recordsOf(server);
   const known = new Set(
     rows.flatMap(({ kind, database, record }) => [
@@ -312,7 +312,7 @@ describe('the same money', () => {
     expect(found.map(([what, one]) => [what, toCents(one)])).toEqual(cents(found));
   });
 
-  it('accounts hold what has moved on them', async () => {
+  it('the balance of accounts is the sum of their transactions', async () => {
     const transactions = every(transactionRecords).filter((one) => one.paid && one.paid_at! <= agencyDay());
     const entries = every(landlordEntries);
     for (const database of agencies) {

@@ -7,7 +7,7 @@ const shown = (...line: Parameters<typeof plainPdf>[0][number]): string[] =>
       .matchAll(/\((.*)\) Tj/g),
   ].map(([, text]) => text!);
 
-it('gives a long text more lines beside its amount, and keeps a code in one', () => {
+it('wraps a long text beside its amount, and keeps a code on one line', () => {
   const words = 'Taxa extraordinária do condomínio '.repeat(5).trim();
   const [first, amount, ...more] = shown({ text: words, x: 0 }, { text: 'R$ 10,00', x: 480, right: true });
   expect(amount).toBe('R$ 10,00');

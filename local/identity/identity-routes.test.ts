@@ -10,7 +10,7 @@ it.each([
   ['[::1]:4310', 200],
   ['rebound.example:4310', 403],
   ['localhost.example', 403],
-])('answers for the mails under the name %s with %i', async (host, status) => {
+])('answers requests for e-mails on the host %s with %i', async (host, status) => {
   expect((await server.app.inject({ url: '/identity/mails', headers: { host } })).statusCode).toBe(status);
 });
 

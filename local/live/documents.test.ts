@@ -1,7 +1,7 @@
 import { Database } from '#local/store/database';
 import { Documents } from './documents.ts';
 
-it('gives pages of the latest documents and never tears one moment apart', () => {
+it('returns pages of the latest documents, with those of one instant on the same page', () => {
   const documents = new Documents(new Database(':memory:'));
   for (let i = 0; i < 25; i++)
     documents.set('messages', `m${String(i).padStart(2, '0')}`, { date: `2026-03-01T12:00:${10 + Math.floor(i / 3)}` });

@@ -25,7 +25,7 @@ it.each<object | string>([
   'null',
   '7',
   '{',
-])('refuses %j, and neither it nor the closing harms anybody', async (message) => {
+])('refuses %j, and keeps working for all clients after that and after the disconnect', async (message) => {
   const { ask, socket } = await openSocket(server, 'bruno@kavori.local');
   expect((await ask(message)).error).toBeTruthy();
   await ask({ ...gone, data: { status: 'offline' } });
@@ -37,13 +37,13 @@ it.each<object | string>([
   expect((await server.as('ana').get('/users')).status).toBe(200);
 });
 
-it('takes a key that an older store holds as a key like any other', async () => {
+it('treats dangerous keys from old data like all others', async () => {
   server.services.values.set(`${path}/__proto__/needs`, 'without_permission');
   server.services.values.get(path);
   expect((await server.as('bruno').get('/leases')).status).toBe(403);
 });
 
-it('outlives a message that is too long', async () => {
+it('keeps running after a message that is too long', async () => {
   const { socket } = await openSocket(server, 'bruno@kavori.local');
   socket.send('x'.repeat(2_000_000));
   await new Promise((closed) => socket.once('close', closed));

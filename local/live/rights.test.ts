@@ -41,7 +41,7 @@ it.each([
   [{ email: 'ana@x.exemplo' }, false],
   [{ databases: ['vale'] }, false],
   [{ databases_config: [{ database: 'serra', name: '', active: true, admin: true }] }, false],
-])('lets users change of their own record %o: %s', (changes, may) => {
+])('lets users change %o in their own record: %s', (changes, may) => {
   const before = documents.get<Data>('usersProfile', 'bruno')!;
   expect(
     rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes }, directory),

@@ -77,7 +77,7 @@ it("delivers to another user's mailbox, with files and conversation, and tells t
   expect((await open('ana', answer!.user_mail_key)).body.email_history.map((one) => one.subject)).toEqual(['Chaves']);
 });
 
-it("keeps a mailbox to its owner, and opens to others only what a record's history tells", async () => {
+it("lets others open only e-mails that a record's history shows", async () => {
   const helena = contact('Helena Prado');
   const deal = dealRecords(server.services).all(AGENCY, { user: 'ana-martins' })[0]!;
   const told = await send('ana', {
@@ -121,7 +121,7 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
   server.services.documents.update(...rules, { deal: before.deal });
 });
 
-it('files, links and restores', async () => {
+it('moves, links and restores e-mails', async () => {
   const { user_mail_key: key } = (await list('ana', 'label=INBOX&filter=no_links'))[0]!;
   const change = (action: string, more: object = {}): Promise<Answer<object>> =>
     server.as('ana').post(`/email/${key}`, { email: { action, ...more } });
@@ -158,7 +158,7 @@ it.each([
   ['a header smuggled in', { delivered_to: ['a@b.exemplo\r\nBcc: c@d.exemplo'] }, 'email_invalid_address'],
 ])('refuses %s', async (_, email, message) => expect((await send('ana', email)).body.message).toBe(message));
 
-it("marks what couldn't be delivered and brings it back", async () => {
+it('marks undeliverable e-mails and reports them to the sender', async () => {
   await send('ana', { subject: 'Para ninguém', delivered_to: ['ana@nada.invalid'] });
   expect((await list('ana', 'label=sent'))[0]).toMatchObject({
     email_status: 'failed_permanent',
@@ -167,7 +167,7 @@ it("marks what couldn't be delivered and brings it back", async () => {
   expect((await list('ana'))[0]).toMatchObject({ subject: 'Não entregue: Para ninguém', read: false });
 });
 
-it('pages and searches, by words of the text and by address', async () => {
+it('returns pages, and searches texts and addresses', async () => {
   const seen: string[] = [];
   for (let cursor = ''; ;) {
     const { body } = await server.as('ana').get<EmailList>(`/emails?label=INBOX&cursor=${cursor}`);
@@ -184,7 +184,7 @@ it('pages and searches, by words of the text and by address', async () => {
   expect(await search('luiza.sampaio@')).toContain('Re: Aluguel em atraso');
 });
 
-it('links a mail account only after the provider has asked its user', async () => {
+it('connects a mail account only after the user has allowed the access', async () => {
   const sofia = server.as('sofia');
   const save = (
     mail_config: Partial<MailConfig>,
@@ -208,7 +208,7 @@ it('links a mail account only after the provider has asked its user', async () =
   });
 });
 
-it("tells a contact's history of what the agency sends by itself", async () => {
+it("shows automatic e-mails in a contact's history", async () => {
   const tatiana = contact('Tatiana Moreira');
   sendAutomaticMail(server.services, AGENCY, {
     to: ['tatiana.moreira@correio.exemplo'],

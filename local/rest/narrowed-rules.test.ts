@@ -226,7 +226,7 @@ it.each<[step: string, rules: UserRules, told: Fact[]]>([
   ['sees no properties', { property: closed }, ['client', 'deal', 'terms']],
   ['sees no contacts', { property: closed, contact: closed, lead: closed }, ['deal', 'terms']],
   ['sees no deals', { property: closed, contact: closed, lead: closed, deal: closed }, []],
-])('tells a broker who %s no more than that, on any road', async (_, rules, expected) => {
+])('hides everything else from a broker who %s, on all routes', async (_, rules, expected) => {
   narrow(rules);
   const found = await told();
   expect(found).toEqual(Object.fromEntries(expected.map((fact) => [fact, expect.anything()])));
@@ -236,7 +236,7 @@ it.each<[string, UserRules['property'], found: boolean]>([
   ['known', reads, true],
   ['hidden', { ...reads, hide_property_address: true }, false],
   ['of a closed property', closed, false],
-])('finds a street that is %s as far as the user may know it', async (_, property = {}, found) => {
+])('searches a street that is %s only for users who may see it', async (_, property = {}, found) => {
   narrow({ property });
   const finds = async (search: object, query = ''): Promise<boolean> => {
     const { body } = await bruno.post<PropertyListResult>(`/properties/search${query}`, { search });
@@ -262,7 +262,7 @@ it.each<[string, string, (id: string) => object]>([
   ],
   ['name in a document', '/documents', (db_id) => ({ name: 'x', property: { db_id, code: '', address: '' } })],
   ['have analyzed', '/cf-analysis', (db_id) => ({ name: 'x', property: { db_id, code: '', address: '' } })],
-])('lets nobody %s a property that they may not see', async (_, path, body) => {
+])('refuses to %s a property that the user may not see', async (_, path, body) => {
   narrow({ property: closed });
   expect((await bruno.post(path, body(String(home)))).status).toBe(403);
 });

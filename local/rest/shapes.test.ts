@@ -52,7 +52,7 @@ it.each<[string, object, object]>([
   expect((await ana.get(path)).body).toMatchObject(kept);
 });
 
-it('leaves alone what a changed entry of a list does not name', async () => {
+it('keeps the missing fields of a changed list entry', async () => {
   const made = await ana.post<Contact>('/persons', { person: { firstname: 'Rui', bank_data: [{ agency: '12' }] } });
   const path = `/person/${made.body.db_id}`;
   await ana.post(path, { person: { bank_data: [{ id: '1', notes: 'Aluguel' }] } });

@@ -20,7 +20,7 @@ const called = (name: string) =>
     .filter((contact) => contact.name.startsWith(name))
     .map((contact) => contact.name);
 
-it('makes a record once, however often and with whatever changes its write is tried', async () => {
+it('creates a record once, even if the request is repeated with changes', async () => {
   const [first, overtaking] = await Promise.all([1, 2].map(() => post('ana', '/organizations', 'Uma Só', 'a')));
   const changed = await post('ana', '/organizations', 'Uma Só Ltda.', 'a', 1);
   expect([overtaking!.body, changed.body]).toEqual([first!.body, first!.body]);
@@ -28,7 +28,7 @@ it('makes a record once, however often and with whatever changes its write is tr
   expect(called('Uma Só')).toEqual(['Uma Só']);
 });
 
-it('stores a record and its key together, or neither', async () => {
+it('stores a record and its idempotency key together, or neither', async () => {
   const { db } = server.services;
   const log = vi.spyOn(console, 'error').mockReturnValue();
   db.exec("CREATE TRIGGER full BEFORE INSERT ON written_once BEGIN SELECT RAISE(ABORT, 'full'); END");
@@ -40,7 +40,7 @@ it('stores a record and its key together, or neither', async () => {
   expect(called('Inteira')).toEqual(['Inteira']);
 });
 
-it('takes a change again with other values, and a write that it has refused', async () => {
+it('accepts a repeated change with other values, and a repeated request that was refused', async () => {
   expect((await post('ana', '/organizations', '', 'b')).status).toBe(400);
   const path = `/organization/${(await post('ana', '/organizations', 'Mudada', 'b', 1)).body.db_id}`;
   await post('ana', path, 'Mudada uma vez', 'c');
@@ -48,13 +48,13 @@ it('takes a change again with other values, and a write that it has refused', as
   expect(called('Mudada')).toEqual(['Mudada de novo']);
 });
 
-it('gives nobody the reply to another’s write', async () => {
+it('keeps the replies of different users apart', async () => {
   await post('ana', '/organizations', 'Cada Qual', 'd');
   await post('bruno', '/organizations', 'Cada Qual', 'd');
   expect(called('Cada Qual')).toHaveLength(2);
 });
 
-it('tells a secret to the same write again, and doesn’t store it readably', async () => {
+it('repeats a secret to the same request, and stores it encrypted', async () => {
   const make = () =>
     server.as('ana').post('/third-party-apps', { third_party_app: { name: 'Segredo' } }, { 'idempotency-key': 'e' });
   const { body, status } = await make();

@@ -17,7 +17,7 @@ function people(names: string[]): Collection<Person> {
   return records;
 }
 
-it('pages without skipping or repeating a row while others write', () => {
+it('returns pages without skipped or repeated rows while records are inserted', () => {
   const records = people(['Bia', 'Caio', 'Davi', 'Eva']);
   const first = records.page('a', { order: ['name'], limit: 2 });
   records.insert('a', { name: 'Ana' });
@@ -27,7 +27,7 @@ it('pages without skipping or repeating a row while others write', () => {
   expect(second.cursor).toBe('');
 });
 
-it('finds records by the beginning of any word, accents aside, in their own agency', () => {
+it('finds records of the agency by the beginnings of words, and ignores accents', () => {
   const records = people(['João da Silva', 'Joana Prado']);
   records.insert('b', { name: 'Joaquim' });
   const found = (search: string): string[] => records.page('a', { search }).rows.map((person) => person.name);
@@ -37,7 +37,7 @@ it('finds records by the beginning of any word, accents aside, in their own agen
   expect(found("' OR 1=1 --")).toEqual([]);
 });
 
-it('counts codes for each agency and keeps them through changes', () => {
+it('counts codes separately for each agency, and keeps them after changes', () => {
   const records = people(['Ana', 'Bia']);
   expect(records.insert('b', { name: 'Caio' }).code).toBe('1');
   const bia = records.byCode('a', 2)!;

@@ -10,7 +10,7 @@ function numbers(): { db: Database; add: (value: number) => void; stored: () => 
   };
 }
 
-it('undoes what has failed within a transaction, and tells only of what is stored', () => {
+it('undoes a failed inner transaction, and runs only the callbacks of stored ones', () => {
   const { db, add, stored } = numbers();
   const told: number[][] = [];
   const tell = (value: number): void => db.afterCommit(() => void told.push([value, ...stored()]));
@@ -31,7 +31,7 @@ it('undoes what has failed within a transaction, and tells only of what is store
   log.mockRestore();
 });
 
-it('refuses work that would go on after its transaction', () => {
+it('refuses asynchronous work', () => {
   const { db, add, stored } = numbers();
   const later = async (): Promise<void> => {
     add(1);

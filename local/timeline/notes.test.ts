@@ -7,4 +7,4 @@ it.each([
   ['<<b>br onload=alert(1)>', '&lt;br onload=alert(1)>'],
   ['veja <img src=x', 'veja '],
   ['<!-- x --> 2 < 3', '&lt;!-- x --> 2 &lt; 3'],
-])('keeps of the note %s no markup but line breaks', (sent, kept) => expect(plainMarkup(sent)).toBe(kept));
+])('removes all markup except line breaks from %s', (sent, kept) => expect(plainMarkup(sent)).toBe(kept));

@@ -66,34 +66,37 @@ async function proposed(home: StoredProperty, contact: number): Promise<string> 
 }
 const booked = (deal: string): number => transactionRecords(server.services).count(AGENCY, { deal });
 
-it.each(['deleted', 'reopened', 'lost'])('sells no home twice when a won deal comes back that was %s', async (how) => {
-  const home = freeHome();
-  const deal = await proposed(home, people[0]!);
-  await setStatus(deal, 'win');
-  const won = statesOf('deal', deal).at(-1)!;
-  expect(booked(deal)).toBe(1);
-  if (how === 'deleted') {
-    await ana.delete(`/deal/${deal}`);
-    await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
-  } else await setStatus(deal, 'in progress');
-  if (how === 'lost') await setStatus(deal, 'lost');
-  // An expired proposal no longer blocks the next one.
-  for (const { db_id } of reserveRecords(server.services).all(AGENCY, { deal: Number(deal), status: 'active' }))
-    reserveRecords(server.services).update(AGENCY, db_id, { status: 'expired' });
-  const other = await proposed(home, people[1]!);
-  await setStatus(other, 'win');
+it.each(['deleted', 'reopened', 'lost'])(
+  'sells no property twice when a won deal that was %s is restored',
+  async (how) => {
+    const home = freeHome();
+    const deal = await proposed(home, people[0]!);
+    await setStatus(deal, 'win');
+    const won = statesOf('deal', deal).at(-1)!;
+    expect(booked(deal)).toBe(1);
+    if (how === 'deleted') {
+      await ana.delete(`/deal/${deal}`);
+      await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
+    } else await setStatus(deal, 'in progress');
+    if (how === 'lost') await setStatus(deal, 'lost');
+    // An expired proposal no longer blocks the next one.
+    for (const { db_id } of reserveRecords(server.services).all(AGENCY, { deal: Number(deal), status: 'active' }))
+      reserveRecords(server.services).update(AGENCY, db_id, { status: 'expired' });
+    const other = await proposed(home, people[1]!);
+    await setStatus(other, 'win');
 
-  const refused = await restore(won);
-  expect([refused.status, refused.body.message]).toEqual([409, 'Property not available']);
-  expect([booked(deal), booked(other)]).toEqual([0, 1]);
+    const refused = await restore(won);
+    expect([refused.status, refused.body.message]).toEqual([409, 'Property not available']);
+    expect([booked(deal), booked(other)]).toEqual([0, 1]);
 
-  await setStatus(other, 'in progress');
-  await setStatus(other, 'lost');
-  expect((await restore(won)).status).toBe(200);
-  expect([booked(deal), propertyRecords(server.services).get(AGENCY, home.db_id)!.status]).toEqual([1, 'solded']);
-});
+    await setStatus(other, 'in progress');
+    await setStatus(other, 'lost');
+    expect((await restore(won)).status).toBe(200);
+    expect([booked(deal), propertyRecords(server.services).get(AGENCY, home.db_id)!.status]).toEqual([1, 'solded']);
+  },
+);
 
-it('brings a deleted deal back with its proposal, or says that its home is taken', async () => {
+it('restores a deleted deal with its proposal, or reports that the property is taken', async () => {
   const home = freeHome();
   const deal = await proposed(home, people[0]!);
   await ana.delete(`/deal/${deal}`);
@@ -109,7 +112,7 @@ it('brings a deleted deal back with its proposal, or says that its home is taken
   expect(details.remarks).toEqual([{ text: 'revision_without_proposals', names: [home.code] }]);
 });
 
-it('gives a restored deal a code of its own', async () => {
+it('gives a restored deal a new code if its own is taken', async () => {
   const deal = await proposed(freeHome(), people[0]!);
   await ana.delete(`/deal/${deal}`);
   const last = statesOf('deal', deal).at(-1)!;
@@ -120,7 +123,7 @@ it('gives a restored deal a code of its own', async () => {
   expect(dealRecords(server.services).all(AGENCY, { group, number })).toHaveLength(1);
 });
 
-it('brings a deleted contact back with its relationships, unless another has its phone', async () => {
+it('restores a deleted contact with its relationships, unless another contact has its phone', async () => {
   const { services } = server;
   const phone = [{ type: 'cellphone', country_code: '55', number: '11955550199' }];
   const field_values = [{ field_id: 'phone', value: phone }];
@@ -154,7 +157,7 @@ it('refuses a lease whose payee is gone', async () => {
   expect((await restore(then)).body.message).toBe('it is necessary to restore contact first.');
 });
 
-it('says that the termination of a lease that runs again is still billed', async () => {
+it('reports invoices for the termination of a lease that is active again', async () => {
   const { services } = server;
   const lease = leaseRecords(services)
     .all(AGENCY, { status: 'active', stay: false })

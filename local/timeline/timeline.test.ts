@@ -43,7 +43,7 @@ const note = (content: string, more: object = {}): object => ({
   },
 });
 
-it('pages a history to its end, the latest first, and tells what is planned once', async () => {
+it('returns the pages of a history, the latest entries first, with planned ones only on the first page', async () => {
   const person = { type: 'person', db_id: andre.db_id } as const;
   for (let i = 0; i < 70; i++)
     tellHistory(server.services, AGENCY, {
@@ -72,7 +72,7 @@ it('pages a history to its end, the latest first, and tells what is planned once
   expect((await timeline('')).timeline_items.history.every((entry) => entry.type)).toBe(true);
 });
 
-it('keeps a note once, without markup, and tells whom it mentions', async () => {
+it('stores a repeated note once, removes its markup, and notifies mentioned users', async () => {
   const content = 'Oi @user:bruno-nakamura<br class="x">veja <img src=x onerror=alert(1)>isto &lt;b&gt;';
   const users_mentioned = [{ name: 'Bruno Nakamura', db_id: 'bruno-nakamura', nickname: 'bruno.nakamura' }];
   const sent = note(content, { users_mentioned, _id: 'device-1' });
@@ -100,7 +100,7 @@ it('keeps a note once, without markup, and tells whom it mentions', async () => 
   expect((await ana.delete(`/timeline/${(await timeline()).timeline_items.future[0]!.db_id}`)).status).toBe(400);
 });
 
-it('leaves a note its deal, though whoever changes the note may not open that', async () => {
+it('keeps the deal of a note that is changed by a user who may not open the deal', async () => {
   const { db_id, title } = dealRecords(server.services).all(AGENCY, { user: 'bruno-nakamura' })[0]!;
   const rules = { ...server.services.documents.get<object>('rules', `${AGENCY}:bruno-nakamura`) };
   const links_timeline = [{ link_id: String(db_id), title, type: 'Deal' }];
@@ -111,7 +111,7 @@ it('leaves a note its deal, though whoever changes the note may not open that', 
   expect(historyRecords(server.services).get(AGENCY, body.db_id)!.links).toMatchObject({ link_id: String(db_id) });
 });
 
-it('narrows a history to a kind and to a deal', async () => {
+it('filters a history by type and by deal', async () => {
   const deal = dealRecords(server.services).all(AGENCY, { contact: andre.db_id })[0]!;
   const link = { type: 'Deal', link_id: String(deal.db_id), title: 'x' };
   await ana.post('/timeline', note('Do negócio', { links_timeline: [link] }));
@@ -131,7 +131,7 @@ it('narrows a history to a kind and to a deal', async () => {
   ).toEqual([]);
 });
 
-it('hides contacts that the user may not see from the histories of homes', async () => {
+it('hides contacts that the user may not see in the histories of properties', async () => {
   const [home] = propertyRecords(server.services).all(AGENCY);
   const lead = contactRecords(server.services).all(AGENCY, { type: 'lead', manager: 'ana-martins' })[0]!;
   const links = { type: 'lead', link_id: String(lead.db_id), link_code: lead.code, title: lead.name };
@@ -147,7 +147,7 @@ it('hides contacts that the user may not see from the histories of homes', async
   expect(seen!.links).not.toHaveProperty('link_id');
 });
 
-it('names no deal and no address that the user may not see', async () => {
+it('hides deals and addresses that the user may not see', async () => {
   const home = propertyRecords(server.services)
     .all(AGENCY)
     .find(({ address, links }) => address && !JSON.stringify(links).includes('bruno-nakamura'))!;
@@ -180,7 +180,7 @@ it('names no deal and no address that the user may not see', async () => {
   server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 
-it('names the fields that a change was about', () => {
+it('finds the changed fields', () => {
   const before = { title: 'a', values: { x: 1, y: [1] }, updated_at: '1', tags: ['a'] };
   expect(changedFields(before, { ...before, values: { x: 2, y: [1], z: 0 }, updated_at: '2', tags: ['a'] })).toEqual([
     'x',
@@ -188,7 +188,7 @@ it('names the fields that a change was about', () => {
   ]);
 });
 
-it('keeps the states of a home and restores the one before a mistake', async () => {
+it('stores the states of a property and restores an earlier one', async () => {
   const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', active: true, building: false });
   const id = home!.db_id;
   await ana.post(`/property/${id}`, { property: { description: 'Engano' } });
@@ -217,7 +217,7 @@ it('keeps the states of a home and restores the one before a mistake', async () 
   expect((await ana.get(`/revision/deal/${first.revision_key}`)).status).toBe(404);
 });
 
-it("restores a building with its units' names, and without undoing what has happened to a home since", async () => {
+it("restores a building with its name in all units, and keeps a property's later status", async () => {
   const records = propertyRecords(server.services);
   const restoreOldest = async (id: number): Promise<void> => {
     const { code } = records.get(AGENCY, id)!;
@@ -244,7 +244,7 @@ it("restores a building with its units' names, and without undoing what has happ
   });
 });
 
-it('restores a deal only with its contact, each under its old key', async () => {
+it('restores a deal only after its contact, both with their old keys', async () => {
   const { services } = server;
   const contacts = contactRecords(services);
   const { db_id: _id, code: _code, ...like } = andre;
@@ -276,7 +276,7 @@ it('restores a deal only with its contact, each under its old key', async () => 
   expect(found.map((one) => one.name)).toEqual(['Some Depois']);
 });
 
-it('leaves a booked commission in the books when an older state of its deal comes back', async () => {
+it('keeps a booked commission when an older state of its deal is restored', async () => {
   const records = dealRecords(server.services);
   const booked = (): StoredDeal[] =>
     records
@@ -298,7 +298,7 @@ it('leaves a booked commission in the books when an older state of its deal come
   expect({ commissions, last_entry }).toEqual({ commissions: deal!.commissions, last_entry: deal!.last_entry });
 });
 
-it('takes no home that is free, and frees none that is let, when an older state comes back', async () => {
+it('does not change whether a property is taken when an older state is restored', async () => {
   const records = propertyRecords(server.services);
   const restored = async (home: StoredProperty, then: Partial<StoredProperty>): Promise<StoredProperty> => {
     const before = { ...home, ...then, description: 'Antes' };
@@ -321,7 +321,7 @@ it('takes no home that is free, and frees none that is let, when an older state 
   });
 });
 
-it('keeps a contact that was a lead a contact', async () => {
+it('does not turn a contact back into a lead', async () => {
   const { services } = server;
   const lead = contactRecords(services).all(AGENCY, { type: 'lead' })[0]!;
   tellOfContact(services, AGENCY, { after: lead, by: 'ana-martins' });
@@ -340,7 +340,7 @@ it('keeps a contact that was a lead a contact', async () => {
   expect(contactRecords(services).get(AGENCY, lead.db_id)).toMatchObject({ type: 'person', name: lead.name });
 });
 
-it('writes down what users do, for themselves and their administrators', async () => {
+it('logs the actions of users, and shows them to the user and to administrators', async () => {
   const { services } = server;
   keepRevision(services, AGENCY, {
     kind: 'contact',
@@ -360,7 +360,7 @@ it('writes down what users do, for themselves and their administrators', async (
   expect((await bruno.get('/user-logs/ana-martins')).status).toBe(403);
 });
 
-it('writes down each kind of change that a log can be narrowed to', async () => {
+it('logs all types of changes that the filter offers', async () => {
   const [advert] = (await ana.get<{ adverts: { db_key: string }[] }>('/adverts')).body.adverts;
   const [rotation] = (await ana.get<{ rotations: { db_id: number }[] }>('/deals-rotations')).body.rotations;
   const { whatsapp } = (await ana.get<{ whatsapp: object }>('/integrations')).body;
@@ -382,7 +382,7 @@ it('writes down each kind of change that a log can be narrowed to', async () => 
   }
 });
 
-it('tells both contacts how they belong together', () => {
+it('writes a relationship into the histories of both contacts', () => {
   const [one, other] = contactRecords(server.services).all(AGENCY, { type: 'organization' });
   tellAssociation(
     server.services,
@@ -397,7 +397,7 @@ it('tells both contacts how they belong together', () => {
   ]);
 });
 
-it('brings back a deleted report under its key', async () => {
+it('restores a deleted report with its key', async () => {
   const [report] = reportRecords(server.services).all(AGENCY);
   const path = `/report/${report!.db_id}`;
   await ana.post(path, { report: { title: 'Por engano' } });
@@ -413,7 +413,7 @@ it('brings back a deleted report under its key', async () => {
   expect((await ana.get(path)).body).toMatchObject({ title: report!.title, fields: report!.fields });
 });
 
-it('brings back a page of the site beside the one that has taken its address', async () => {
+it('restores a page of the site with another address if its own is taken', async () => {
   const add = async (title: string): Promise<number> =>
     (await ana.post<{ db_id: number }>('/site-contents', { title, url: 'feirao', content: `<p>${title}</p>` })).body
       .db_id;

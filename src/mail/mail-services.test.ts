@@ -71,7 +71,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   sent.flush('{}');
 });
 
-it('sends an e-mail with its files beside it', async () => {
+it('sends an e-mail and its files as parts of a form', async () => {
   mail()
     .sendEmail(newEmail({ subject: 'Planta' }), [new File(['x'], 'planta.pdf')])
     .subscribe();
@@ -93,7 +93,7 @@ it.each<[string, () => Observable<unknown>]>([
   expect(await failed).toBe(key);
 });
 
-it('hands on where a mail account still has to be allowed', async () => {
+it('returns the address where the user has to allow the access to a mail account', async () => {
   const saved = firstValueFrom(accounts().saveMailConfig(fillMailConfig()));
   http.expectOne(() => true).flush(JSON.stringify({ mail_config: {}, authentication: 'https://provider.exemplo' }));
   expect(await saved).toBe('https://provider.exemplo');

@@ -47,7 +47,7 @@ beforeEach(() => {
 const waiting = (): string[] =>
   [...stored.values()].map(({ db_id, action, details }) => `${action} ${db_id} ${details.content}`);
 
-it('keeps what the server must still be told of a note', async () => {
+it('stores changes of notes until their upload', async () => {
   await device.insert(note);
   const [own] = await device.notesOf('5');
   // The upload sends only `details`. The server recognizes a repeated upload by the `_id` in them.
@@ -60,7 +60,7 @@ it('keeps what the server must still be told of a note', async () => {
   expect(waiting()).toEqual(['POST 0 y', 'DELETE 7 z', 'DELETE 8 x']);
 });
 
-it('tells of a note that the server has only what was edited', async () => {
+it('uploads only the edited fields of a note that the server has', async () => {
   const links_timeline = [{ type: 'Deal', link_id: '9', title: 'Casa' }];
   await device.update(item('7'), { content: 'y' });
   await device.update(item('7'), { links_timeline });
@@ -72,7 +72,7 @@ it('tells of a note that the server has only what was edited', async () => {
   expect(stored.get(own!._id)).not.toHaveProperty('told');
 });
 
-it('lets go of notes that the server has had for a while', async () => {
+it('deletes notes some time after their upload', async () => {
   await device.insert(note);
   const [id, own] = [...stored][0]!;
   stored.set(id, { ...own, action: 'OK', db_id: '9' });
@@ -81,7 +81,7 @@ it('lets go of notes that the server has had for a while', async () => {
   expect([await device.notesOf('5'), stored.size]).toEqual([[], 0]);
 });
 
-it('keeps a draft with its record, also when the server gives that its key', () => {
+it('keeps the draft of a record after its upload', () => {
   const drafts = TestBed.inject(NoteDrafts);
   const begun = drafts.of('person', '0', '', 'a');
   expect(drafts.of('person', '0', '', 'b')).not.toBe(begun);

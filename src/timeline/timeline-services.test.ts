@@ -94,7 +94,7 @@ it.each<[request: string, failure: string, ask: () => Observable<unknown>]>([
   expect(got).toBe(failure);
 });
 
-it('tells that a deal needs its contact first', () => {
+it('explains that the contact of a deal has to be restored first', () => {
   let got: unknown;
   revisions()
     .restoreRevision('deal', '3')
@@ -115,14 +115,14 @@ it.each<[string, Partial<Parameters<typeof toRevisionQuery>[0]>]>([
   );
 });
 
-it('writes notes to the device on the installed app, except about a contact that only the device knows', async () => {
+it('stores notes on the device in the installed app, except for contacts that are not uploaded yet', async () => {
   platform.isInstalledApp = true;
   await firstValueFrom(timeline().insertNote(note));
   expect(device.insert).toHaveBeenCalledWith(note);
   await expect(firstValueFrom(timeline().insertNote({ ...note, parent_id: '0' }))).rejects.toBe('contact_not_sync');
 });
 
-it('goes on with the history that it knows while no answer comes, with new notes on top', async () => {
+it('shows the cached history with new notes on top while the server does not reply', async () => {
   platform.isInstalledApp = true;
   const read = async (reply?: object): Promise<unknown> => {
     const shown = firstValueFrom(timeline().getTimeline('5', 'person', 'all')).then(
@@ -145,7 +145,7 @@ it('goes on with the history that it knows while no answer comes, with new notes
   device.notesOf.mockResolvedValue([]);
 });
 
-it('shows the notes that wait on the device in the place of those that the server has', () => {
+it("shows notes that are not uploaded yet in place of the server's versions", () => {
   const now = Date.parse('2026-03-02T12:00:00Z');
   const waiting = (more: Partial<DeviceNote>): DeviceNote => ({
     _id: 'n',

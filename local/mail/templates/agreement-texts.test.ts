@@ -108,7 +108,7 @@ it.each<[name: string, template: string, () => Partial<StoredLease>, says: strin
   for (const words of says) expect(text).toContain(words);
 });
 
-it('names the price of a sale, not an installment', async () => {
+it('fills in the price of a sale, not an installment', async () => {
   const sale = contractRecords(server.services)
     .all(AGENCY)
     .find(({ contract_type }) => contract_type === 'sale')!;
@@ -116,7 +116,7 @@ it('names the price of a sale, not an installment', async () => {
   expect(await filled('contrato-renovacao', { contract: { db_id: String(sale.db_id) } })).toContain('R$ 2.248.000,00');
 });
 
-it('never calls another paper of the agency its CNPJ, and writes English texts in English', async () => {
+it('fills in only a real CNPJ as such, and fills in English texts in English', async () => {
   leaseRecords(server.services).update(AGENCY, lease.db_id, {
     guarantee: { ...lease.guarantee, guarantee_type: 'bail', details: { value: 9000 } },
     due_day: '22',
@@ -131,7 +131,7 @@ it('never calls another paper of the agency its CNPJ, and writes English texts i
   expect(text).toContain('Ltda., {{imobiliaria.documento}}, manages');
 });
 
-it('announces a new rent once it is known, both prices, and the day on which a stay begins here', async () => {
+it('fills in a known new rent, both prices, and the first day of a stay in local time', async () => {
   const { services } = server;
   const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };
   const readjusted = async (changes: Partial<StoredLease>): Promise<string> => {
@@ -221,7 +221,7 @@ it.each<[language: string, template: string, changes: Partial<StoredProperty>, t
   expect(await writtenIn(language, () => filled(template, link))).toBe(text);
 });
 
-it('tells what a contract lacks on which record, and what records say by now', async () => {
+it('finds the records with missing values, and the current values of the others', async () => {
   const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };
   leaseRecords(server.services).update(AGENCY, lease.db_id, { tenants: [{ id: id.blank, payer: true }] });
   const ask = async (who: string, ...fields: string[]): Promise<BareField[]> =>

@@ -48,7 +48,7 @@ it.each([
   expect(fillText('em {{imovel.endereco}}, Santos.', values, true)).toBe(filled);
 });
 
-it('uses in its own texts only parameters that their group offers', () => {
+it("uses only fields of their group in the product's texts", () => {
   for (const { key, group_name, ...texts } of defaultTemplates) {
     const english = englishTemplates[key]!;
     const offered = Object.values<TextTemplateFieldGroups[string]>(fieldsFor(group_name)).flatMap((fields) =>
@@ -60,7 +60,7 @@ it('uses in its own texts only parameters that their group offers', () => {
   }
 });
 
-it('shows each user the groups that are theirs, the asked one always among them', async () => {
+it('returns the groups that the user may see, and always the requested one', async () => {
   expect(Object.keys(await groups('ana', 'system'))).toEqual(
     expect.arrayContaining(['system', 'emails', 'lease', 'digital_real_estate']),
   );
@@ -71,7 +71,7 @@ it('shows each user the groups that are theirs, the asked one always among them'
   expect(JSON.stringify(await groups('ana', 'emails', 'porto-servicos'))).not.toMatch(/visita|imóvel/i);
 });
 
-it('keeps private texts to their owner and shares the others', async () => {
+it('shows private texts only to their owner', async () => {
   const titles = async (who: string): Promise<string[][]> => {
     const { templates, shared_templates } = (await groups(who, 'emails')).emails!;
     return [templates, shared_templates].map((list) => list.map((template) => template.title));
@@ -85,7 +85,7 @@ it('keeps private texts to their owner and shares the others', async () => {
   expect(found.body.text_templates.map((template) => template.group_name)).toEqual(['emails']);
 });
 
-it("changes, restores and never deletes the product's texts", async () => {
+it("changes and restores the product's texts, but doesn't delete them", async () => {
   const ana = server.as('ana');
   const before = await read('ana', 'retorno-visita');
   expect(before).toMatchObject({ user: { name: 'Kavori' }, template_default_id: 'retorno-visita' });
@@ -104,7 +104,7 @@ it("changes, restores and never deletes the product's texts", async () => {
   ).toBe(403);
 });
 
-it('fills a text in for the records that the user may read', async () => {
+it('fills in texts only from records that the user may read', async () => {
   const helena = contactRecords(server.services).page(AGENCY, { search: 'Helena Prado' }).rows[0]!;
   const home = propertyRecords(server.services).page(AGENCY, { search: 'Capote Valente 432' }).rows[0]!;
   const transform = (who: string, link: object): Promise<Answer<TextTemplate>> =>
@@ -130,7 +130,7 @@ it("fills in a document's name for those who may read it", async () => {
   expect(await filled('bruno')).toContain('{{documento.nome}}');
 });
 
-it('fills in what has been agreed with a tenant', async () => {
+it("fills in the data of a tenant's lease", async () => {
   const caio = contactRecords(server.services).page(AGENCY, { search: 'Caio Ferreira' }).rows[0]!;
   const filled = async (who: string, id: string): Promise<string> => {
     const link = { contact: { contact_id: String(caio.db_id), contact_type: 'person' }, properties: [] };
@@ -145,7 +145,7 @@ it('fills in what has been agreed with a tenant', async () => {
   );
 });
 
-it('brings a deleted text back from its revisions', async () => {
+it('restores a deleted text from its revisions', async () => {
   const leticia = server.as('leticia');
   const template = (await groups('leticia', 'lease')).lease!.templates.find(
     ({ title }) => title === 'Autorização para pintura',
@@ -162,7 +162,7 @@ it('brings a deleted text back from its revisions', async () => {
   expect(await read('leticia', template.db_id)).toEqual(template);
 });
 
-it('has the texts that settings name', () => {
+it('has all texts that the settings refer to', () => {
   const { digital_real_estate = {} } =
     server.services.documents.get<{ digital_real_estate?: object }>('parameters', AGENCY) ?? {};
   const keys = Object.values(digital_real_estate as Record<string, { text_template_key?: string }>).flatMap(
@@ -172,7 +172,7 @@ it('has the texts that settings name', () => {
   for (const key of keys) expect(textTemplate(server.services, AGENCY, key)?.group_name).toBe('digital_real_estate');
 });
 
-it("lists and begins a contact's support conversations", async () => {
+it("lists and starts a contact's support conversations", async () => {
   const ana = server.as('ana');
   const id = (name: string): number => contactRecords(server.services).page(AGENCY, { search: name }).rows[0]!.db_id;
   const conversations = async (): Promise<object[]> =>

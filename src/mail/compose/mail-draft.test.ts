@@ -35,7 +35,7 @@ it('shows the addresses of one person as one chip', () => {
   expect(chipsFor(['h@a.com', 'x@a.com', 'H@b.com'], [helena])).toEqual([helena, typedRecipient('x@a.com')]);
 });
 
-it('writes to the main address of the first contact, copies the others, and links them', () => {
+it('sends to the main address of the first contact, copies their other addresses, and links the contact', () => {
   const draft = new MailDraft({ to: '' });
   expect(add(draft, 'to', helena)).toBe(true);
   expect(add(draft, 'to', caio, [helena])).toBe(false);
@@ -63,7 +63,7 @@ it.each(['cc', 'bcc'] as const)('a %s neither replaces nor unlinks the contact a
   expect([draft.transformLink(), draft.email().deal]).toEqual([undefined, null]);
 });
 
-it('puts each template before what is there; a signature alone is no change', () => {
+it('inserts templates before the text, and does not count a signature as a change', () => {
   const draft = new MailDraft();
   expect(draft.fault()).toBe('email_body_missing');
   draft.addSignature('Ana');

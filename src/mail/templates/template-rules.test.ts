@@ -16,7 +16,7 @@ it.each([
   expect(menuOf({ template_default_id, user: { db_id: '', name } }).map((item) => item.name)).toEqual(entries);
 });
 
-it('tells how a template begins', () => {
+it('returns the first words of a template', () => {
   expect(excerptOf({ group_name: 'emails', body: '<p>Olá &amp; <b>bem</b>-vinda</p><p>Ana</p>' })).toBe(
     'Olá & bem-vinda Ana',
   );

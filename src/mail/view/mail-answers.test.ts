@@ -31,12 +31,12 @@ describe('an answer', () => {
     expect(addressees(email, type, 'ana@x.br')).toEqual(expected);
   });
 
-  it('gets its prefix once', () => {
+  it('adds the prefix to a subject only once', () => {
     expect(prepareSubject('RE: Casa', 'reply')).toBe('RE: Casa');
     expect(prepareSubject('Re: Casa', 'forward')).toBe('Fwd: Re: Casa');
   });
 
-  it('quotes nothing that runs', () => {
+  it('removes scripts from quoted text', () => {
     expect(getForwardText(received, '')).not.toMatch(/<b>|script|onclick/);
   });
 });

@@ -46,6 +46,6 @@ it.each([
   ['Oi\n🏠 a\nAté já', 'Olá!\n🏠 a\n', 'Olá!\n🏠 a\n\n🏠 b\n', 'Oi\n🏠 a\n🏠 b\nAté já'],
   ['Oi, Bia!', '', '\n🏠 a\n', 'Oi, Bia!\n🏠 a'],
   ['Olá, Bia!\nTudo bem?', 'Olá, Bia!', 'Olá, Caio!', 'Olá, Caio!\nTudo bem?'],
-])('lets the text %j follow its template from %j to %j', (text, before, after, expected) => {
+])('updates the text %j after its template has changed from %j to %j', (text, before, after, expected) => {
   expect(followOffer(text, before, after)).toBe(expected);
 });

@@ -81,7 +81,7 @@ it.each([
   ['call', '.button:first-child', ['update', '3', { done: true }, 1]],
   ['visit', '.plain', ['update', '3', { status: 'canceled' }, 3]],
   ['whatsapp', '.plain', ['delete', '3']],
-])('settles a planned %s with %s', async (type, button, sent) => {
+])('finishes or cancels a planned %s with %s', async (type, button, sent) => {
   const card = await show({ type, details: { calendar_id: '3', description: 'Plain copy' } }, true);
   await tap(card, button);
   // The activity is still shown until the history has been reloaded.
@@ -98,7 +98,7 @@ it.each([
   expect(done).toEqual(expected);
 });
 
-it('shows names as text, and nothing that acts', async () => {
+it('escapes names and removes scripts', async () => {
   const users_mentioned = [{ name: '<u>Ana</u>', db_id: 'ana', nickname: '' }];
   const content = '@user:ana <img src="x" onerror="alert(1)"> www.casa.com.br';
   const card = await show({ type: 'note', details: { content, users_mentioned } });
@@ -118,7 +118,7 @@ it.each<[EntryDetails, boolean, unknown]>([
   [{ email_status: 'failed_temporary' }, true, { texts: ['email_not_delivered', 'email_full_inbox'] }],
   [{ email_status: 'failed_permanent', email_error: '550' }, true, { texts: [], reason: '550' }],
   [{ email_status: 'inbox' }, false, {}],
-])('tells how far the e-mail %o has come', (details, sent, mark) => {
+])('shows the delivery status of the e-mail %o', (details, sent, mark) => {
   expect(wasSent(details)).toBe(sent);
   expect(emailDelivery(details, sent) ?? {}).toMatchObject(mark as object);
 });

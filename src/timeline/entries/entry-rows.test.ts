@@ -5,7 +5,7 @@ it.each([
   ['2026-03-10T02:30:00Z', 'today'],
   ['2026-03-09T02:30:00Z', '2026-03'],
   ['2026-03-01T01:00:00Z', '2026-02'],
-])('puts %s under %s, by the day of the user', (at, group) => {
+])("groups %s under %s, in the user's time zone", (at, group) => {
   expect(periodOf(at, '2026-03-09', 'America/Sao_Paulo')).toBe(group);
 });
 
@@ -20,7 +20,7 @@ it.each([
   ['a deleted one on the last known page', '3', 'gij', 'next', 'abcdefgij', 'next'],
   ['more new ones than a page holds', '', 'xyz', 'next', 'xyz', 'next'],
   ['an end that has come sooner', '2', 'de', '', 'abcde', ''],
-])('takes in %s', (_, cursor, keys, next, expected, goesOn) => {
+])('merges %s', (_, cursor, keys, next, expected, goesOn) => {
   const all = withPage(known, cursor, { rows: rowsOf(keys, cursor), cursor: next });
   expect([all.rows.map(({ key }) => key).join(''), all.cursor]).toEqual([expected, goesOn]);
 });

@@ -22,13 +22,13 @@ it.each<[string, string, string, MentionedUser[]]>([
   expect(fromEditor(html, users)).toEqual({ content, users_mentioned });
 });
 
-it('gives a stored note back as it was, whatever the names and uids are', () => {
+it('converts stored notes to the editor and back without changes, for any names and uids', () => {
   const note = { content: '@user:ana, @user:ana-2<br>@user:odd @user:nobody', users_mentioned: [ana, namesake, odd] };
   expect(toEditor(note)).not.toContain('<img');
   expect(fromEditor(toEditor(note), users)).toEqual(note);
 });
 
-it('offers those who have joined, the active ones first', () => {
+it('offers all users except invited ones, the active ones first', () => {
   const user = (fullname: string, more: Partial<UserEntry>): UserEntry => ({
     uid: fullname,
     db_id: '',

@@ -3,7 +3,7 @@ import { restoredTarget, revisionTarget } from './revision-targets';
 
 const revision = { revision_key: '1', action: 'updated', changed: [], details: {} };
 
-it('shows each kind of contact in its own screen, and an unknown one in none', () => {
+it('opens the right screen for each type of contact, and none for unknown types', () => {
   const nameOf = (kind: 'contact' | 'lead', type: string) => revisionTarget(kind, { ...revision, type })?.name;
   expect([nameOf('lead', 'lead'), nameOf('contact', 'organization'), nameOf('contact', 'other')]).toEqual([
     'PersonDetailsComponent',
@@ -12,7 +12,7 @@ it('shows each kind of contact in its own screen, and an unknown one in none', (
   ]);
 });
 
-it('shows an item of the calendar read-only, with its one link as a list', () => {
+it('opens calendar items read-only, with their link as a list', () => {
   const details = { item_type: 'visit', links: { type: 'Deal' } };
   expect(revisionTarget('calendar', { ...revision, details })?.params).toMatchObject({
     item_type: 3,
@@ -31,6 +31,6 @@ it.each<[RevisionRestoreResult, unknown]>([
     { name: 'contacts-page', params: { show: 'person-9' } },
   ],
   [{ type: 'parameters', details: {} }, undefined],
-])('opens what was restored: %o', (result, target) => {
+])('opens the restored record: %o', (result, target) => {
   expect(restoredTarget(result)).toEqual(target);
 });
