@@ -1,10 +1,11 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of, type Observable } from 'rxjs';
+import { firstValueFrom, of, type Observable, Subject } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
-import { SyncService } from '#core/offline/sync.service';
+import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type DeviceNote, withDeviceNotes } from './device-notes';
 import { RevisionService } from './revision.service';
@@ -33,6 +34,8 @@ const item = {
 const platform = { isInstalledApp: false, hasConnection: () => of(true) };
 const device = { insert: vi.fn(() => Promise.resolve()), notesOf: vi.fn(() => Promise.resolve([] as DeviceNote[])) };
 
+const uploaded = new Subject<Pick<UploadedRecord, 'kind' | 'reply'>>();
+
 let http: HttpTestingController;
 beforeEach(() => {
   platform.isInstalledApp = false;
@@ -40,7 +43,7 @@ beforeEach(() => {
     { provide: PlatformService, useValue: platform },
     { provide: TimelineDevice, useValue: device },
     { provide: DeviceDatabases, useValue: { owner: () => ({ uid: 'ana', database: 'here' }) } },
-    { provide: SyncService, useValue: { dataSync: vi.fn() } },
+    { provide: SyncService, useValue: { dataSync: vi.fn(), uploaded } },
   ];
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), ...providers] });
   http = TestBed.inject(HttpTestingController);
@@ -120,6 +123,13 @@ it('stores notes on the device in the installed app, except for contacts that ar
   await firstValueFrom(timeline().insertNote(note));
   expect(device.insert).toHaveBeenCalledWith(note);
   await expect(firstValueFrom(timeline().insertNote({ ...note, parent_id: '0' }))).rejects.toBe('contact_not_sync');
+});
+
+it('names mentioned users who may not open the record, also after a later upload', () => {
+  timeline();
+  uploaded.next({ kind: 'timeline', reply: { status: 200, untold: ['Bruno'] } });
+  const [notice] = TestBed.inject(NoticeService).notices();
+  expect(notice).toMatchObject({ text: 'note_mention_untold', params: { names: 'Bruno' } });
 });
 
 it('shows the cached history with new notes on top while the server does not reply', async () => {

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { catchError, filter, from, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { answerInTime } from '#core/offline/answer-in-time';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
+import type { UploadReply } from '#core/offline/settle-upload';
 import { SyncService } from '#core/offline/sync.service';
 import { whileConnected } from '#core/offline/while-connected';
 import { ApiUrlService } from '#core/requests/api-url.service';
@@ -19,10 +20,7 @@ import type { NoteChanges, TimelineNote } from './timeline-note';
 export const PARENT_GONE = 'note_record_gone';
 const NOTHING: Timeline = { timeline_items: { future: [], history: [] }, cursor: '' };
 
-interface SavedNote {
-  /** The names of mentioned users who weren't notified because they may not open the record. */
-  untold?: string[];
-}
+type SavedNote = Pick<UploadReply, 'untold'>;
 
 /**
  * The histories of the agency's records. The installed app stores notes on the device, shows them at once and uploads
@@ -39,6 +37,12 @@ export class TimelineService {
   readonly #notices = inject(NoticeService);
   /** The pages that the installed app has read, for use without a connection. */
   readonly #known = new Map<string, Timeline>();
+
+  constructor() {
+    this.#sync.uploaded
+      .pipe(filter(({ kind }) => kind === 'timeline'))
+      .subscribe(({ reply }) => this.#tellUntold(reply));
+  }
 
   /** A page of a record's history, or of the part for one of its deals. The first page includes planned activities. */
   getTimeline(parentId: string, parentType: string, filter: string, cursor = '', dealId = ''): Observable<Timeline> {

@@ -6,6 +6,8 @@ export interface UploadReply {
   db_id?: string | number;
   code?: string | number;
   message?: string;
+  /** For notes: the names of mentioned users who weren't notified because they may not open the record. */
+  untold?: string[];
 }
 
 /** "later": the server didn't decide about the record, so it is sent again. */

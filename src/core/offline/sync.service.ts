@@ -23,6 +23,7 @@ export interface UploadedRecord {
   _id: string;
   db_id: string;
   code: string;
+  reply: UploadReply;
   /** The record was deleted, on the device and the server. */
   deleted?: true;
 }
@@ -123,7 +124,7 @@ export class SyncService {
     const verdict = verdictOf(reply, document.action);
     const { db_id, code } = settled ?? document;
     if (verdict === 'taken')
-      this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, ...(!settled && { deleted: true }) });
+      this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, reply, ...(!settled && { deleted: true }) });
     if (verdict === 'refused') this.refused.next();
     // The record was edited during the upload: start again after this run.
     if (verdict !== 'later' && settled && isWaiting(settled)) this.#again = true;
