@@ -54,19 +54,19 @@ export class Refusal extends Error {
   /** Sent as the message instead of the text. */
   readonly details?: object;
   /** Runs after the refusal has undone everything that the handler has written, so its own writes stay. */
-  readonly leaves?: () => void;
+  readonly afterRollback?: () => void;
   /** Further fields of the reply, beside the message. */
   readonly more?: object;
 
-  constructor(status: number, reason: Reason, details?: object, leaves?: () => void, more?: object) {
+  constructor(status: number, reason: Reason, details?: object, afterRollback?: () => void, more?: object) {
     super((REFUSALS as Partial<Record<string, string>>)[reason] ?? reason);
     this.details = details;
     this.more = more;
     this.status = status;
-    this.leaves = leaves;
+    this.afterRollback = afterRollback;
   }
 }
 
-export function refuse(status: number, reason: Reason, leaves?: () => void): never {
-  throw new Refusal(status, reason, undefined, leaves);
+export function refuse(status: number, reason: Reason, afterRollback?: () => void): never {
+  throw new Refusal(status, reason, undefined, afterRollback);
 }

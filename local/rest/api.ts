@@ -145,7 +145,7 @@ export class Api {
     try {
       body = this.#db.transaction(work);
     } catch (error) {
-      if (error instanceof Refusal) error.leaves?.();
+      if (error instanceof Refusal) error.afterRollback?.();
       throw error;
     }
     if (Buffer.isBuffer(body) || typeof body === 'string') return reply.send(body);
