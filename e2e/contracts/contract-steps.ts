@@ -8,7 +8,7 @@ export const rowOf = (page: Page, code: string): Locator =>
   rows(page).filter({ hasText: new RegExp(`Cód. ${code}\\s*$`) });
 export const details = (page: Page): Locator => page.locator('contract-details');
 export const form = (page: Page): Locator => page.locator('contract-form');
-/** Of the step that is shown. */
+/** A field of the visible step. */
 export const field = (page: Page, label: string): Locator =>
   form(page).getByLabel(label, { exact: true }).locator(':scope:is(input, textarea)').filter({ visible: true });
 
@@ -39,7 +39,7 @@ export async function newContract(page: Page, product: Product, customer: string
   await pickContact(page, customer);
 }
 
-/** Goes on to the last step, where the form ends with a document or without. */
+/** Opens the last step, if necessary, and saves. */
 export async function save(page: Page): Promise<void> {
   if (!(await page.locator('#conclude-btn').count())) await form(page).locator('nav button').last().click();
   await page.locator('#conclude-btn').click();

@@ -9,7 +9,7 @@ test('a phone opens a contract, edits it, and comes back to the list', async ({ 
   await rowOf(page, code).click();
   await useMenu(page, 'Editar');
   await field(page, 'Descrição').fill('Gestão completa');
-  // Meanwhile a colleague saves the contract, too.
+  // A colleague saves the contract meanwhile.
   contractRecords(product.services).update(AGENCY, db_id, { value: 24_000, monthly_value: 2000 });
   await save(page);
   await expect(details(page).locator('agreement-head')).toContainText('Gestão completa');

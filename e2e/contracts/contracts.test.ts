@@ -61,7 +61,7 @@ test('ticks are saved, and refused ones are taken back', async ({ page, product,
   await openContracts(page, product, code);
   const card = page.locator('contract-checklist');
   await button(card, /Expandir/).click();
-  // A colleague has ticked another one since the page was opened.
+  // A colleague has checked another item since the page was opened.
   contractRecords(product.services).update(AGENCY, db_id, {
     checklist: checklist.map((step) => ({ ...step, checked: step.name === 'Assinatura de Contrato' })),
   });
@@ -130,7 +130,7 @@ test('only a contract without invoices is deleted, and a failure is told', async
   await expect(page.locator('list-head .title')).toContainText('Todos');
   expect(stored(product, code)).toBeUndefined();
 
-  // Its last state can still be looked at, and nothing in it changed.
+  // The deleted contract's last revision can be viewed but not edited.
   await page.goto(`${product.address}/#/backup`);
   await page.getByLabel('Tipo de registro').click();
   await page.getByRole('option', { name: /Assinatura|Contratos/ }).click();

@@ -10,7 +10,7 @@ import { contractRecords } from './contract-records.ts';
 
 const AGENCY = 'serra-azul';
 const today = agencyDay();
-/** Its invoices are written ten days before, and so in some weeks. */
+/** Invoices are generated ten days ahead, so the first one isn't generated yet. */
 const start_at = addDays(today, 3);
 
 let server: TestServer;
@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** A contract with its invoices, which are named by their order. */
+/** A contract with its invoices, which steps refer to by their order. */
 class Billed {
   readonly contract: Contract;
   constructor(contract: Contract) {
@@ -70,7 +70,7 @@ class Billed {
     return (await (action === 'cancel' ? ana.post(`${address}/cancel`) : ana.delete(address))).status;
   }
 
-  /** As the invoice form sends it. */
+  /** Creates the last invoice ahead of time, as the invoice form does. */
   writeLast = async ({ db_id, code, current_installment, ...terms }: Contract): Promise<number> => {
     const invoice = fillInvoice({
       anticipate_invoice: true,

@@ -8,13 +8,13 @@ import { billedOfContract } from './contract-hooks.ts';
 
 type Period = Pick<StoredContract, 'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date'>;
 
-/** What of its contract an invoice bills, and so does a copy that takes its place. */
+/** What an invoice bills of its contract. A copy that replaces the invoice has the same terms. */
 export interface BilledTerms {
-  /** None of a last invoice that is written ahead. */
+  /** Null for a last invoice that was generated ahead of time. */
   period: Period | null;
-  /** The number of a sale's installment or, of a subscription, of a month that is billed ahead. */
+  /** The number of a sale's installment, or of a subscription's month that was billed ahead of time. */
   installment: number | null;
-  /** Each with the number of its repetition. */
+  /** Each item has the number of its repetition. */
   items: StoredContractItem[];
 }
 
@@ -35,8 +35,8 @@ function firstFree(from: number, taken: readonly number[]): number {
 }
 
 /**
- * The contract after an invoice with the given terms has come or gone. `standing` are the terms of all
- * its invoices that are neither canceled nor deleted: what none of them bills is still to be billed.
+ * Updates the contract after an invoice was created, canceled or deleted. `terms` are those of the invoice, `standing`
+ * those of all invoices that are neither canceled nor deleted. What none of them bills will be billed again.
  */
 export function recounted(
   contract: StoredContract,
@@ -76,7 +76,7 @@ function itemsLeft(
     const one = billed.find(({ db_id }) => db_id === item.db_id);
     return one ? left(item, Math.min(item.repeat_index, one.repeat_index)) : item;
   });
-  // One that went before its last repetition was removed by a user, and stays away.
+  // Restore only fully billed items. Items that went earlier were removed by a user.
   const usedUp = billed.filter(
     (one) =>
       !items.some(({ db_id }) => db_id === one.db_id) &&
@@ -89,8 +89,9 @@ function itemsLeft(
 }
 
 /**
- * A period that is billed no more is next again if the usual day of its invoice is still to come. Later it counts as
- * waived, or its invoice would be written again at once; all days of a daily contract wait until a user asks for them.
+ * A period whose invoice was canceled becomes the next one again if its invoice isn't due to be generated yet.
+ * Otherwise it counts as waived, as its invoice would be generated again at once. Daily contracts wait until a user
+ * asks for a new invoice.
  */
 function nextPeriod(
   contract: StoredContract,
@@ -116,8 +117,8 @@ function nextPeriod(
 }
 
 /**
- * What a last invoice bills that a user writes ahead of its time: the next installment, and those of the contract's
- * items that stand on it. Who has seen the contract before another invoice was written is to look again.
+ * The terms of a last invoice that a user creates ahead of time: the next installment and the chosen items. Refuses if
+ * another invoice was created since the user has `seen` the contract.
  */
 export function termsAhead(contract: StoredContract, seen: number | undefined, keys: readonly string[]): BilledTerms {
   const { current_installment: installment } = contract;
@@ -127,7 +128,7 @@ export function termsAhead(contract: StoredContract, seen: number | undefined, k
   return { period: null, installment, items };
 }
 
-/** How many installments of a sale need no invoice any more; after one was taken back, later ones may stand. */
+/** The number of billed installments of a sale. After an earlier invoice was canceled, later ones may still exist. */
 export function installmentsBilled(
   services: Pick<Services, 'db'>,
   database: string,
@@ -137,7 +138,7 @@ export function installmentsBilled(
   return next - 1 + new Set(standing.flatMap(({ installment }) => (installment! > next ? installment : []))).size;
 }
 
-/** Lets a contract follow an invoice that a user has written, canceled or deleted. */
+/** Updates a contract after a user has created, canceled or deleted an invoice. */
 export function recountContract(
   services: Pick<Services, 'db'>,
   database: string,

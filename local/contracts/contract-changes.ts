@@ -22,7 +22,7 @@ type Next = ReturnType<typeof firstPeriodOf> & Pick<StoredContract, 'next_invoic
 
 const day = (field: string): Day => readDay(field) ?? refuse(400, 'Invalid date');
 
-/** What of a sent contract is stored. Clients send it whole, without the fields that hold nothing. */
+/** The fields to store. Clients send the whole contract without its empty fields. */
 export function contentOf(
   sent: Partial<Contract>,
   before?: StoredContract,
@@ -40,7 +40,7 @@ export function contentOf(
     annual_readjustment:
       readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
     ...nextDates(contract, before),
-    // Once there are invoices, they say how far the contract has come.
+    // After the first invoice, the number of invoices determines this.
     current_installment: before?.has_invoice ? before.current_installment : Math.max(contract.current_installment, 1),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
@@ -50,8 +50,8 @@ export function contentOf(
 }
 
 /**
- * What the next invoice is for, and its days. Once there are invoices, its period begins behind the
- * last one: dates that begin elsewhere come from a client that doesn't know that one yet.
+ * The dates of the next invoice. After the first invoice, its period must follow the last one. Other dates come from a
+ * client that doesn't know the last invoice yet, and are ignored.
  */
 function nextDates(contract: Contract, before?: StoredContract): Next {
   const [start = null, end = null, due = null] = [
@@ -72,7 +72,7 @@ function nextDates(contract: Contract, before?: StoredContract): Next {
   return { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
 }
 
-/** The day on which the next invoice is written; not today where somebody has just said so. */
+/** The day on which the next invoice is generated; tomorrow at the earliest if the user has said "not now". */
 export function usualGeneration(
   {
     next_invoice_due_date: due,
@@ -84,18 +84,21 @@ export function usualGeneration(
   return notNow && usual < tomorrow ? tomorrow : usual;
 }
 
-/** Each item says what is to become of it. One that says nothing stays as it is, or is gone because it has been billed. */
+/**
+ * Applies the action of each item. Items without an action stay unchanged. If the server doesn't have them any more,
+ * they have been billed.
+ */
 function itemsOf(before: readonly StoredContractItem[], sent: readonly ContractItem[]): StoredContractItem[] {
   const stored = ({ action: _, db_id, ...item }: ContractItem, now?: StoredContractItem): StoredContractItem => ({
     ...item,
-    // One that is counted anew is another item: the invoices so far don't bill its repetitions.
+    // With another count it is a new item, because existing invoices don't bill its repetitions.
     db_id: db_id && now?.repeat_index === item.repeat_index ? db_id : randomUUID(),
     value: Number(item.value) || 0,
   });
   return withEntries(before, sent, (one, other) => one.db_id === other.db_id, stored);
 }
 
-/** Hired insurances are the insurer's: no client changes one, removes one or makes one up. */
+/** Only the insurer can add, change or remove hired insurances. */
 function insurancesOf(before: readonly ContractInsurance[], sent: readonly ContractInsurance[]): ContractInsurance[] {
   const hired = new Map(
     before.filter((insurance) => insurance.insurance_id).map((insurance) => [insurance.insurance_id, insurance]),

@@ -18,6 +18,6 @@ const STEPS: Record<ContractType, readonly string[]> = {
   ],
 };
 
-/** The steps to a complete contract of a kind. */
+/** The checklist of a new contract. */
 export const newChecklist = (type: ContractType): ContractChecklistItem[] =>
   STEPS[type].map((name) => ({ name, checked: false }));

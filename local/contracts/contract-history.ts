@@ -3,7 +3,7 @@ import type { Services } from '#local/services';
 import { type HistoryParent, tellHistory } from '#local/timeline/history';
 import type { StoredContract } from './contract-records.ts';
 
-/** The contract, its customers and its property each tell what has become of it. */
+/** Writes an entry into the histories of the contract, its customers and its property. */
 export function tellContract(
   services: Pick<Services, 'db'>,
   database: string,

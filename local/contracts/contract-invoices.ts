@@ -12,32 +12,32 @@ import { billedOfContract, writesContractInvoices } from './contract-hooks.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-/** An invoice that a contract asks for. */
+/** The data from which the invoices area creates a contract's invoice. */
 export interface ContractInvoice extends Pick<
   StoredContract,
   'property_id' | 'receipt_method' | 'nota_fiscal' | 'include_in_dimob'
 > {
   contract: { db_id: number; code: string; terms: BilledTerms };
-  /** The key of the contact who pays. */
+  /** The key of the paying contact. */
   payer: number | null;
   description: string;
-  /** What it bills, when it falls due, and the day on which it is written. */
+  /** The billed period, the due date, and the day on which the invoice is generated. */
   start: Day;
   end: Day;
   due: Day;
   generate_in: Day;
-  /** Of the contract itself: a month, an installment, or all days. */
+  /** The contract's own price: a month, an installment, or all days of a daily contract. */
   value: number;
-  /** What comes on top. */
+  /** Additional items. */
   items: StoredContractItem[];
-  /** What the customer pays, and how much less until the due date. */
+  /** The amount to pay, and the discount for paying by the due date. */
   total: number;
   discount: number;
-  /** For late payment: once, and for each day; 0 where the contract charges none. */
+  /** The fine for late payment, once, and the interest per day; 0 if not charged. */
   fine_percent: number;
   interest_percent: number;
   send_nota_fiscal: boolean;
-  /** Whether the customer gets it by itself. */
+  /** Whether the invoice is sent to the customer automatically. */
   send_by_email: boolean;
   send_by_whatsapp: boolean;
 }
@@ -53,7 +53,7 @@ function describe(contract: StoredContract, start: Day, end: Day, language: stri
   return `${daily ? 'Diárias' : 'Mensalidade'} de ${from} a ${to}`;
 }
 
-/** The invoice that comes next for a contract; nothing for those that have no more. Where a contract rests, it waits. */
+/** The next invoice, or undefined if there is none. Suspended contracts keep theirs until they are active again. */
 export function nextInvoiceOf(contract: StoredContract, language = 'pt-BR'): ContractInvoice | undefined {
   const { db_id, code, contacts, notification, next_invoice_start_at: start, next_invoice_due_date: due } = contract;
   const end = lastBilledDay(contract);
@@ -85,7 +85,7 @@ export function nextInvoiceOf(contract: StoredContract, language = 'pt-BR'): Con
   };
 }
 
-/** What a contract's first invoice is for: all days of a daily contract, or its first month. */
+/** The period of the first invoice: a month, or all days of a daily contract. */
 export function firstPeriodOf({
   contract_type,
   start_at,
@@ -95,7 +95,7 @@ export function firstPeriodOf({
   return { next_invoice_start_at: start_at, next_invoice_end_at: end_at, next_invoice_due_date: end_at };
 }
 
-/** The invoices that a contract has had, the newest first, as its terms would have them. */
+/** The past invoices, newest first, reconstructed from the contract's present terms. */
 export function pastInvoicesOf(contract: StoredContract, count = Infinity): ContractInvoice[] {
   const { has_invoice, next_invoice_start_at: until } = contract;
   if (!has_invoice || !until) return [];
@@ -103,7 +103,7 @@ export function pastInvoicesOf(contract: StoredContract, count = Infinity): Cont
   const unbilled = { status: 'active', has_invoice: false, current_installment: 1 } as const;
   let state: StoredContract = { ...contract, ...unbilled, ...firstPeriodOf(contract), next_invoice_generate_in: null };
   for (; state.next_invoice_start_at! < until; state = afterNextInvoice(state)) states.push(state);
-  // One that was running already when it was entered has no earlier invoices here.
+  // Earlier invoices of contracts that were entered while running were written elsewhere.
   const own = contract.in_progress
     ? states.filter((one) => one.next_invoice_due_date! >= contract.created_at.slice(0, 10))
     : states;
@@ -122,13 +122,13 @@ export function pastInvoicesOf(contract: StoredContract, count = Infinity): Cont
     });
 }
 
-/** A contract as it goes on once its next invoice exists beside others. */
+/** The contract after its next invoice was generated. `others` are the terms of its other invoices. */
 export function movedOn(contract: StoredContract, others: readonly BilledTerms[] = []): StoredContract {
   const terms = nextTerms(contract);
   return recounted(contract, terms, [...others, terms]);
 }
 
-/** Writes a contract's next invoice, where somebody keeps invoices. It can't be late before the customer knows it. */
+/** Generates the next invoice, if the invoices area is registered. The due date is never in the past. */
 export function writeNextInvoice(
   services: Needs,
   database: string,
@@ -144,7 +144,7 @@ export function writeNextInvoice(
   return contractRecords(services).update(database, contract.db_id, movedOn(contract, others))!;
 }
 
-/** Writes the invoices of one contract whose day has come, and gives it as it stands then. */
+/** Generates the contract's invoices that are due to be generated. Returns the updated contract. */
 export function withDueInvoices(
   services: Needs,
   database: string,
@@ -155,7 +155,7 @@ export function withDueInvoices(
   return services.db.transaction(() => {
     let contract = stored;
     while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract)) {
-      // Each of several months that are written at once has the price of its time.
+      // If several months are generated at once, each has the price of its time.
       const written = writeNextInvoice(services, database, contract, '', today);
       contract = readjustContract(services, database, written, today);
     }
@@ -163,7 +163,7 @@ export function withDueInvoices(
   });
 }
 
-/** Lets values follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
+/** Readjusts prices and generates all invoices whose day has come. Call it before listing invoices. */
 export function writeDueContractInvoices(services: Needs, database: string, today = agencyDay()): void {
   readjustContracts(services, database, today);
   services.db.forEach(contractRecords(services).all(database, { invoice_in: { from: '1', to: today } }), (due) =>

@@ -24,7 +24,7 @@ interface Range {
 const active = { status: 'active' };
 const before = (today: string): Range => ({ from: '1', to: addDays(today, -1) });
 
-/** The saved selections, by the key that the client sends. Those with a range are sorted by its days. */
+/** The smart lists, by the key that clients send. Lists with a range are sorted by its days. */
 const SMART_LISTS: Record<ContractSmartListEnum, (range: Range, today: string) => Pick<ListQuery, 'where' | 'order'>> =
   {
     actives: () => ({ where: active }),
@@ -45,8 +45,8 @@ const SMART_LISTS: Record<ContractSmartListEnum, (range: Range, today: string) =
 const isSmartList = (name: string): name is ContractSmartListEnum => Object.hasOwn(SMART_LISTS, name);
 
 /**
- * One page of a smart list or of a search. Every cursor names the list that it belongs to, because the
- * client may ask for the next page by the name of another one after it has read the usual list anew.
+ * One page of a smart list or a search. The cursor contains the name of its list, because clients may send another one
+ * with it after they have reloaded the usual list.
  */
 export function listContracts(services: Services, call: Call): ContractListReply {
   const { database, query } = call;
@@ -64,7 +64,7 @@ export function listContracts(services: Services, call: Call): ContractListReply
     contracts: page.rows.map((contract) => view.row(contract)),
     count: page.count,
     cursor: page.cursor && `${list}.${page.cursor}`,
-    // The sum stands below the list from its first page on.
+    // Only the first page needs the total.
     ...(!cursor && { value_total: records.sum(database, 'value', wanted) }),
   };
 }
@@ -77,10 +77,10 @@ function selected(
   return SMART_LISTS[list]({ ...(from && { from }), ...(to && { to }) }, agencyDay());
 }
 
-/** More people than that have no common name. */
+/** The most contacts or properties that a search considers. */
 const MANY = 300;
 
-/** What a search looks for, by its field. One without a field finds contracts by all that people know them by. */
+/** The conditions of a search. Without a field it searches code, contacts and property. */
 function searched(
   services: Services,
   database: string,

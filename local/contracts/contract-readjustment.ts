@@ -9,14 +9,16 @@ import { tellContract } from './contract-history.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-/** Lets every contract follow its index whose year is over. Whoever reads contracts or writes their invoices calls it first. */
+/**
+ * Readjusts the price of every contract whose year is over. Call it before reading contracts or generating invoices.
+ */
 export function readjustContracts(services: Needs, database: string, today = agencyDay()): void {
   services.db.forEach(contractRecords(services).all(database, { new_price: { from: '1', to: today } }), (due) =>
     readjustContract(services, database, due, today),
   );
 }
 
-/** The contract with the price that its next invoice has. */
+/** Readjusts one contract's price until it is valid for the next invoice. */
 export function readjustContract(
   services: Needs,
   database: string,
@@ -42,7 +44,7 @@ export function readjustContract(
   return contract;
 }
 
-/** A subscription is worth its price times its months. Of a sale, what was billed stays as it was. */
+/** The total after a new price. For sales only the remaining installments change. */
 function readjustedValue(contract: StoredContract, price: number): number {
   const { contract_type, value, monthly_value, duration, current_installment } = contract;
   if (contract_type !== 'sale') return toCents(price * duration);

@@ -63,27 +63,30 @@ export const plainFields = fieldNames<Exclude<keyof Contract, RuledField>>({
 
 export type StoredContractItem = Omit<ContractItem, 'action' | 'db_id'> & { db_id: string };
 
-/** Contacts and the property stand here by their keys. */
+/** Stores contacts and the property by their keys. */
 export interface StoredContract
   extends Stored, Pick<Contract, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'checklist' | 'insurances'> {
   items: StoredContractItem[];
-  /** Who pays stands first. */
+  /** The payer is first. */
   contacts: { id: number; payer: boolean }[];
   property_id: number | null;
-  /** The owners of the property before the buyers owned it. */
+  /** The owners before the sale. */
   sellers?: { id: number; percentage: number }[];
-  /** The changes of the monthly value by its index, the oldest first. */
+  /** Readjustments of the monthly value, oldest first. */
   readjustments: Readjustment[];
-  /** The uid of who made it. */
+  /** The creator's uid. */
   created_by: string;
   created_at: string;
   updated_at: string;
 }
 
-/** These are still at work. */
+/** Statuses of contracts that aren't over. */
 export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
 
-/** Whether the terms of a contract leave an invoice to come. Behind the last installment of a sale, the next one has a number that it doesn't have. */
+/**
+ * Whether another invoice will follow. After the last installment of a sale, `current_installment` is greater than
+ * `duration`.
+ */
 export function hasMore(contract: StoredContract): boolean {
   const { contract_type, has_invoice, duration, current_installment } = contract;
   if (contract_type === 'daily_signature') return !has_invoice;
@@ -91,26 +94,29 @@ export function hasMore(contract: StoredContract): boolean {
   return beginsInTerm(contract);
 }
 
-/** The day on which the value next follows its index; none for contracts without one. */
+/** The day of the next readjustment, or null for contracts without a price index. */
 export function nextReadjustment(contract: StoredContract): Day | null {
   const { status, contract_type, annual_readjustment } = contract;
   const follows = status === 'active' && contract_type !== 'daily_signature' && !!annual_readjustment?.db_id;
   return follows ? yearAfterReadjustment(contract) : null;
 }
 
-/** That day, once all that comes before it is billed: a period has the price with which it began. */
+/**
+ * The day of the next readjustment if everything before it is billed, because a period keeps the price with which it
+ * began.
+ */
 export function newPriceOn(contract: StoredContract): Day | null {
   const day = nextReadjustment(contract);
   return day && hasMore(contract) && day <= (contract.next_invoice_start_at ?? '') ? day : null;
 }
 
-/** The day on which the price changes. An invoice that is written ahead of its period needs it earlier. */
+/** The day on which the readjustment is stored: earlier if the invoice is generated before its period begins. */
 export function newPriceFrom(contract: StoredContract): Day | null {
   const [day, written] = [newPriceOn(contract), contract.next_invoice_generate_in];
   return day && written && written < day ? written : day;
 }
 
-/** The first day on which one of the contract's insurances ends that no later one of its kind follows. */
+/** The first day on which an insurance ends without a later one of the same kind. */
 function insuredUntil({ insurances }: StoredContract): Day {
   const ends = new Map<string, Day>();
   for (const { description, end_at } of insurances)
@@ -125,22 +131,22 @@ export const contractRecords = openOnce<StoredContract>({
     contacts: (contract) => contract.contacts.map((contact) => String(contact.id)),
     value: (contract) => toCents(contract.value),
     property: (contract) => contract.property_id ?? 0,
-    /** A contract that runs on has no last day. */
+    /** Contracts that continue indefinitely have no last day. */
     end: (contract) => (contract.indeterminate ? '' : contract.end_at),
     readjusted: (contract) => nextReadjustment(contract) ?? '',
     new_price: (contract) => newPriceFrom(contract) ?? '',
     follows_index: (contract) => !!contract.annual_readjustment?.db_id,
     insured_until: insuredUntil,
-    /** One that is billed to its end waits for no day, and isn't looked at by every read. */
+    /** Empty for fully billed contracts, so that reads don't check them again and again. */
     invoice_in: (contract) =>
       contract.status === 'active' && hasMore(contract) ? (contract.next_invoice_generate_in ?? '') : '',
     unchecked: (contract) => contract.checklist.some((step) => !step.checked),
-    /** The newest first. */
+    /** Sorts the newest first. */
     age: (contract) => -Date.parse(contract.created_at),
   },
   orders: [
     ...[['property'], ['end'], ['readjusted'], ['new_price'], ['insured_until'], ['invoice_in']],
-    // Lists and searches find their rows, counts and sums in these, without reading a record.
+    // Indexes that contain all that lists, counts and sums need.
     ['status', 'age', 'db_id', 'value'],
     ['age', 'db_id', 'property', 'contacts', 'code', 'value'],
   ],

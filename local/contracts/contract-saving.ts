@@ -21,13 +21,13 @@ type Content = ReturnType<typeof contentOf>;
 
 const peopleOf = ({ contacts }: Pick<Content, 'contacts'>): number[] => contacts.map(({ id }) => id);
 
-/** The owners of a property before its buyer, who may have been entered as the owner before the contract was written. */
+/** The previous owners of the sold property. The buyer may already be entered as its owner. */
 function sellersOf(
   services: Services,
   database: string,
   { property_id, contacts }: Pick<Content, 'property_id' | 'contacts'>,
 ): StoredContract['sellers'] {
-  // Who pays stands first.
+  // The first contact is the payer.
   const isBought = ({ owners }: StoredProperty): boolean => owners.some(({ id }) => id === contacts[0]?.id);
   const home = property_id ? propertyRecords(services).get(database, property_id) : undefined;
   if (!home || !isBought(home)) return undefined;
@@ -76,7 +76,7 @@ export function changeContract(
     const after = afterRest(services, database, before, changed, sent.next_invoice === 'not_generate');
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
-    // Somebody else, or its day, may have written that invoice since the client has read the contract.
+    // That invoice may have been generated, by a colleague or on its day, since the client read the contract.
     const written =
       before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
     return sent.next_invoice === 'generate_now' && !written ? writeNow(services, call, after) : after;
@@ -97,7 +97,7 @@ export function removeContract(services: Services, { database, user }: Caller, c
   });
 }
 
-/** Refuses what can't be billed. */
+/** Refuses contracts that can't be billed. */
 export function requireSound(
   services: Services,
   database: string,
@@ -121,7 +121,7 @@ function writeNow(services: Services, { database, user }: Caller, contract: Stor
   return writeNextInvoice(services, database, contract, user.uid);
 }
 
-/** The contract as it is taken up again: the time in which it rested isn't billed. `notNow` leaves the next invoice for another day. */
+/** Skips the periods in which the contract was inactive. `notNow` postpones the next invoice to another day. */
 export function afterRest(
   services: Services,
   database: string,

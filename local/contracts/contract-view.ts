@@ -11,7 +11,7 @@ import { nextInvoiceOf } from './contract-invoices.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** Shows contracts with their customers and what they sell to one user. Who stands in several rows is looked up once. */
+/** Converts contracts for clients. Contacts and properties of several rows are read once. */
 export class ContractView {
   readonly #services: Services;
   readonly #database: string;
@@ -21,7 +21,7 @@ export class ContractView {
   constructor(services: Services, call: Caller) {
     this.#services = services;
     this.#database = call.database;
-    // Who looks after contracts sees what is sold, and whose it is.
+    // Users who may read contracts see the sold property and its owners, whatever their other rules.
     this.#properties = new PropertyView(services, { ...call, rules: { ...call.rules, admin: true } });
   }
 
@@ -45,7 +45,7 @@ export class ContractView {
         stored.contract_type === 'sale' && {
           installments_billed: installmentsBilled(this.#services, this.#database, stored),
         }),
-      // Behind the last installment the server counts on, clients don't.
+      // The server counts on after the last installment; clients don't.
       current_installment: Math.min(stored.current_installment, Math.max(stored.duration, 1)),
       next_invoice_value: next ? sumMoney([next.total, -next.discount]) : 0,
       ...(!next && {
@@ -65,7 +65,7 @@ export class ContractView {
     return known;
   }
 
-  /** One that is gone keeps its place. */
+  /** A deleted contact keeps its place in the list. */
   #read(id: number): Omit<ContractContact, 'payer'> {
     const contact = contactRecords(this.#services).get(this.#database, id);
     const {

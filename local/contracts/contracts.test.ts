@@ -109,7 +109,7 @@ it('writes the next invoice when it is asked to, for who pays, and then keeps th
     body: { message: 'Contract has invoice' },
   });
 
-  // A page that was opened before asks for the invoice that exists by now.
+  // A page that was opened earlier asks for an invoice that exists by now.
   const count = written.length;
   await save(contract, { next_invoice_start_at: now, next_invoice: 'generate_now' });
   expect(written.length).toBe(count);
@@ -193,7 +193,7 @@ it('lets a price follow its index with the first period that begins after a year
   expect([late.monthly_value > 300, late.next_invoice_value]).toEqual([true, late.monthly_value]);
   expect(late).toMatchObject({ initial_value: 3600 });
 
-  // Who pays ahead has the new price with the invoice that is written before the year is over.
+  // Paid in advance, the invoice for the new year is generated before the year is over, and has the new price.
   const renewed = addDays(now, 9);
   const begun = addMonths(renewed, -12);
   const ahead = await create({
@@ -209,7 +209,7 @@ it('lets a price follow its index with the first period that begins after a year
   });
   expect([written.at(-1)!.value > 300, ahead.monthly_value]).toEqual([true, written.at(-1)!.value]);
 
-  // One that was running already came with the price of today.
+  // A contract that was entered while running has the present price.
   const running = await create({ ...terms, ...firstReference(now), in_progress: true, initial_value: 1 });
   expect(running.monthly_value).toBe(300);
 });

@@ -26,7 +26,7 @@ export const contracts: LocalArea = {
       refuse(404, 'Contract not found');
     const answer = ({ db_id, code }: StoredContract): object => ({ db_id: String(db_id), code });
 
-    // A list shows no invoices, and so doesn't wait until those that are due are written.
+    // The list shows no invoices, so it needn't wait until due ones are generated.
     api.get('/contracts', AREA, (call) => {
       readjustContracts(services, call.database);
       return listContracts(services, call);

@@ -9,7 +9,7 @@ import { contractRecords, RUNNING, type StoredContract } from './contract-record
 import { afterRest, requireSound } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
 
-/** What was billed stays billed, whatever the contract looked like before. */
+/** Restoring an earlier state doesn't undo invoices, so these fields stay as they are now. */
 function billed(now: StoredContract, then: StoredContract): Partial<StoredContract> {
   const { has_invoice, current_installment, next_invoice_generate_in } = now;
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = now;
@@ -18,7 +18,7 @@ function billed(now: StoredContract, then: StoredContract): Partial<StoredContra
   return { has_invoice, current_installment, items: itemsLeft(now, then), ...dates };
 }
 
-/** The items of an earlier state that are still to be billed, each as far as it has come since. */
+/** The items of an earlier state that aren't fully billed yet, with their present count. */
 function itemsLeft(now: StoredContract, then: StoredContract): StoredContract['items'] {
   let state = then;
   while (state.next_invoice_start_at! < now.next_invoice_start_at!) state = afterNextInvoice(state);
@@ -28,7 +28,7 @@ function itemsLeft(now: StoredContract, then: StoredContract): StoredContract['i
   });
 }
 
-/** Sets the hooks of other areas that need contracts. */
+/** Registers the hooks through which other areas use contracts. */
 export function registerHookHandlers(services: Services): void {
   const contracts = contractRecords(services);
 
@@ -45,7 +45,7 @@ export function registerHookHandlers(services: Services): void {
         ? 'Property has contract'
         : undefined;
   });
-  // A buyer who is entered as the owner didn't sell the property.
+  // When the buyer is entered as the new owner, store the previous owners as the sellers.
   followsOwners(services, (database, { db_id: property, owners }, before) => {
     for (const { db_id, contract_type, sellers, contacts } of contracts.all(database, { property }))
       if (contract_type === 'sale' && !sellers && contacts.some(({ id }) => owners.some((owner) => owner.id === id)))
@@ -64,7 +64,7 @@ export function registerHookHandlers(services: Services): void {
       const before = contracts.get(database, state.db_id);
       const restored = contracts.putBack(database, {
         ...state,
-        // Ticks are saved by themselves, and no revision knows the last ones.
+        // Changes of the checklist create no revisions, so keep the present one.
         ...(before && { ...billed(before, state), checklist: before.checklist }),
         updated_at: new Date().toISOString(),
       });

@@ -1,20 +1,20 @@
-/** The kinds of contract; each is the key of its name. Agencies of the account type "saas" sell no properties. */
+/** Each type is also the translation key of its name. Agencies with the account type "saas" can't have sales. */
 export const contractTypes = ['monthly_signature', 'daily_signature', 'sale'] as const;
 export type ContractType = (typeof contractTypes)[number];
 
-/** The first four are the user's to choose. After "contract_status_" each is the key of its name. */
+/** Users can choose the first four. The translation key is "contract_status_" and the status. */
 export const contractStatuses = ['active', 'ended', 'suspended', 'in_review', 'canceled', 'in_progress'] as const;
 export type ContractStatus = (typeof contractStatuses)[number];
 
-/** How the customer pays; after "contract_item_receipt_method_" each is the key of its name. */
+/** How the customer pays. The translation key is "contract_item_receipt_method_" and the method. */
 export type ContractReceiptMethod = 'bank_slip' | 'money' | 'transference';
 
-/** What a saved contract asks the server to do with its next invoice. */
+/** What the server does with the next invoice when the contract is saved. */
 export const ContractNextInvoiceEnum = {
   Nothing: '',
   GenerateNow: 'generate_now',
   NotGenerate: 'not_generate',
-  /** The last invoice has been written ahead of its time. */
+  /** The last invoice was generated ahead of time, so count one fewer. */
   AnticipateInvoice: 'anticipate_invoice',
 } as const;
 export type ContractNextInvoiceEnum = (typeof ContractNextInvoiceEnum)[keyof typeof ContractNextInvoiceEnum];
@@ -23,7 +23,7 @@ export type ContractNextInvoiceEnum = (typeof ContractNextInvoiceEnum)[keyof typ
 export const ContractState = { CREATE: 0, EDIT: 1 } as const;
 export type ContractState = (typeof ContractState)[keyof typeof ContractState];
 
-/** An invoice falls due on the first day of what it is for, or at the end. */
+/** Invoices are due at the beginning or at the end of the billed period. */
 export const ContractBillingModeEnum = { Early: 'early', Normal: 'normal' } as const;
 export type ContractBillingModeEnum = (typeof ContractBillingModeEnum)[keyof typeof ContractBillingModeEnum];
 
@@ -31,5 +31,5 @@ export type ContractBillingModeEnum = (typeof ContractBillingModeEnum)[keyof typ
 export const ContractPageTypeEnum = { Default: 'contract', Revision: 'revision' } as const;
 export type ContractPageTypeEnum = (typeof ContractPageTypeEnum)[keyof typeof ContractPageTypeEnum];
 
-/** No further invoice is written for these. */
+/** These contracts get no further invoices. */
 export const isOver = ({ status }: { status: ContractStatus }): boolean => status === 'ended' || status === 'canceled';

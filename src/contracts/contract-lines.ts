@@ -2,7 +2,7 @@ import { partyName } from '#leases/inputs/cards/party-row.component';
 import { joined, streetOf } from '#leases/inputs/property-lines';
 import type { Contract } from './contract';
 
-/** What a contract is about, in one line: the property that it sells, or the beginning of its description. */
+/** A one-line summary: the sold property's address, or the beginning of the description. */
 export function subjectOf({ property, description }: Contract): string {
   if (property?.address) return joined(', ', streetOf(property), property.neighborhood);
   return (description ?? '')

@@ -5,11 +5,11 @@ import type { ContractType } from './contract-enums';
 export interface ContractNotice {
   field: keyof ContractNotificationSettings;
   label: string;
-  /** What the WhatsApp integration must allow. */
+  /** The option that must be active in the WhatsApp integration. */
   option?: WhatsAppOption;
 }
 
-/** The notices that a kind of contract can send, under their titles. Days aren't readjusted. */
+/** The automatic messages for a type of contract, grouped by title. Daily contracts have none about readjustments. */
 export function noticeGroups(type: ContractType): { title: string; notices: ContractNotice[] }[] {
   const kind = type === 'sale' ? 'sale' : 'monthly';
   const invoices: ContractNotice[] = [

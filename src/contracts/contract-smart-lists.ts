@@ -18,7 +18,7 @@ const described = (filter: ContractSmartListEnum): SmartListEntry => ({
   description: `${filter}_description`,
 });
 
-/** The selections of contracts that the server knows, in the order in which they are offered. */
+/** The server's smart lists, in the order of the menu. */
 export const contractSmartLists: readonly SmartListEntry[] = [
   described('actives'),
   { filter: 'all', name: 'all' },
@@ -34,7 +34,7 @@ export const contractSmartLists: readonly SmartListEntry[] = [
   described('insurance_and_additional_late'),
 ];
 
-/** The lists that ask from which day to which. */
+/** Lists that need a range of days. */
 export const rangedContractLists: readonly string[] = [
   'with_annual_readjustment',
   'contracts_to_finish',

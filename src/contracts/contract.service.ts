@@ -7,7 +7,7 @@ import { queryPair, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { Contract, ContractListReply, ContractSearchParams } from './contract';
 
-/** The agency's service contracts on the server. Failures are the request's own. */
+/** Reads and writes the agency's contracts. Errors are those of the requests. */
 @Injectable({ providedIn: 'root' })
 export class ContractService {
   readonly #requests = inject(RequestService);
@@ -30,7 +30,7 @@ export class ContractService {
     return this.#requests.new_post(this.#api.apiUrl() + byCode(contract.code), textOf(contract)).pipe(map(() => true));
   }
 
-  /** Saves the ticks and nothing else. */
+  /** Saves only the checklist. */
   updateChecklist({ code, checklist }: Pick<Contract, 'code' | 'checklist'>): Observable<true> {
     return this.#requests
       .new_post(`${this.#api.apiUrl()}${byCode(code)}/checklist`, JSON.stringify({ checklist }))
@@ -67,7 +67,7 @@ export class ContractService {
     return cursor ? `${query}&${queryPair('cursor', cursor)}` : query;
   }
 
-  /** Every read tells the user's level on contracts; one that names none leaves the user without. */
+  /** Each reply contains the user's access level on contracts. Without one the user has no access. */
   #read<T>(path: string, query = ''): Observable<T> {
     return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(
       map(({ body, accessLevel }) => {
@@ -80,7 +80,7 @@ export class ContractService {
 
 const byCode = (code: string | null): string => `/contract/code/${encodeURIComponent(code ?? '')}`;
 
-/** Fields that hold nothing aren't sent. */
+/** Leaves out null fields. */
 function textOf(contract: Contract): string {
   return JSON.stringify(Object.fromEntries(Object.entries(contract).filter(([, value]) => value !== null)));
 }

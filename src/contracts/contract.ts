@@ -25,54 +25,54 @@ export interface ContractContact {
   email: string;
   profile_image_url: string | null;
   phone: Pick<PhoneEntry, 'country_code' | 'number'>[];
-  /** Of persons and of organizations, as people write them. */
+  /** Formatted. Persons have a CPF, organizations a CNPJ. */
   cpf?: string;
   cnpj?: string;
-  /** Pays the invoices. One of them does. */
+  /** Exactly one contact pays the invoices. */
   payer: boolean;
 }
 
-/** An amount on the next invoices, besides the contract's own. */
+/** An additional amount on the next invoices. */
 export interface ContractItem {
-  /** Of an item that the server knows. */
+  /** Missing for new items. */
   db_id?: string;
   action?: EntryAction;
   description: string;
-  /** Below zero for a discount. */
+  /** Negative for a discount. */
   value: number;
   due_date: Day;
   start_date: Day;
-  /** Stands on several invoices; the next one is number `repeat_index` of `repeat_total`. */
+  /** Whether the item is on several invoices. On the next one it is number `repeat_index` of `repeat_total`. */
   recurrent: boolean;
   repeat_total: number;
   repeat_index: number;
-  /** The customer gets the discount only by paying until the due date. */
+  /** The discount is only valid if the customer pays by the due date. */
   until_due_date: boolean;
 }
 
-/** An insurance, or something else that goes with the contract. */
+/** An insurance or another service attached to the contract. */
 export interface ContractInsurance {
   action?: EntryAction;
-  /** The user's own words, or a translation key. */
+  /** Free text or a translation key. */
   description: string;
   start_at: Day;
   end_at: Day;
   value: number;
   notes: string;
-  /** Entered by hand, or hired from the partner insurer, who alone changes it. */
+  /** Entered by hand, or hired from the partner insurer. Only the insurer can change the latter. */
   source: 'kavori' | 'migra';
-  /** What is insured against fire. */
+  /** The value insured against fire. */
   base_value: number;
   company_type: string;
   installments: number;
   installment_value: number;
   /** Set once the insurance is hired. */
   insurance_id: string | null;
-  /** No insurer was asked: this machine answers in its place. */
+  /** True if the local services only simulate the insurer. */
   simulated?: boolean;
 }
 
-/** Which notices the contacts get. */
+/** The automatic messages to the contacts. */
 export interface ContractNotificationSettings {
   send_invoice_to_contact: boolean;
   send_overdue_notification_to_contact: boolean;
@@ -82,17 +82,16 @@ export interface ContractNotificationSettings {
   send_whatsapp_notification_readjustment: boolean;
 }
 
-/** A step on the way to a complete contract. */
 export interface ContractChecklistItem {
-  /** The agency's words. */
+  /** Free text of the agency. */
   name: string;
   checked: boolean;
   label?: string;
 }
 
-/** An agreement of the agency with its customers, billed through invoices: a subscription, or the sale of a property in installments. */
+/** A contract between the agency and its customers: a subscription, or the sale of a property in installments. */
 export interface Contract {
-  /** Null until the server knows the contract. */
+  /** Null for a new contract. */
   db_id: string | null;
   /** The short number that users see. */
   code: string | null;
@@ -103,7 +102,7 @@ export interface Contract {
 
   contract_type: ContractType;
   status: ContractStatus;
-  /** Sales have none. */
+  /** Empty for sales. */
   description: string;
 
   start_at: Day;
@@ -111,30 +110,33 @@ export interface Contract {
   /** Months of a monthly contract, days of a daily one, installments of a sale. */
   duration: number;
   duration_type: string;
-  /** Runs on past its end. */
+  /** Continues after its end. */
   indeterminate: boolean;
 
-  /** Of the whole contract: what a month, a day or an installment costs, times the duration. */
+  /** The total: the price of a month, day or installment, times the duration. */
   value: number;
   monthly_value: number;
   daily_value: number;
-  /** The contract was running already when it was entered, and was worth this much when it began. */
+  /** The contract had already started when it was entered. `initial_value` is its total at the start. */
   in_progress: boolean;
   initial_value: number;
   current_installment: number;
-  /** Of a sale, where the server tells it: how many installments have been billed, also behind the current one. */
+  /**
+   * Sales only: how many installments have been billed, including later ones than the current. Some servers don't send
+   * it.
+   */
   installments_billed?: number;
   /** "1" to "30", or the last day of the month. */
   due_day: string;
   billing_mode: ContractBillingModeEnum;
-  /** The price index that the value follows; null while nobody has chosen. */
+  /** The price index for the yearly readjustment; null until the user chooses. */
   annual_readjustment: { name: string; db_id: string | null } | null;
   last_annual_readjustment_at: Day;
-  /** The first, partial period is billed together with the month after it. */
+  /** Bills the first, partial period together with the following month. */
   proportional_in_next_invoice: boolean;
 
   next_invoice: ContractNextInvoiceEnum;
-  /** What the next invoice is for. Null once there is none to come. */
+  /** The billed period of the next invoice, or null if there won't be another. */
   next_invoice_start_at: Day | null;
   next_invoice_end_at: Day | null;
   next_invoice_due_date: Day | null;
@@ -146,18 +148,18 @@ export interface Contract {
   fine_charge: boolean;
   fine_percent_late_payment: number;
   interest_charge: boolean;
-  /** For each day. */
+  /** Per day. */
   interest_percent_late_payment: number;
-  /** The agency issues service invoices, and sends them along. */
+  /** Whether the agency issues service invoices (notas fiscais), and sends them with the contract's invoices. */
   nota_fiscal: boolean;
   send_nota_fiscal_in_invoice_create: boolean;
-  /** Goes into the yearly declaration of real-estate activities. */
+  /** Whether the contract is part of DIMOB, the yearly tax declaration of real-estate agencies. */
   include_in_dimob: boolean;
 
   contacts: ContractContact[];
-  /** What a sale is about. */
+  /** The sold property. */
   property: Partial<Property> | null;
-  /** The newest first. */
+  /** Newest first. */
   insurances: ContractInsurance[];
   items: ContractItem[];
   notification: ContractNotificationSettings;
@@ -165,7 +167,7 @@ export interface Contract {
 
 export interface ContractListReply {
   contracts: Contract[];
-  /** Of all pages. */
+  /** The number on all pages. */
   count: number;
   value_total?: number;
   cursor?: string;
@@ -173,13 +175,13 @@ export interface ContractListReply {
 
 export interface ContractSearchParams {
   search_text?: string;
-  /** A field such as "contact_fullname", or nothing for all of them. */
+  /** A field such as "contact_fullname"; empty to search all of them. */
   search_type?: string | null;
   contact_id?: string;
   contact_type?: string;
 }
 
-/** The choice that isn't an index. */
+/** The option for contracts without a price index. */
 export const WITHOUT_READJUSTMENT = { name: 'without_readjustment', db_id: null };
 
 const notices: ContractNotificationSettings = {
@@ -191,7 +193,7 @@ const notices: ContractNotificationSettings = {
   send_whatsapp_notification_readjustment: false,
 };
 
-/** A given contract with every known field. */
+/** Fills every known field. */
 export function fillContract(given: Partial<Contract> = {}): Contract {
   const start = given.start_at ?? today();
   const { day } = partsOf(start);
@@ -245,7 +247,7 @@ export function fillContract(given: Partial<Contract> = {}): Contract {
   return { ...fill(defaults, given), notification: fill(notices, given.notification) };
 }
 
-/** What a new contract starts with. Its price index is chosen once the list of them is there. */
+/** The defaults of a new contract. Its price index is chosen once the list of indexes was read. */
 export function newContract(accountType: string, start = today()): Contract {
   const contract_type = !hasProperties(accountType) ? 'monthly_signature' : 'sale';
   return { ...fillContract({ start_at: start, contract_type }), ...firstReference(start), annual_readjustment: null };

@@ -2,20 +2,23 @@ import type { Contract } from './contract';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    /** A stored revision, as it is. */
+    /** Shows a revision without reading the contract from the server. */
     ContractDetailsComponent: Opens<{ contract?: Contract; code?: RecordKey; contractType: 'revision' }>;
-    /** A new contract, or the given one, freshly read. With `openDocument` the opener is to go on to the document form. */
+    /**
+     * Creates a contract, or edits the given one. If the result has `openDocument`, the opener must open the document
+     * form.
+     */
     ContractFormComponent: Opens<{ contract?: Contract }, { code: string; openDocument: boolean }>;
     ContractSearchComponent: Opens<
       { contactId?: RecordKey; contactType?: string; searchText?: string; searchType?: string },
       Contract
     >;
     'contracts-page': Opens<{
-      /** "all" opens none. */
+      /** "all" shows the list without an open contract. */
       code?: RecordKey;
-      /** The row that was tapped. It shows until the whole contract is there. */
+      /** The tapped row, shown until the whole contract has been read. */
       row?: Contract;
-      /** Go on, once, to the document form. */
+      /** Opens the document form once. */
       openDocument?: boolean;
     }>;
   }

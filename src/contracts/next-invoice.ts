@@ -11,7 +11,7 @@ import {
 import { toCents } from '#core/money/money';
 import type { Contract, ContractItem } from './contract';
 
-/** What the sums of a next invoice depend on. */
+/** The fields from which the next invoice is computed. */
 export type Billed = Pick<
   Contract,
   | 'contract_type'
@@ -36,46 +36,55 @@ export type Billed = Pick<
   | 'next_invoice_generate_days_before'
 >;
 
-/** A day of the month that comes so many months after that of the given day. Behind the month's end it runs on into the next one. */
+/**
+ * The given day in the month that is `months` after that of `month`. Days after the month's end fall into the following
+ * month.
+ */
 export function dayInMonth(month: Day, day: number, months = 0): Day {
   return addDays(addMonths(firstOfMonth(month), months), day - 1);
 }
 
-/** The same day of a later or an earlier month: a month after 31 January is 3 March. */
+/** The same day, `months` later. One month after 31 January is 3 March. */
 export const monthsOn = (day: Day, months: number): Day => dayInMonth(day, partsOf(day).day, months);
 const monthLater = (day: Day): Day => monthsOn(day, 1);
 
-/** The last day of the month goes by two names. */
+/** There are two stored values for the last day of the month. */
 export const isLastDay = (dueDay: string): boolean => dueDay.startsWith('last_day_of');
 
-/** The due date that belongs to the month of a day, or to one so many months after it. */
+/** The due date in the month that is `months` after that of `month`. */
 export function dueDateIn(dueDay: string, month: Day, months = 0): Day {
   return isLastDay(dueDay) ? lastOfMonth(addMonths(month, months)) : dayInMonth(month, Number(dueDay), months);
 }
 
-/** The first due date behind a day. February's may lie in March. */
+/** The first due date after a day. February's due date can fall into March. */
 export function dueDateAfter(dueDay: string, day: Day): Day {
   return [-1, 0, 1].map((months) => dueDateIn(dueDay, day, months)).find((due) => due > day)!;
 }
 
 export const isDueDate = (dueDay: string, day: Day): boolean => dueDateAfter(dueDay, addDays(day, -1)) === day;
 
-/** Who pays afterwards pays in the month in which the period ends, and never before it has begun. */
+/**
+ * The due date for contracts paid at the end of the period: in the month in which the period ends, and never before its
+ * start.
+ */
 export function dueDateOfPeriod(dueDay: string, start: Day, end: Day): Day {
-  // A month from 31 January belongs to February, though it ends in March.
+  // A period that begins on 31 January ends in March, but is due in February.
   const runsOver = partsOf(start).day > 28 && partsOf(end).day < 3;
   const due = dueDateIn(dueDay, end, runsOver ? -1 : 0);
   const begunLate = partsOf(start).day < 4 && addMonths(start, 1) !== addDays(end, 1);
   return due > start || begunLate ? due : dueDateAfter(dueDay, start);
 }
 
-/** The first due date of a monthly contract. One that has come moves on to the next, once: who is further behind has to choose a date. */
+/**
+ * The first due date of a monthly contract. A past one moves on by a month; if that is past too, the user has to choose
+ * a date.
+ */
 export function firstDueDate(dueDay: string, start: Day, today: Day): Day {
   const due = dueDateAfter(dueDay, start);
   return due > today ? due : dueDateAfter(dueDay, due);
 }
 
-/** What a contract's first invoice is for, as long as nobody has said more than the day on which it begins. */
+/** The first invoice's dates while only the start of the contract is known. */
 export function firstReference(
   start: Day,
 ): Pick<Billed, 'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date'> {
@@ -86,7 +95,10 @@ export function firstReference(
   };
 }
 
-/** Whether the next invoice is the first of a monthly contract and bills the days until the due day. Who pays ahead pays whole months. */
+/**
+ * Whether the next invoice is the first and only bills the days until the due day. Contracts paid in advance always
+ * bill whole months.
+ */
 export function isProportional(
   contract: Pick<Billed, 'contract_type' | 'has_invoice' | 'in_progress' | 'billing_mode' | 'due_day' | 'start_at'>,
 ): boolean {
@@ -96,8 +108,8 @@ export function isProportional(
 }
 
 /**
- * The day of the month on which the periods of a contract begin, told from one of them: its due day, or the day on
- * which it was entered or changed. A first period that is no whole month only leads up to the due day.
+ * The day of the month on which the contract's periods begin, derived from one period. It is the due day, or the day on
+ * which the contract was entered or changed. A partial first period ends at the due day.
  */
 function periodDay(contract: Billed, start: Day, end: Day): string {
   const { due_day } = contract;
@@ -108,7 +120,10 @@ function periodDay(contract: Billed, start: Day, end: Day): string {
   return whole ?? (isDueDate(due_day, next) ? due_day : String(partsOf(next).day));
 }
 
-/** The day behind a monthly contract's last; null where it runs on. Every month that was billed ahead is taken from its end. */
+/**
+ * The day after the last day of a monthly contract, or null if it has no end. Months that were billed ahead of time are
+ * subtracted.
+ */
 function termEnd({
   contract_type,
   indeterminate,
@@ -121,25 +136,28 @@ function termEnd({
   'contract_type' | 'indeterminate' | 'start_at' | 'end_at' | 'duration' | 'current_installment'
 >): Day | null {
   if (contract_type !== 'monthly_signature' || indeterminate || !end_at) return null;
-  // A month from 31 January ends in February, though its end is written as 3 March.
+  // One month from 31 January, `end_at` says 3 March, but the billed month ends in February.
   const counted = start_at && duration ? addMonths(start_at, duration) : end_at;
   return addMonths(counted < end_at ? counted : end_at, 1 - current_installment);
 }
 
-/** Whether the term leaves anything for the next invoice. Who pays ahead from a later due day may have no month left. */
+/** Whether the next invoice has anything to bill within the contract's term. */
 export function beginsInTerm(contract: Billed): boolean {
   const [start, over] = [contract.next_invoice_start_at, termEnd(contract)];
   return !start || !over || (start < over && singleDays(contract) !== 0);
 }
 
-/** The last day that the next invoice bills: a term may end within its period. */
+/** The last day that the next invoice bills. The contract may end within the invoice's period. */
 export function lastBilledDay(contract: Billed): Day | null {
   const { next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   const over = termEnd(contract);
   return start && end && over && over > start && over <= end ? addDays(over, -1) : end;
 }
 
-/** How many days the next invoice bills one by one, each at a thirtieth of a month; null where it bills a whole period. */
+/**
+ * The number of days that the next invoice bills individually, each at a thirtieth of a month, or null if it bills a
+ * whole period.
+ */
 export function singleDays(contract: Billed): number | null {
   const { start_at, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   const last = lastBilledDay(contract);
@@ -149,7 +167,10 @@ export function singleDays(contract: Billed): number | null {
   return !whole && (last < end || isProportional(contract)) ? daysBetween(start, last) + 1 : null;
 }
 
-/** The last days of a term fill up its first ones to a month, so that all invoices come to the price of its months. */
+/**
+ * The days billed by the last invoice. Together with the partial first period they make whole months, so that the
+ * invoices add up to the contract's value.
+ */
 function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | null {
   const { start_at, created_at, in_progress, billing_mode, proportional_in_next_invoice: together } = contract;
   const [from, to] = [partsOf(start_at), partsOf(over)];
@@ -158,7 +179,7 @@ function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | n
   if (isDueDate(day, start_at)) return null;
   const first = dueDateAfter(day, start_at);
   if (in_progress || billing_mode === 'early') return 30 - daysBetween(start_at, first);
-  // The first invoice may have billed a whole month or two with those days.
+  // The first invoice may have billed one or two whole months together with its partial period.
   const due = firstDueDate(day, start_at, readDay(created_at) ?? start_at);
   const until = together ? dueDateAfter(day, due) : due;
   const months = Number(due > first) + Number(together) + 1;
@@ -166,18 +187,18 @@ function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | n
   return Math.max(30 * months - billed, 0);
 }
 
-/** What all installments of a sale come to, up to the one with this number. */
+/** The sum of a sale's installments, up to and including the given one. */
 const billedUpTo = ({ value, monthly_value, duration }: Billed, installment: number): number =>
   toCents(value - monthly_value * (duration - installment));
 
-/** What one invoice bills, items aside: some days, all days of a daily contract, a month or an installment. */
+/** The value of the next invoice without its items: single days, a month, an installment, or a whole daily contract. */
 export function periodValue(contract: Billed): number {
   const { contract_type, value, monthly_value, duration, current_installment } = contract;
   if (contract_type === 'daily_signature') return value;
   const days = singleDays(contract);
   if (days !== null) return (monthly_value / 30) * days;
   if (contract_type === 'monthly_signature') return monthly_value;
-  // Each takes what the sum grows by, so that no cent of the price is lost or charged twice.
+  // The difference of two rounded sums, so that the installments add up to the price exactly.
   const installment = Math.min(current_installment || 1, duration);
   return toCents(billedUpTo(contract, installment) - billedUpTo(contract, installment - 1));
 }
@@ -188,7 +209,7 @@ export function nextInvoiceValue(contract: Billed): number {
     .reduce((sum, item) => sum + item.value, periodValue(contract));
 }
 
-/** Whether an item of the next invoice stands on the one after it, too. */
+/** Whether the item is also on the invoice after the next one. */
 const goesOn = ({
   recurrent,
   repeat_index,
@@ -196,7 +217,7 @@ const goesOn = ({
 }: Pick<ContractItem, 'recurrent' | 'repeat_index' | 'repeat_total'>): boolean =>
   recurrent && repeat_index < repeat_total;
 
-/** The period that follows the one of the next invoice, and when it is due: periods join, and a year has twelve. */
+/** The period after the next invoice's, with its due date. Periods leave no gap and there are twelve in a year. */
 export function periodAfter(
   contract: Billed,
 ): Pick<Billed, 'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date'> {
@@ -215,7 +236,7 @@ export function periodAfter(
   return { next_invoice_start_at: next, next_invoice_end_at: last, next_invoice_due_date: dueAfter() };
 }
 
-/** The contract as it stands once its next invoice has been written: one period further, with the items that go on. */
+/** The contract after its next invoice was generated: one period further, with the remaining items. */
 export function afterNextInvoice<T extends Billed>(contract: T): T {
   const { contract_type, current_installment, duration, next_invoice_generate_days_before: days } = contract;
   const next = periodAfter(contract);

@@ -3,7 +3,7 @@ import type { ContractStatus, ContractType } from '#contracts/contract-enums';
 export interface DemoContractItem {
   description: string;
   value: number;
-  /** On how many invoices, and on how many it has stood already. */
+  /** The number of invoices with this item, and how many of them exist. */
   times?: number;
   done?: number;
   until_due_date?: boolean;
@@ -15,38 +15,38 @@ export interface DemoInsurance {
   /** Days from today. */
   ends: number;
   notes?: string;
-  /** The partner insurer's number. */
+  /** The insurance number, if hired from the partner insurer. */
   hired?: string;
 }
 
 export interface DemoContractPlan {
   key: string;
-  /** A person of the story, or any contact of the kind. */
+  /** A customer of the demo story, or a kind of contact to take any of. */
   customer: string;
   type?: ContractType;
   description: string;
-  /** For a month, a day or an installment. */
+  /** The price of a month, a day or an installment. */
   price: number;
   dueDay: number;
-  /** Whole months that it has run. */
+  /** Months since it began. */
   since: number;
   duration?: number;
-  /** It ends on its last day instead of going on. */
+  /** Ends at its end date instead of continuing. */
   fixed?: boolean;
   status?: ContractStatus;
-  /** For how many months it ran before it stopped. */
+  /** Months until it was suspended or canceled. */
   ran?: number;
   index?: string | null;
   home?: string;
   items?: DemoContractItem[];
   insurances?: DemoInsurance[];
-  /** How many steps of its checklist are left. */
+  /** The number of open checklist items. */
   steps?: number;
 }
 
 const LIABILITY = 'Seguro de responsabilidade civil';
 
-/** What the story leaves to the contracts of its customers. */
+/** Details of the story's contracts that `demo/story.ts` leaves open. */
 export const STORY: Record<string, Partial<DemoContractPlan>> = {
   gonzaga: {
     duration: 23,
@@ -75,7 +75,7 @@ export const STORY: Record<string, Partial<DemoContractPlan>> = {
 const person = 'person';
 const organization = 'organization';
 
-/** What else the agency that looks after condominiums has agreed, with the same customers and with others. */
+/** More contracts of the agency that manages condominiums. */
 export const SERVICES: readonly DemoContractPlan[] = [
   {
     key: 'portaria-noturna',
@@ -303,7 +303,7 @@ export const SERVICES: readonly DemoContractPlan[] = [
   },
 ];
 
-/** What the agency of the homes does for owners and partners, besides letting and selling. */
+/** Contracts of the agency that sells and rents out properties. */
 export const HOMES: readonly DemoContractPlan[] = [
   {
     key: 'moema',
@@ -311,7 +311,7 @@ export const HOMES: readonly DemoContractPlan[] = [
     type: 'sale',
     description: '',
     home: 'moema',
-    // What is left of the price after the entry.
+    // The remaining price after the down payment.
     price: 56_200,
     duration: 40,
     dueDay: 15,

@@ -24,7 +24,7 @@ import { newChecklist } from '../contract-checklist.ts';
 import { firstPeriodOf, movedOn, nextInvoiceOf } from '../contract-invoices.ts';
 import { tellReadjustment } from '../contract-readjustment.ts';
 
-/** The contracts of the story's customers, and enough others for an agency's work. */
+/** Writes the contracts of the story's customers, and further ones. */
 export function writeDemoContracts(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
   const told = customers.map(({ key, service, monthly, dueDay, months }): DemoContractPlan => ({
@@ -47,14 +47,14 @@ export function writeDemoContracts(services: Services, agency: DemoAgency, book:
     person: oldest('person'),
     organization: oldest('organization').slice(0, 2),
   };
-  /** Each person has one contract; the companies take turns. */
+  /** Persons get one contract each, organizations take turns. */
   const anybody = (kind: string): StoredContact => {
     const chosen = free[kind]!.shift()!;
     if (kind === 'organization') free[kind]!.push(chosen);
     return chosen;
   };
 
-  // Numbers count up with the years.
+  // Create the oldest first, so that they get the lowest codes.
   for (const plan of [...plans].sort((one, other) => other.since - one.since)) {
     const customer =
       plan.customer in free ? anybody(plan.customer) : book.find<StoredContact>('contact', plan.customer);
@@ -139,14 +139,14 @@ function write(
   return stored;
 }
 
-/** A contract is written down some days before it begins, and never before its customer. */
+/** Some days before the contract begins, but after its customer was created. */
 function enteredAt(book: DemoBook, start: Day, customer: StoredContact): string {
   const usual = `${addDays(start < book.today ? start : book.today, -4)}T14:10:00.000Z`;
   const first = new Date(Date.parse(customer.created_at) + 3_600_000).toISOString();
   return usual > first ? usual : first;
 }
 
-/** The contract after the invoices that it has had by today, or until it stopped. */
+/** The contract after all invoices until today, or until it was stopped. */
 function billedSoFar(contract: StoredContract, stopped: Day | undefined, today: Day | ''): StoredContract {
   let state = contract;
   const isDue = (): boolean => (stopped ? state.next_invoice_start_at! < stopped : movedBack(state) <= today);
@@ -157,7 +157,7 @@ function billedSoFar(contract: StoredContract, stopped: Day | undefined, today: 
 const movedBack = ({ next_invoice_due_date, next_invoice_generate_days_before }: StoredContract): Day =>
   addDays(next_invoice_due_date!, -next_invoice_generate_days_before);
 
-/** How the price has come about: it has followed its index every year. */
+/** The yearly readjustments that led to the present price. */
 function readjusted(index: string, price: number, start: Day, until: Day): Readjustment[] {
   const changes: Readjustment[] = [];
   let to = price;

@@ -8,7 +8,7 @@ import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Contract } from '../contract';
 
-/** What a contract's invoices are for, what else stands on them, and how they are paid. */
+/** The description, the additional items and the payment method. */
 @Component({
   selector: 'contract-charges',
   imports: [DecimalPipe, DetailsCardComponent, ItemRowComponent, SafeHtmlPipe, TermLineComponent, TranslatePipe],

@@ -13,7 +13,7 @@ import { ContractChargesComponent } from './contract-charges.component';
 import { ContractInfoComponent } from './contract-info.component';
 import type { ContractInvoicing } from './contract-invoicing';
 
-/** Everything that a contract's record says. */
+/** All data of a contract. */
 @Component({
   selector: 'contract-data',
   imports: [

@@ -26,7 +26,7 @@ import { ContractDataComponent } from './contract-data.component';
 import { ContractInvoicing } from './contract-invoicing';
 import { type ChosenContract, OpenedContract } from './opened-contract';
 
-/** One contract with all that belongs to it: beside the list, or as it once was. */
+/** The details of a contract, or of one of its revisions. */
 @Component({
   selector: 'contract-details',
   imports: [AgreementFrameComponent, AgreementHeadComponent, ContractDataComponent, TranslatePipe],
@@ -72,10 +72,10 @@ import { type ChosenContract, OpenedContract } from './opened-contract';
 })
 export class ContractDetailsComponent {
   readonly code = input<RecordKey>();
-  /** The tapped row, which shows until the contract is read; or a whole revision. */
+  /** The tapped row, shown until the contract has been read, or a whole revision. */
   readonly contract = input<Contract>();
   readonly contractType = input<ContractPageTypeEnum>(ContractPageTypeEnum.Default);
-  /** The document form opens once the contract is there. The host takes that back at `documentOpened`. */
+  /** Opens the document form once the contract has been read. The host must reset it at `documentOpened`. */
   readonly openDocument = input(false);
   readonly documentOpened = output();
   readonly contractDeleted = output();
@@ -107,7 +107,7 @@ export class ContractDetailsComponent {
   #editing = false;
 
   constructor() {
-    // After drawing, so that the frame has the contract, too.
+    // The frame receives the contract with the next rendering.
     afterRenderEffect(() => {
       if (!this.openDocument() || !this.opened.contract()) return;
       untracked(() => void this.frame().openDocumentForm());
@@ -120,7 +120,7 @@ export class ContractDetailsComponent {
     else this.closed.emit();
   }
 
-  /** The form gets the contract as it is now: the one on screen may be older than its last invoice. */
+  /** Read the contract again: an invoice may have been generated since it was shown. */
   protected async editContract(): Promise<void> {
     if (this.#editing || !this.opened.canWrite()) return;
     this.#editing = true;

@@ -12,7 +12,7 @@ import { isOver } from '../contract-enums';
 import { isLastDay, lastBilledDay, singleDays } from '../next-invoice';
 import type { ContractInvoicing } from './contract-invoicing';
 
-/** The next invoice of a contract, and the terms that it follows from. */
+/** The next invoice and the contract's terms. */
 @Component({
   selector: 'contract-info',
   imports: [
@@ -54,9 +54,9 @@ export class ContractInfoComponent {
   protected readonly isLastDay = isLastDay;
   protected readonly lastBilledDay = lastBilledDay;
   protected readonly singleDays = computed(() => singleDays(this.contract()));
-  /** A daily contract has one invoice for all its days. */
+  /** A daily contract has a single invoice. */
   protected readonly isMonthly = computed(() => this.contract().contract_type !== 'daily_signature');
-  /** One that began here has followed its index after a year, too. */
+  /** Readjustments have changed the value of contracts that are more than a year old, so show the initial one. */
   protected readonly originalValue = computed(() => {
     const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, value } = this.contract();
     return (in_progress || last > start_at) && initial_value ? initial_value : value;

@@ -16,7 +16,7 @@ const NOT_COUNTED = {
   no: 'cancel',
 };
 
-/** The two invoices that somebody can ask of a contract ahead of their day: the next one, and the last. */
+/** Generates the next or the last invoice of a contract ahead of time. */
 export class ContractInvoicing {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
@@ -26,7 +26,7 @@ export class ContractInvoicing {
 
   readonly generatingNextInvoice = signal(false);
   readonly generatingLastInvoice = signal(false);
-  /** One at a time: each saves the whole contract, and would undo the other's count. */
+  /** Only one at a time: both save the whole contract, so the second would undo the first. */
   readonly ready = computed(
     () =>
       this.#opened.canWrite() &&
@@ -47,7 +47,7 @@ export class ContractInvoicing {
     this.generatingNextInvoice.set(true);
     try {
       const contract = await this.#opened.current(shown.code);
-      // What was confirmed is the invoice on screen, not the one after it.
+      // The user has confirmed the invoice on screen. If that one exists by now, don't generate the following one.
       if (contract.next_invoice_start_at !== shown.next_invoice_start_at)
         return this.#notices.show('invoice_generated_meanwhile', { duration: 6000 });
       const rolled = afterNextInvoice(contract);
@@ -64,17 +64,17 @@ export class ContractInvoicing {
     }
   }
 
-  /** The invoice form saves the invoice; then the contract is told that one fewer is to come. */
+  /** The invoice form saves the invoice. After that the contract must count one invoice fewer. */
   async anticipateLastInvoice(): Promise<void> {
     this.generatingLastInvoice.set(true);
     try {
-      // Another user may have billed an installment or an item since the page was opened.
+      // A colleague may have billed an installment or item since the page was opened.
       const contract = await this.#opened.current(this.#opened.contract()!.code);
       const form = this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE);
-      // It is also left after it was told that another user has billed the contract.
+      // The form also closes without a result if a colleague has billed the contract meanwhile.
       if (!(await form)) return this.#opened.readAgain();
       const sent: Contract[] = [];
-      // The invoice exists: whoever began anew would write a second one.
+      // Retry only the counting: the invoice exists, and starting over would create a second one.
       while (!(await this.#count(contract, sent)) && (await this.#dialogs.confirm(NOT_COUNTED)));
     } catch {
       this.#notices.error('invoice_create_error');
@@ -83,7 +83,10 @@ export class ContractInvoicing {
     }
   }
 
-  /** Whether it has worked. A try whose answer was lost shows in the counter, and isn't made again. */
+  /**
+   * Returns whether the contract was updated. If an earlier try succeeded but its reply was lost, the counter shows it,
+   * and nothing is sent again.
+   */
   async #count({ code, current_installment: billed, duration }: Contract, sent: Contract[]): Promise<boolean> {
     try {
       const contract = await this.#opened.current(code);

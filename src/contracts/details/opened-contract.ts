@@ -17,11 +17,11 @@ import { contractRefusals } from '../server-refusals';
 export interface ChosenContract {
   code: string;
   revision: boolean;
-  /** A revision that is shown as it is. */
+  /** A revision, which isn't read from the server. */
   given?: Contract;
 }
 
-/** The contract that a screen shows, with its ticks. Every open list hears of what is done to it. */
+/** The open contract with its checklist. Tells lists and other pages about changes. */
 export class OpenedContract {
   readonly #contracts = inject(ContractService);
   readonly #changes = inject(ContractChanges);
@@ -32,14 +32,14 @@ export class OpenedContract {
   readonly #choice: Signal<ChosenContract>;
   readonly #opened: OpenedRecord<Contract>;
 
-  /** Nothing until all of it is there. */
+  /** Undefined until the whole contract has been read. */
   readonly contract = computed(() => {
     const [contract, checklist] = [this.#opened.record(), this.#ticks.steps()];
     return contract && checklist ? { ...contract, checklist } : contract;
   });
   readonly canWrite = computed(() => !!this.contract() && !this.#choice().revision && this.#rights.write());
   readonly failure = computed(() => agreementFailure('contract', this.#opened.failure()));
-  /** After one invoice the buttons rest until the contract is opened again: a second click would bill another month. */
+  /** Disables the invoice buttons until the contract is opened again, as a second click would bill another month. */
   readonly nextInvoiceCreated = linkedSignal({ source: () => this.#choice(), computation: () => false });
 
   constructor(choice: Signal<ChosenContract>) {
@@ -56,7 +56,7 @@ export class OpenedContract {
       choice();
       onCleanup(() => void this.#ticks.flush());
     });
-    // The same contract may be open on a page below.
+    // Another page may have changed the same contract.
     this.#changes.changes
       .pipe(takeUntilDestroyed())
       .subscribe(({ code, by }) => by !== this && this.isShown(code) && this.readAgain());
@@ -71,13 +71,15 @@ export class OpenedContract {
     this.#opened.readAgain();
   }
 
-  /** It was saved by a form. Resolves once it is shown as it is now; the old figures never stay as if they were. */
+  /** Call it after a form has saved the contract. Resolves after the new data are shown. */
   async changed(code: string | null): Promise<void> {
     this.#changes.tell({ code, by: this });
     await this.current(code).catch(() => this.readAgain());
   }
 
-  /** The contract as the server has it now, with the last tick; a whole one is only ever saved from this. */
+  /**
+   * Reads the contract after saving pending ticks of the checklist. Changes to the whole contract must start from this.
+   */
   async current(code: string | null): Promise<Contract> {
     await this.#ticks.flush();
     const contract = fillContract(await firstValueFrom(this.#contracts.getContractByCode(code ?? '')));
@@ -85,7 +87,7 @@ export class OpenedContract {
     return contract;
   }
 
-  /** Saves it, and shows it as it is read back; where that fails, as it was expected to become. */
+  /** Saves the contract and reads it again. If reading fails, shows `expected`. */
   async save(contract: Contract, expected: Contract): Promise<void> {
     await firstValueFrom(this.#contracts.updateContract(contract));
     await this.current(contract.code).catch(() => this.#show(expected));
@@ -98,7 +100,7 @@ export class OpenedContract {
     this.#ticks.hold(steps, (ticked) => this.#saveChecklist(code, checklist, ticked));
   }
 
-  /** Whether it is gone. */
+  /** Returns whether the contract was deleted. */
   async delete(): Promise<boolean> {
     const { db_id, code } = this.contract()!;
     if (!(await this.#dialogs.confirm({ title: 'delete_contract_alert', params: { code }, danger: true })))

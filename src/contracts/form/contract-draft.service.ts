@@ -8,7 +8,7 @@ import { ContractState } from '../contract-enums';
 import { billedPart, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 
-/** The contract that the form is writing. Every block reads it here and changes it here; nothing waits in a field. */
+/** The contract in the form. All parts of the form read and change it here. */
 @Injectable()
 export class ContractDraft {
   readonly #dates = inject(Dates);
@@ -18,15 +18,15 @@ export class ContractDraft {
 
   readonly contract = this.#contract.asReadonly();
   readonly opened = this.#opened.asReadonly();
-  /** For the frame, which shows the server's refusals until something changes. */
+  /** The form's frame uses it to clear a refusal after the next change. */
   readonly fields = form(this.#contract);
-  /** Something would be lost by leaving. */
+  /** Whether the user has changed anything. */
   readonly changed = this.#edited.asReadonly();
   readonly contractState = computed(() => (this.#opened().db_id ? ContractState.EDIT : ContractState.CREATE));
   readonly isSale = computed(() => this.#contract().contract_type === 'sale');
   readonly isMonthlySignature = computed(() => this.#contract().contract_type === 'monthly_signature');
   readonly isDailySignature = computed(() => this.#contract().contract_type === 'daily_signature');
-  /** What was sold, and to whom, stands once an installment is billed. */
+  /** The property and parties of a sale can't change after the first invoice. */
   readonly allowEdit = computed(() => !(this.#opened().contract_type === 'sale' && this.#opened().has_invoice));
 
   readonly termFaults = computed(() => termFaults(this.#contract()));
@@ -45,13 +45,13 @@ export class ContractDraft {
     this.#opened.set(contract);
   }
 
-  /** What somebody has typed or chosen. */
+  /** Applies a change made by the user. */
   change(changes: Partial<Contract>): void {
     this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened())));
     this.#edited.set(true);
   }
 
-  /** What the agency's settings suggest: nobody is asked about it on leaving. */
+  /** Applies defaults of the agency. They don't count as changes by the user. */
   suggest(changes: Partial<Contract>): void {
     this.#contract.update((contract) => ({ ...contract, ...changes }));
   }

@@ -11,7 +11,7 @@ import { asksAboutInvoice, onTopOf, toSent } from './saving';
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
 
-/** One edit after the other, as a person makes them. */
+/** Applies edits one after the other, as a user makes them. */
 const after = (start: Contract, edits: Edits, today = TODAY): Contract =>
   edits.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(start)), start);
 const monthly = (edits: Edits = [], today = TODAY): Contract =>
@@ -97,7 +97,7 @@ it.each(['1', '10', '28', '30', 'last_day_of_the_month'])(
         expect(states.slice(0, -1).map((state) => addDays(state.next_invoice_end_at!, 1))).toEqual(starts.slice(1));
         expect(starts[13]).toBe(starts[1]!.replace(/^\d+/, (year) => String(+year + 1)));
         expect(new Set(states.map((state) => state.next_invoice_due_date)).size).toBe(14);
-        // Of a term that is paid ahead, the days before its first due day are on no invoice.
+        // If the term is paid in advance, no invoice bills the days before its first due date.
         if (mode !== EARLY)
           expect(sumMoney(states.filter(beginsInTerm).map((state) => toCents(periodValue(state))))).toBe(10_800);
       }
@@ -157,7 +157,7 @@ it.each<[string, Contract, Reference, string, string]>([
   expect([invoice(edited), edited.due_day]).toEqual([expected, dueDay]);
 });
 
-/** What all invoices of a contract bill, one after the other. */
+/** The values of the contract's invoices, in order. */
 function bills(contract: Contract, count: number): number[] {
   const values: number[] = [];
   for (let state = contract; values.length < count; state = afterNextInvoice(state))

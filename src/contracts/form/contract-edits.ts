@@ -6,7 +6,7 @@ import { firstInvoice, generationDay, movedDueDate, withReference } from './invo
 
 const LONGEST_DURATION = 1000;
 
-/** The installments of a sale that have their invoices, and what those came to. Nothing changes them any more. */
+/** Number and sum of a sale's billed installments, which can't change any more. */
 export interface BilledPart {
   count: number;
   sum: number;
@@ -23,7 +23,7 @@ export function billedPart(stored: Contract): BilledPart {
 
 type Differs = (...fields: (keyof Contract)[]) => boolean;
 
-/** The contract after somebody has typed or chosen something, with all that follows from it. */
+/** Applies the user's changes and updates all fields that depend on them. */
 export function edit(before: Contract, changes: Partial<Contract>, today: Day, billed = NOTHING_BILLED): Contract {
   let contract = { ...before, ...changes };
   const differs: Differs = (...fields) => fields.some((field) => contract[field] !== before[field]);
@@ -41,14 +41,14 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
   return { ...contract, next_invoice_value: nextInvoiceValue(contract) };
 }
 
-/** A month's price is no day's price, and no installment. */
+/** Another type has other prices, so start over. */
 function newType({ contract_type }: Contract): Partial<Contract> {
   const nota_fiscal = contract_type !== 'sale';
   const duration = contract_type === 'daily_signature' ? 30 : 12;
   return { duration, value: 0, monthly_value: 0, daily_value: 0, nota_fiscal };
 }
 
-/** What a kind of contract doesn't have, and the switches that another one rules out. */
+/** Resets fields that the type doesn't have, and switches that other fields rule out. */
 function typeRules(contract: Contract): Partial<Contract> {
   const { contract_type, has_invoice, nota_fiscal, in_progress } = contract;
   const beginsHere = !has_invoice && !(in_progress && contract_type === 'sale');
@@ -58,19 +58,22 @@ function typeRules(contract: Contract): Partial<Contract> {
     ...(contract_type !== 'sale' && { property: null }),
     ...(contract_type !== 'monthly_signature' && { indeterminate: false, proportional_in_next_invoice: false }),
     ...(contract_type === 'daily_signature' ? { in_progress: false, monthly_value: 0 } : { daily_value: 0 }),
-    // Installments that nobody sees any more would shorten the contract.
+    // The field is hidden now, and an old number would shorten the contract.
     ...(beginsHere && { current_installment: 1 }),
     ...(whole && contract.start_at && { proportional_in_next_invoice: false }),
     ...(!nota_fiscal && { send_nota_fiscal_in_invoice_create: false }),
   };
 }
 
-/** So many of the contract's days or months from a day; a sale's installments are months. */
+/** The day after `count` units of the contract's duration: days for daily contracts, else months. */
 function counted({ contract_type }: Contract, from: Day, count: number): Day {
   return contract_type === 'daily_signature' ? addDays(from, count) : monthsOn(from, count);
 }
 
-/** The duration stays: another end moves the start, and anything else moves the end. A day that is half typed moves nothing. */
+/**
+ * Keeps the duration: a new end moves the start, any other change moves the end. Nothing moves while a date is
+ * incomplete.
+ */
 function term(contract: Contract, differs: Differs): Partial<Contract> {
   const { start_at, end_at, duration } = contract;
   if (differs('end_at')) return end_at ? { start_at: counted(contract, end_at, -duration) } : {};
@@ -79,13 +82,15 @@ function term(contract: Contract, differs: Differs): Partial<Contract> {
     : {};
 }
 
-/** A property comes a second time, with its owners; a price that was typed in between stays. */
+/**
+ * Takes the property's price. The property is set again once its owners have been read; a price typed meanwhile stays.
+ */
 function askingPrice({ db_id, property }: Contract, { property: former }: Contract): Partial<Contract> {
   const known = property?.db_id === former?.db_id && (property?.sale_value ?? 0) === (former?.sale_value ?? 0);
   return db_id || !property || known ? {} : { value: property.sale_value ?? 0 };
 }
 
-/** Total and price follow each other. With another duration a sale keeps its total, and any other contract its price. */
+/** Keeps total and price consistent. When the duration changes, a sale keeps its total, other contracts their price. */
 function amounts(contract: Contract, differs: Differs, billed: BilledPart): Partial<Contract> {
   const { contract_type, value, duration } = contract;
   const price = contract_type === 'daily_signature' ? 'daily_value' : 'monthly_value';
@@ -122,7 +127,7 @@ function withFirstInvoice(contract: Contract, today: Day): Contract {
 export const toCreate = (accountType: string, today: Day): Contract =>
   withFirstInvoice(newContract(accountType, today), today);
 
-/** A stored contract as the form opens it. Its next invoice stays as the server has it. */
+/** Prepares a stored contract for the form. The next invoice stays as stored. */
 export function toEdit(stored: Contract, today: Day): Contract {
   const contract = fillContract(stored);
   const [start_at, end_at] = [readDay(contract.start_at) ?? '', readDay(contract.end_at)];
@@ -133,6 +138,6 @@ export function toEdit(stored: Contract, today: Day): Contract {
     due_day: isLastDay(String(contract.due_day)) ? 'last_day_of_the_month' : String(contract.due_day),
     ...(contract.in_progress && !contract.initial_value && { initial_value: contract.value }),
   };
-  // One that has ended without an invoice comes without dates, and needs them if it is taken up again.
+  // Contracts that ended without an invoice have no dates, but need them if the user activates them again.
   return opened.has_invoice || opened.next_invoice_due_date || !start_at ? opened : withFirstInvoice(opened, today);
 }

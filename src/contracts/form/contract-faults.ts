@@ -4,7 +4,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
 
-/** What is wrong with the terms, the first thing first. */
+/** Errors in the terms, the most important first. */
 export function termFaults(contract: Contract): Fault[] {
   const { contract_type, property, duration, last_annual_readjustment_at: readjusted } = contract;
   const [sale, daily] = [contract_type === 'sale', contract_type === 'daily_signature'];
@@ -24,7 +24,7 @@ export function termFaults(contract: Contract): Fault[] {
   ]);
 }
 
-/** What is wrong with the next invoice. A due date that was stored and has passed since keeps nobody from saving. */
+/** Errors in the next invoice. A stored due date that is past by now doesn't prevent saving. */
 export function invoiceFaults(contract: Contract, storedDueDate: Day | null, today: Day): Fault[] {
   const due = contract.next_invoice_due_date;
   return faultsOf([

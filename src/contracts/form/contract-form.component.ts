@@ -34,7 +34,7 @@ const GENERATE_NOW = {
   no: 'button_cancel_generate_invoice',
 };
 
-/** Writes a new contract or changes one: its terms, its next invoice, and on to a document. */
+/** The wizard for a contract: its terms first, then its next invoice. */
 @Component({
   selector: 'contract-form',
   imports: [
@@ -96,7 +96,10 @@ export class ContractFormComponent implements OnInit {
   protected readonly isEdit = computed(() => this.draft.contractState() === ContractState.EDIT);
   protected readonly shownCode = computed(() => (this.isEdit() ? ` · ${this.draft.contract().code}` : ''));
   #openDocument = false;
-  /** What a save has begun from. Another try sends the same, so that a lost reply doesn't seem to be a colleague's. */
+  /**
+   * The draft and stored contract of the last try. A retry merges into the same one: if only the reply was lost, the
+   * newest stored contract already has our changes.
+   */
   #tried?: { draft: Contract; now: Contract };
 
   ngOnInit(): void {
@@ -125,7 +128,10 @@ export class ContractFormComponent implements OnInit {
     this.draft.suggest({ next_invoice_generate_in: generationDay(this.draft.contract(), this.draft.today()) });
   }
 
-  /** The answer about the invoice goes into the sent copy alone, so a refusal leaves no trace of it. */
+  /**
+   * The answer to the question about the invoice is only put into the sent copy, so a refused save leaves the draft
+   * unchanged.
+   */
   protected async save(): Promise<void> {
     const [contract, today, openDocument] = [this.draft.contract(), this.draft.today(), this.#openDocument];
     const asks = asksAboutInvoice(contract, today);
@@ -161,7 +167,7 @@ export class ContractFormComponent implements OnInit {
 
   protected async onAddDocument(): Promise<void> {
     if (!this.isEdit() && !(await this.#dialogs.confirm({ title: 'document_alert_sub_title_contract_form' }))) return;
-    // For this save alone.
+    // Applies to this save only.
     this.#openDocument = true;
     this.frame().finish();
     this.#openDocument = false;

@@ -9,7 +9,7 @@ import { yearFrom } from '#leases/inputs/insurances/insurance-term';
 import type { ContractInsurance } from '../contract';
 import { ContractDraft } from './contract-draft.service';
 
-/** The insurances, and what else goes with the contract. One that was hired is the insurer's to change. */
+/** The insurances and other attached services. Only the insurer can change an insurance that was hired online. */
 @Component({
   selector: 'contract-insurance',
   imports: [

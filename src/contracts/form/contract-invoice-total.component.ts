@@ -8,7 +8,7 @@ import { beginsInTerm, isProportional, lastBilledDay, singleDays } from '../next
 import { ContractDraft } from './contract-draft.service';
 import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
 
-/** The next invoice of the contract that is being written, and the way to other dates for it. */
+/** Shows the next invoice, with a button to change its dates. */
 @Component({
   selector: 'contract-invoice-total',
   imports: [LocalizedDatePipe, NextInvoiceBoxComponent, TranslatePipe],
@@ -58,7 +58,7 @@ export class ContractInvoiceTotalComponent {
 
   protected readonly isOver = computed(() => isOver(this.draft.contract()) || !beginsInTerm(this.draft.contract()));
   protected readonly follows = computed(() => !!this.draft.contract().next_invoice_due_date && !this.isOver());
-  /** Days that are long over can be billed only with a due date that somebody chooses. */
+  /** If the period is past, the user has to choose a due date. */
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
   protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));
   protected readonly lastBilledDay = lastBilledDay;

@@ -8,7 +8,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type ContractNotice, noticeGroups } from '../contract-notices';
 import { ContractDraft } from './contract-draft.service';
 
-/** Which messages the customers get by themselves. */
+/** The automatic messages to the customers. */
 @Component({
   selector: 'contract-notification',
   imports: [FormSectionComponent, SwitchFieldComponent, TranslatePipe, WhatsAppSwitchComponent],

@@ -16,7 +16,7 @@ import { ContractBillingModeEnum } from '../contract-enums';
 import { isProportional } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 
-/** What the contract costs, when that is due, and how far it had come when it was entered. */
+/** Value and due dates of the contract, and how far it had come when it was entered. */
 @Component({
   selector: 'contract-value-controls',
   imports: [
@@ -42,7 +42,10 @@ export class ContractValueControlsComponent {
   ];
   protected readonly noIndex = WITHOUT_READJUSTMENT;
   protected readonly allowProportionalInNext = computed(() => isProportional(this.draft.contract()));
-  /** Somebody may have overlooked that the contract was running already, and would bill all of it again. */
+  /**
+   * Warns if the start is long past: the user may have forgotten to mark the contract as already running, and all its
+   * months would be billed again.
+   */
   protected readonly billsPastMonths = computed(() => {
     const { has_invoice, in_progress, start_at } = this.draft.contract();
     const begins = !has_invoice && !in_progress && !this.draft.isDailySignature();
@@ -53,7 +56,7 @@ export class ContractValueControlsComponent {
     return this.draft.isDailySignature() ? 'daily_installment_value' : 'monthly_installment_value';
   });
 
-  /** A third of a price keeps all its digits; the field shows cents. */
+  /** Prices keep all their digits, for example a third of 100, but fields show cents. */
   protected shown(amount: number): number | null {
     return toCents(amount) || null;
   }

@@ -15,7 +15,7 @@ import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
 import { ContractValueControlsComponent } from './contract-value-controls.component';
 
-/** What is agreed, with whom, for how long and for how much. */
+/** The terms of the contract: parties, duration and value. */
 @Component({
   selector: 'contract-wizard-step1',
   imports: [
@@ -47,7 +47,7 @@ export class ContractWizardStep1Component {
   protected readonly draft = inject(ContractDraft);
   protected readonly parentName = ParentNameEnum.contract;
   protected readonly statuses: ContractStatus[] = contractStatuses.slice(0, 4);
-  /** The contract may be written before or after the deal is won, and its home may be let. */
+  /** Includes sold properties, as the contract may follow the won deal, and rented ones. */
   protected readonly forSale: PropertyPickerParams = {
     interest: 'sale',
     status: ['available', 'reserved', 'with_proposal', 'rented', 'solded'],
@@ -57,7 +57,7 @@ export class ContractWizardStep1Component {
   );
   readonly #contacts = computed(() => this.draft.contract().contacts);
   readonly #property = computed(() => this.draft.contract().property);
-  /** A lease's parties have one phone where a contract's have a list. */
+  /** The block is made for leases, whose parties have a single phone. */
   protected readonly parties = computed(() =>
     this.#contacts().map((contact): LeaseTenant => ({ ...contact, emails: [], phone: null })),
   );

@@ -11,7 +11,7 @@ import { ContractDraft } from './contract-draft.service';
 import { ContractInvoiceTotalComponent } from './contract-invoice-total.component';
 import { ContractNotificationComponent } from './contract-notification.component';
 
-/** What the invoices hold besides the contract's own value, what the next one comes to, and how they are paid. */
+/** The additional items, the next invoice and the payment method. */
 @Component({
   selector: 'contract-wizard-step2',
   imports: [
@@ -83,9 +83,9 @@ export class ContractWizardStep2Component {
 
   readonly #items = computed(() => this.draft.contract().items);
   readonly #type = computed(() => this.draft.contract().contract_type);
-  /** It stays the same while items are typed in, so that a key concerns one editor alone. */
+  /** Computed from the type only, so that typing in one item doesn't update the editors of the others. */
   protected readonly kind = computed(() => ({ contract_type: this.#type() }));
-  /** A removed item keeps its place, marked for the server. */
+  /** Removed items stay in the list, marked for the server, so rows keep the original index. */
   protected readonly rows = computed(() =>
     this.#items()
       .map((item, place) => ({ item, place }))

@@ -12,23 +12,23 @@ import {
   monthsOn,
 } from '../next-invoice';
 
-/** What an invoice is for, and when it is due. */
+/** The billed period of an invoice, and its due date. */
 export type Reference = [start: Day, end: Day, due: Day];
 
 const later = (one: Day, other: Day): Day => (one > other ? one : other);
 
-/** The last day of a whole month that begins on the given day. */
+/** The last day of the monthly period that begins on the given day. */
 const monthEnd = (dueDay: string, start: Day): Day =>
   addDays(isDueDate(dueDay, start) ? dueDateAfter(dueDay, start) : monthsOn(start, 1), -1);
 
-/** A due date that has come moves on to the next one, once: who is further behind has to choose a date. */
+/** Moves a past due date on by one month. If that is past too, the user has to choose a date. */
 const notYet = (dueDay: string, due: Day, today: Day): Day => (due > today ? due : dueDateAfter(dueDay, due));
 
 export function withReference([start, end, due]: Reference): Partial<Contract> {
   return { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due };
 }
 
-/** The first invoice of a contract, by its terms alone: the order in which they were chosen changes nothing. */
+/** The first invoice. It depends on the terms only, not on the order in which the user entered them. */
 export function firstInvoice(contract: Contract, today: Day): Reference {
   const { contract_type, due_day, start_at, end_at, in_progress } = contract;
   const early = contract.billing_mode === 'early';
@@ -36,7 +36,7 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   if (contract_type === 'daily_signature')
     return [start_at, end_at, due(dueDateIn(due_day, early ? start_at : end_at))];
 
-  // What a running contract has cost until now was billed elsewhere.
+  // The time before today was billed outside the product.
   const start = in_progress ? later(start_at, today) : start_at;
   const end = monthEnd(due_day, start);
   if (contract_type === 'sale') {
@@ -54,7 +54,9 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   return [start, addDays(last, -1), last];
 }
 
-/** Once there are invoices the period stands: another due day or billing mode moves only the due date. */
+/**
+ * The due date after a change of due day or billing mode. After the first invoice, the billed period no longer changes.
+ */
 export function movedDueDate({ contract_type, billing_mode, due_day }: Contract, now: Reference, today: Day): Day {
   const [start, end, due] = now;
   if (contract_type === 'sale') return notYet(due_day, dueDateIn(due_day, due), today);
@@ -62,7 +64,7 @@ export function movedDueDate({ contract_type, billing_mode, due_day }: Contract,
   return notYet(due_day, usual, today);
 }
 
-/** The day on which the server writes the next invoice; today at the earliest, and at once where the first is paid ahead. */
+/** The day on which the server generates the next invoice. The first invoice paid in advance is generated today. */
 export function generationDay(contract: Contract, today: Day): Day | null {
   const { next_invoice_due_date: due, next_invoice_generate_days_before: days, billing_mode, has_invoice } = contract;
   if (!due) return null;
@@ -71,12 +73,12 @@ export function generationDay(contract: Contract, today: Day): Day | null {
 
 const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day));
 
-/** Whether the next invoice's period may be chosen, and not only its due date. */
+/** Whether the user may also choose the billed period, not only the due date. */
 export const hasFreePeriod = (contract: Contract): boolean =>
   isProportional(contract) ||
   (contract.contract_type === 'monthly_signature' && contract.billing_mode === 'early' && !contract.has_invoice);
 
-/** What follows from dates that somebody has chosen: the due day, and the period where that was left alone. */
+/** Adjusts the due day, and the period unless the user has changed it, to the chosen dates. */
 export function chosenReference(contract: Contract, [start, end, due]: Reference): Partial<Contract> {
   const { contract_type, has_invoice, in_progress, next_invoice_start_at, next_invoice_end_at } = contract;
   if (due === contract.next_invoice_due_date) return withReference([start, end, due]);
@@ -89,15 +91,18 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
     const first = leftAlone ? later(due, contract.start_at) : start;
     return chosen([first, leftAlone ? monthEnd(due_day, first) : end, due]);
   }
-  // A whole month's price is for a whole month.
+  // The price of a whole month always bills a whole month.
   if (in_progress || !isProportional({ ...contract, due_day })) return chosen([start, monthEnd(due_day, start), due]);
   return chosen([start, end === next_invoice_end_at && due > start ? addDays(due, -1) : end, due]);
 }
 
-/** Whoever doesn't want the invoice now has it fall due on the same day of next month, or later as it was. */
+/**
+ * The due date if the user doesn't want the invoice now: the same day of next month, or the present date if it is
+ * later.
+ */
 export const postponed = (due: Day, today: Day): Day => later(dayInMonth(today, partsOf(due).day, 1), due);
 
-/** The days of a monthly contract before its first invoice's period, where there are any. */
+/** The days before the period of the first invoice, which nothing bills. */
 export function unbilledDays(contract: Contract): [first: Day, last: Day] | undefined {
   const { contract_type, has_invoice, in_progress, start_at, next_invoice_start_at: start } = contract;
   const first = contract_type === 'monthly_signature' && !has_invoice && !in_progress;

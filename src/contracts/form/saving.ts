@@ -9,13 +9,13 @@ import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { postponed } from './invoice-dates';
 
-/** Whether the day of the next invoice has come, so that a save asks about it. */
+/** Whether the next invoice is due to be generated, so that saving asks about it. */
 export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   const day = contract.next_invoice_generate_in;
   return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
 }
 
-/** They follow from each other: a mixture of what two people have agreed to would fit neither. */
+/** These fields depend on each other, so they are taken from one user as a whole. */
 const TERMS = [
   'contract_type',
   'property',
@@ -40,8 +40,8 @@ const TERMS = [
 ] as const satisfies readonly (keyof Contract)[];
 
 /**
- * The edited contract on top of what the server has `now`: what the edit has left alone stays as a colleague may have
- * saved it since the form was opened. Who was asked about the next invoice has answered for the terms on screen.
+ * Merges the user's edits into the latest stored contract `now`, which a colleague may have changed since the form was
+ * opened. If the user was `asked` about the next invoice, the terms on screen count.
  */
 export function onTopOf(now: Contract, edited: Contract, opened: Contract, asked = false): Contract {
   const ownTerms = asked || TERMS.some((name) => differ(edited[name], opened[name]));
@@ -49,7 +49,7 @@ export function onTopOf(now: Contract, edited: Contract, opened: Contract, asked
   return editedOver(edited, opened, ownTerms ? { ...now, ...terms } : now);
 }
 
-/** What the server gets. `generate` is the answer to the question, where it was asked. */
+/** The contract as it is sent. `generate` is the answer to the question about the next invoice, if it was asked. */
 export function toSent(contract: Contract, today: Day, generate?: boolean): Contract {
   const { db_id, items, next_invoice_due_date: due } = contract;
   return {
@@ -73,7 +73,7 @@ const REFUSALS = {
   noFurtherInvoices: 'contract_no_further_invoices',
 };
 
-/** The key of what a refusal of the server means, where we know its words. */
+/** The translation key for a refusal of the server, or undefined if the refusal is unknown. */
 export function messageErrorHandler(message: string, { contract_type }: Contract): string | undefined {
   const key = findRefusal(message, contractRefusals, REFUSALS, { exact: true });
   return key === 'contract_total_value_error' && contract_type === 'sale' ? 'contract_sale_value_error' : key;

@@ -27,7 +27,7 @@ export class ContractInvoiceItemComponent<T extends ContractItem = ContractItem>
   readonly contract = input<Pick<Contract, 'contract_type'> | null>();
   readonly hideRecurrentOption = input(false, { transform: booleanAttribute });
   readonly itemRemoved = output<void>();
-  /** After `invoiceItem` has changed: in what the invoice comes to, or in anything else. */
+  /** Emit after `invoiceItem` has changed: the first one if the invoice's total changes, the second one otherwise. */
   readonly itemValuesChanged = output<void>();
   readonly itemDetailsChanged = output<void>();
 

@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import type { ContractItem } from '../contract';
 
-/** Invoices carry these words in every language. */
+/** Stays in Portuguese in every language: invoices show these descriptions, and `editContractItem` recognizes them. */
 export const BONUS = 'Bonificação';
 export const BONUS_UNTIL_DUE_DATE = 'Bonificação até o vencimento';
 
@@ -17,7 +17,7 @@ export const newContractItem = (today: Day): ContractItem => ({
   until_due_date: false,
 });
 
-/** The item after an edit, marked for the server. A bonus is never a charge, and nothing turns a discount into one. */
+/** Applies an edit and marks the item for the server. Bonuses always stay negative. */
 export function editContractItem<T extends ContractItem>(item: T, changes: Partial<ContractItem>): T {
   const edited = { ...item, ...changes };
   const until_due_date = edited.until_due_date || changes.description === BONUS_UNTIL_DUE_DATE;

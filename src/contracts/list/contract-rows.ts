@@ -7,7 +7,7 @@ import { ContractSmartListEnum, contractSmartLists, rangedContractLists } from '
 import { ContractService } from '../contract.service';
 import { contractPage } from './contract-pages';
 
-/** The contracts of the page; their totals are the value of them all. */
+/** The listed contracts. `totals` is their total value. */
 export class ContractRows extends AgreementRows<Contract, ContractSearchParams, number> {
   readonly #contracts = inject(ContractService);
 

@@ -12,7 +12,7 @@ import { contractPage } from './contract-pages';
 import { ContractsListItemComponent } from './contracts-list-item.component';
 import { ContractsSearchHeaderComponent } from './contracts-search-header.component';
 
-/** Finds the contract that something is to be linked to, and closes with its row. */
+/** Searches for a contract to link. Closes with the chosen row. */
 @Component({
   selector: 'contract-search',
   imports: [AgreementPickerComponent, ContractsListItemComponent, ContractsSearchHeaderComponent, ListRowDirective],
@@ -29,10 +29,10 @@ import { ContractsSearchHeaderComponent } from './contracts-search-header.compon
   styles: ':host { display: block; min-block-size: 0; block-size: 100% }',
 })
 export class ContractSearchComponent {
-  /** The customer whose contracts are offered, whatever is searched. */
+  /** Limits every search to this customer. */
   readonly contactId = input<RecordKey>();
   readonly contactType = input<string>();
-  /** What is listed until somebody searches; it takes both. */
+  /** The search before the user types one. Both are required. */
   readonly searchText = input<string>();
   readonly searchType = input<string>();
   readonly screen = inject<Screen<Contract>>(Screen);

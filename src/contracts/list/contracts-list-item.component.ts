@@ -5,7 +5,7 @@ import { StatusBadgeComponent } from '#leases/inputs/cards/status-badge.componen
 import type { Contract } from '../contract';
 import { payerName, subjectOf } from '../contract-lines';
 
-/** A contract in a list: what it is about, for how much, and who pays. */
+/** A row of the contracts list. */
 @Component({
   selector: 'contracts-list-item',
   imports: [StatusBadgeComponent, TranslatePipe, ValueFormatPipe],

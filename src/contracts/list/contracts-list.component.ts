@@ -10,7 +10,7 @@ import type { ContractRows } from './contract-rows';
 import { ContractsListItemComponent } from './contracts-list-item.component';
 import { ContractsSearchHeaderComponent } from './contracts-search-header.component';
 
-/** The column of the contracts, with the value of them all. */
+/** The list of contracts with their total value. */
 @Component({
   selector: 'contracts-list',
   imports: [AgreementListComponent, ContractsListItemComponent, ContractsSearchHeaderComponent, ListRowDirective],
@@ -46,7 +46,7 @@ import { ContractsSearchHeaderComponent } from './contracts-search-header.compon
 })
 export class ContractsListComponent {
   readonly rows = input.required<ContractRows>();
-  /** The contract that is open beside the list. */
+  /** The code of the contract that is open beside the list. */
   readonly openCode = input<string>();
   readonly clickOnItem = output<Contract>();
   readonly createContract = output();

@@ -22,7 +22,7 @@ export class ContractsSearchHeaderComponent extends AgreementSearchHeader {
     { value: 'contact_email', display_value: 'contact_email' },
   ];
 
-  /** The server keeps the CPF and the CNPJ apart. */
+  /** The server has separate search types for CPF and CNPJ. */
   protected override find({ field, text }: FieldSearch): void {
     const search_type = field === 'contact_cpf_cnpj' ? (isCpf(text) ? 'contact_cpf' : 'contacts_cnpj') : field;
     this.searchContracts.emit({ search_text: text, search_type });

@@ -14,7 +14,7 @@ import { ContractDetailsComponent } from '../details/contract-details.component'
 import { ContractRows } from './contract-rows';
 import { ContractsListComponent } from './contracts-list.component';
 
-/** The agency's contracts: a list beside the one that is open. */
+/** The agency's contracts, beside the details of the open one. */
 @Component({
   selector: 'contracts',
   imports: [
@@ -67,7 +67,7 @@ export class ContractsPage extends AgreementsScreen<Contract> {
   protected async createContract(): Promise<void> {
     const saved = await this.#navigation.openModal('ContractFormComponent', {}, LARGE_FORM);
     if (!saved) return;
-    // Any other list may leave it out.
+    // The new contract may be missing in other lists.
     this.rows.showUsual();
     this.showCreated(saved, 'contract_created');
   }
