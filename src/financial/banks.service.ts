@@ -3,11 +3,10 @@ import { catchError, type Observable, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
-/** A bank as accounts and the bank data of contacts name it. */
 export interface Bank {
   db_id: number;
   name: string;
-  /** The number by which transfers know the bank: "341". */
+  /** The bank's number for transfers, for example "341". */
   code: string;
   logo_url?: string;
 }
@@ -21,7 +20,7 @@ export class BanksService {
     return this.getBanksWebService();
   }
 
-  /** Fails without a value. */
+  /** Rejects with undefined. */
   getBanksWebService(): Observable<Bank[]> {
     return this.#requests
       .read<Bank[]>(`${this.#api.apiUrl()}/banks`)

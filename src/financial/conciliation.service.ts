@@ -27,7 +27,7 @@ export class ConciliationService {
       .pipe(map(keepLevel(this.#permissions, 'finances')));
   }
 
-  /** The transactions that a statement line of this day and value may stand for. Fails without details. */
+  /** Transactions that match a statement line by day and value. Rejects with undefined. */
   getConciliationMatch(dueDate: Day, value: number, accountId?: string): Observable<ConciliationTransactionItem[]> {
     const query = toQueryText({ due_date: dueDate, value, ...(accountId && { account_id: accountId }) });
     return this.#requests
@@ -35,7 +35,7 @@ export class ConciliationService {
       .pipe(catchError(() => throwError(() => undefined)));
   }
 
-  /** Links the line to exactly the transactions that it names. */
+  /** Links the line to the transactions in `line.transactions`, and to no others. */
   updateConciliationTransaction(
     accountId: string,
     line: ConciliationTransaction,
@@ -45,14 +45,14 @@ export class ConciliationService {
       .pipe(orFalse());
   }
 
-  /** Takes an OFX statement as the user chose it. */
+  /** Imports an OFX file. */
   uploadFile(file: File, accountId: string): Observable<ImportedStatement> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
     return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId), form).pipe(orFalse());
   }
 
-  /** The line stays in its month, marked as deleted. */
+  /** The server keeps the line and marks it as deleted. */
   deleteConciliationTransaction(accountId: string, line: ConciliationTransaction): Observable<true> {
     return this.#requests.new_delete(this.#line(accountId, line)).pipe(
       map(() => true as const),
@@ -69,7 +69,7 @@ export class ConciliationService {
   }
 }
 
-/** Writes fail with the value false. */
+/** Makes writes reject with false. */
 function orFalse<T>(): (source: Observable<T>) => Observable<T> {
   return catchError(() => throwError(() => false));
 }

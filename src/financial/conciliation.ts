@@ -1,10 +1,10 @@
 import type { Day } from '#core/dates/day';
 
-/** An agency transaction that is linked to a line of a bank statement, or proposed for it. */
+/** A transaction that is linked to a statement line, or a candidate for it. */
 export interface ConciliationTransactionItem {
   transaction_id: string;
   description: string;
-  /** Below zero when money went out. */
+  /** Negative when money went out. */
   value: number;
   due_date: Day;
   contact_name: string;
@@ -13,20 +13,20 @@ export interface ConciliationTransactionItem {
 /** One line of a bank statement. */
 export interface ConciliationTransaction {
   id: string;
-  /** In the bank's words. */
+  /** The bank's text. */
   description: string;
   value: number;
   paid_at: Day;
-  /** "deleted" lines are never matched. */
+  /** Deleted lines are never linked. */
   status: '' | 'deleted';
   transactions: ConciliationTransactionItem[];
-  /** The last line of its day, as lists show them. */
+  /** Whether it is the last line of its day in the list. */
   last_item: boolean;
-  /** The screen doesn't link the line by itself. */
+  /** Whether the server has linked the line automatically, so that the page doesn't do it again. */
   automatically_reconciled: boolean;
-  /** No bank sent it: it is only played. */
+  /** True if the line comes from the local services' simulated bank. */
   simulated?: boolean;
-  /** Sent with a save: the key that the client holds and how many saves are on their way. */
+  /** Sent with a save: the client's version of the statement, and its number of running saves. */
   refresh_key?: string;
   conciliation_transactions_updating?: number;
 }
@@ -41,20 +41,20 @@ interface FinancialDayBalance {
   financial_balance: number;
 }
 
-/** A month of an account's bank statement beside the agency's own book. */
+/** A month of a bank statement, with the balances according to bank and agency. */
 export interface ConciliationList {
-  /** The latest first. */
+  /** Latest first. */
   items: ConciliationTransaction[];
-  /** What the bank says the account held, the earliest day first. */
+  /** The bank's balances, earliest day first. */
   conciliations: BankDayBalance[];
-  /** What the agency's transactions say, the latest day first. */
+  /** The balances according to the agency's transactions, latest day first. */
   financial_values: FinancialDayBalance[];
-  /** The same, before the month. */
+  /** The agency's balance before the month. */
   last_financial_balance: number;
   last_file_created_at: string | null;
-  /** Another key means that the server's data have changed. */
+  /** Changes whenever the server's data change. */
   refresh_key: string;
-  /** The server still fetches lines from the bank, and the lists aren't final. */
+  /** True while the server reads from the bank and the lists are incomplete. */
   getting_more_transactions: boolean;
   next_page: number | null;
 }
@@ -70,9 +70,9 @@ export interface ConciliationQuery {
 }
 
 export interface ImportedStatement {
-  /** How many lines were new. */
+  /** The number of new lines. */
   count: number;
   last_day?: Day;
-  /** The lines that couldn't be read, in the bank's words. */
+  /** The text of lines that couldn't be read. */
   unread?: string[];
 }

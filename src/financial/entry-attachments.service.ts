@@ -4,28 +4,28 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 
-/** A file of a financial entry. */
+/** A file attached to an entry. */
 export interface EntryAttachment {
-  /** Absent until the file has been stored. */
+  /** Missing until the file was stored. */
   attachment_id?: string;
   name: string;
-  /** The file's media type. */
+  /** The media type. */
   file_type: string;
-  /** With its unit: "2 MB". */
+  /** For example "2 MB". */
   size: string;
   url?: string;
-  /** The picked file, on its way to the server. */
+  /** The file's content while it is being uploaded. */
   content?: File;
   status?: 'in_transfer' | 'uploaded' | 'error';
 }
 
-/** The files of the agency's transactions and of landlords' entries, which the server keeps in one place. */
+/** Stores files of transactions and of entries in landlord accounts. */
 @Injectable({ providedIn: 'root' })
 export class EntryAttachmentsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Files that are picked before their entry exists are stored without its key. */
+  /** Without `id` the file is stored for an entry that doesn't exist yet. */
   upload(
     { content, name }: EntryAttachment,
     owner: 'transaction_id' | 'landlord_transaction_id',

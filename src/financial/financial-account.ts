@@ -2,45 +2,45 @@ import type { Day } from '#core/dates/day';
 import type { Bank } from './banks.service';
 import type { FinancialAccountTypeEnum } from './financial-enums';
 
-/** A place where the agency keeps money. */
+/** An account of the agency: a bank account, a cash box or similar. */
 export interface FinancialAccount {
-  /** Absent until the account has been created. */
+  /** Missing for new accounts. */
   db_id?: string;
   name: string;
   account_type: FinancialAccountTypeEnum;
   bank: Bank | null;
-  /** The branch of the bank. */
+  /** The bank's branch (agência). */
   agency: string;
   account_number: string;
-  /** The opening balance, which may lie below zero. */
+  /** The opening balance, which may be negative. */
   initial_value: number;
   start_at: Day | null;
   description: string;
   favorite: boolean;
-  /** The agency's default account, which the server alone marks. */
+  /** Whether it is the agency's default account. Only the server sets this. */
   default: boolean;
   active: boolean;
-  /** The server fetches its statement from the bank and sends its payments there. */
+  /** Whether a bank is linked, from which the server reads statements and through which it sends payments. */
   has_integration: boolean;
   created_at?: string;
-  /** What the account holds today; only the accounts screen is told. */
+  /** The present balance. Only sent to the accounts page. */
   balance?: number;
 }
 
-/** An account as entries name it. */
+/** An account as stored in entries. */
 export type AccountChoice = Partial<Pick<FinancialAccount, 'db_id'>> & Pick<FinancialAccount, 'name'>;
 
-/** What the accounts screen reads. */
+/** The reply for the accounts page. */
 export interface FinancialAccountList {
-  /** Of all accounts together. */
+  /** The sum of all accounts. */
   total_balance: number;
   accounts: FinancialAccount[];
 }
 
-/** What pickers read. */
+/** The reply for account pickers. */
 export interface FinancialAccountChoices {
   accounts: FinancialAccount[];
-  /** Those that new entries can be booked on. */
+  /** Accounts for new entries. */
   active_accounts: FinancialAccount[];
 }
 
@@ -62,14 +62,14 @@ export function fillFinancialAccount(given: Partial<FinancialAccount> = {}): Fin
   };
 }
 
-/** The account that a new entry starts with: the favorite one, else the default one, else the first. */
+/** The preselected account of new entries: the favorite, else the default, else the first. */
 export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | 'default'>>(
   active: readonly T[],
 ): T | undefined {
   return active.find((account) => account.favorite) ?? active.find((account) => account.default) ?? active[0];
 }
 
-/** What tells an account from others at a glance: "Itaú · 0412 / 38271-5". */
+/** Bank, branch and number in one line: "Itaú · 0412 / 38271-5". */
 export function bankLine({ bank, agency, account_number }: Partial<FinancialAccount>): string {
   return [bank?.name, [agency, account_number].filter(Boolean).join(' / ')].filter(Boolean).join(' · ');
 }

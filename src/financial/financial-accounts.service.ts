@@ -13,7 +13,7 @@ export class FinancialAccountsService {
   readonly #api = inject(ApiUrlService);
   readonly #permissions = inject(PermissionStoreService);
 
-  /** With the flag, the accounts and their balances; without, the accounts to choose from. */
+  /** With `accountsPage`, the accounts with their balances; without, the accounts for pickers. */
   getAccounts(accountsPage: true): Observable<FinancialAccountList>;
   getAccounts(accountsPage?: false): Observable<FinancialAccountChoices>;
   getAccounts(accountsPage?: boolean): Observable<FinancialAccountList | FinancialAccountChoices> {
@@ -25,7 +25,7 @@ export class FinancialAccountsService {
       .pipe(map(keepLevel(this.#permissions, 'finances')));
   }
 
-  /** Fails without details. */
+  /** Rejects with undefined. */
   getAccount(id: string): Observable<FinancialAccount> {
     return this.#requests.new_get<FinancialAccount>(this.#one(id)).pipe(
       map(keepLevel(this.#permissions, 'finances')),
@@ -37,7 +37,7 @@ export class FinancialAccountsService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/financial/accounts`, JSON.stringify(account));
   }
 
-  /** Changes only what the record names: {db_id, active} inactivates an account and nothing else. */
+  /** Changes only the given fields. {db_id, active} deactivates an account. */
   updateAccount(account: Partial<FinancialAccount> & { db_id: string }): Observable<{ db_id: string }> {
     return this.#requests.new_post(this.#one(account.db_id), JSON.stringify(account));
   }

@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { FinancialCategory, FinancialCategoryList } from './financial-category';
 
-/** The expense and revenue categories that the agency classifies its entries by. */
+/** Reads and writes the agency's categories of expenses and revenues. */
 @Injectable({ providedIn: 'root' })
 export class FinancialCategoriesService {
   readonly #requests = inject(RequestService);
@@ -18,7 +18,7 @@ export class FinancialCategoriesService {
     return this.#requests.read<FinancialCategory>(this.#line(id));
   }
 
-  /** Delivers the new line's key. */
+  /** Returns the key of the new category line. */
   create(category: FinancialCategory): Observable<string> {
     return this.#requests
       .new_post<{ db_id: string }>(`${this.#api.apiUrl()}/financial/categories`, JSON.stringify(category))
@@ -29,7 +29,7 @@ export class FinancialCategoriesService {
     return this.#requests.new_post(this.#line(category.db_id), JSON.stringify(category)).pipe(map(() => true as const));
   }
 
-  /** Every transaction that is classified under the line goes over to the target line. */
+  /** Moves all transactions of the line to the target line. */
   moveTransactions(category: FinancialCategory, target: string): Observable<true> {
     const body = JSON.stringify({ ...category, move_transactions_to: target });
     return this.#requests

@@ -2,22 +2,22 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { FinancialCategoryTypeEnum } from './financial-enums';
 
 /**
- * One line of the category list. A category is the lines that share a name; each line with a
- * subcategory is a choice, and one without stands for the category itself.
+ * A line of the category list. Lines with the same name form a category. Each line with a subcategory is a choice; the
+ * line without one is the category itself.
  */
 export interface FinancialCategory {
-  /** Empty in lines that the client makes up. */
+  /** Empty for lines that only exist in the client. */
   db_id: string;
   name: string;
   subcategory: string;
   category_type: FinancialCategoryTypeEnum | '';
   create_at: string;
   update_at: string;
-  /** In a request to move the line's transactions: the key of the line that receives them. */
+  /** Only sent to move the line's transactions: the key of the target line. */
   move_transactions_to?: string;
 }
 
-/** The lines of one kind by the name of their category. */
+/** The lines of one type, grouped by category name. */
 export type FinancialCategoryGroups = Record<string, FinancialCategory[]>;
 export type FinancialCategoryList = Record<FinancialCategoryTypeEnum, FinancialCategoryGroups>;
 
@@ -28,8 +28,8 @@ export function fillFinancialCategory(given: Partial<FinancialCategory> = {}): F
 const same = (one: string, other: string): boolean => foldAccents(one) === foldAccents(other);
 
 /**
- * The list with a line for management fees, which landlord accounts need even where the agency has
- * none. Its names are those of the user's language.
+ * Adds a line for management fees if the agency has none, as landlord accounts need it. The names are in the user's
+ * language.
  */
 export function withManagementFee(
   list: FinancialCategoryList,
@@ -43,7 +43,7 @@ export function withManagementFee(
   return { ...list, revenue: { ...list.revenue, [name]: [...lines, line] } };
 }
 
-/** What an entry keeps of a chosen line; nothing of the line that stands for "none". */
+/** The names that an entry stores, both empty for the choice "none". */
 export function categoryNames({ name, subcategory }: FinancialCategory): { category: string; subcategory: string } {
   return { category: name, subcategory: name ? subcategory : '' };
 }

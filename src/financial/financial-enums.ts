@@ -27,7 +27,7 @@ export type TransactionPeriodEnum = (typeof TransactionPeriodEnum)[keyof typeof 
 export const RepeatTypeEnum = { Unique: 'unique', Recurrent: 'recurrent', Installment: 'installment' } as const;
 export type RepeatTypeEnum = (typeof RepeatTypeEnum)[keyof typeof RepeatTypeEnum];
 
-/** How often an entry comes back. The name after "recurrent_" or "installment_" is the key of its text. */
+/** How often an entry repeats. The translation key is "recurrent_" or "installment_" and the name. */
 export const repeatFrequencies = [
   'daily',
   'weekly',
@@ -40,11 +40,11 @@ export const repeatFrequencies = [
 ] as const;
 export type RepeatFrequency = (typeof repeatFrequencies)[number];
 
-/** The mode in which a transaction form opens; it reads both ways. */
+/** The mode of the transaction form. Maps names to numbers and back. */
 export const TransactionFormTypeEnum = { New: 0, Edit: 1, Duplicate: 2, 0: 'New', 1: 'Edit', 2: 'Duplicate' } as const;
 export type TransactionFormTypeEnum = 0 | 1 | 2;
 
-/** The kinds of accounts; each is also the key of its name. */
+/** Each account type is also the translation key of its name. */
 export const FinancialAccountTypeEnum = {
   Others: 'others',
   CheckingAccount: 'checking_account',
@@ -56,7 +56,7 @@ export type FinancialAccountTypeEnum = (typeof FinancialAccountTypeEnum)[keyof t
 export const FinancialCategoryTypeEnum = { expenses: 'expense', revenues: 'revenue' } as const;
 export type FinancialCategoryTypeEnum = (typeof FinancialCategoryTypeEnum)[keyof typeof FinancialCategoryTypeEnum];
 
-/** How money is paid, by the names that transactions store. */
+/** Payment methods, by the names that transactions store. */
 export const paymentMethods = [
   'Pix',
   'Boleto',

@@ -7,7 +7,7 @@ type Right = 'finances' | 'accounts_and_banks';
 export const everyKind: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
 /**
- * What the user may do with the cash book and the accounts. Replies tell both rights under one name, so they count only
+ * The user's rights on transactions and accounts. Replies give both access levels under the same name, so use them only
  * until the user's rules are known.
  */
 @Injectable({ providedIn: 'root' })
@@ -26,7 +26,7 @@ export class FinancialRights {
     return this.#has(right, ['read_write_delete']);
   }
 
-  /** The kinds of transactions that the user may book. */
+  /** The transaction types that the user may create. */
   kinds(): readonly TransactionType[] {
     return this.mayWrite() ? this.readableKinds() : [];
   }

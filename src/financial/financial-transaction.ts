@@ -4,7 +4,7 @@ import type { EntryAttachment } from './entry-attachments.service';
 import type { AccountChoice } from './financial-account';
 import type { RepeatFrequency, RepeatTypeEnum } from './financial-enums';
 
-/** Who pays or is paid: a contact, a user of the agency, or a name that was typed and has no key. */
+/** The payer or payee: a contact, a user of the agency, or a typed name without a key. */
 export interface EntryContact {
   db_id?: string;
   type?: string;
@@ -16,37 +16,37 @@ export interface EntryContact {
   email?: string;
 }
 
-/** What every entry says of itself, in the cash book and in landlord accounts. */
+/** Fields that the cash book's and the landlord accounts' entries share. */
 export interface FinancialEntry {
   description: string;
   value: number;
-  /** Set by the server where it works out the amount of an onlending; the amount can't be edited then. */
+  /** Set if the server has calculated the amount of a payout, which can't be edited then. */
   onlending_total_value: number | null;
   paid_at: Day | null;
   due_date: Day | null;
   contact: EntryContact | null;
-  /** The account that the money leaves. */
+  /** The account that is debited. */
   account_debit: AccountChoice | null;
-  /** The account that the money reaches: the agency's, or the payee's among a contact's bank data. */
+  /** The account that is credited: the agency's, or one of the payee's bank accounts. */
   account_credit: AccountChoice | null;
   pix_key: string;
   pix_key_type: string;
   /** A copied Pix code, instead of a key. */
   qrcode: string;
-  /** The names of the chosen category line. */
+  /** The names of the chosen category and subcategory. */
   category: string;
   subcategory: string;
   repeat_type: RepeatTypeEnum;
   repeat_frequency: RepeatFrequency | '';
-  /** How many installments there are, and which of them this is. */
+  /** The number of installments, and which one this is. */
   repeat_total: number | null;
   repeat_index: number | null;
   attachments: EntryAttachment[];
-  /** What happened to the entry: keys of texts, or plain texts. */
+  /** The log: translation keys or plain texts. */
   custom_json: { logs: string[] };
-  /** What the bank said when it refused the payment. */
+  /** The bank's reason for refusing the payment. */
   status: string;
-  /** No bank was asked: its answer is only played. */
+  /** True if the local services only simulate the bank. */
   simulated?: boolean;
   invoice_id: string | null;
   lease: { db_id: number; code: string } | null;
@@ -54,25 +54,25 @@ export interface FinancialEntry {
   property_address: string;
 }
 
-/** An entry of the agency's cash book. */
+/** A transaction in the agency's cash book. */
 export interface FinancialTransaction extends FinancialEntry {
-  /** Absent until the transaction has been created. */
+  /** Missing for new transactions. */
   transaction_id?: string;
   transaction_type: TransactionType;
-  /** The amount with its direction: below zero when money goes out. */
+  /** The amount with its sign: negative when money goes out. */
   total_value: number;
   due_date: Day;
   paid: boolean;
   payment_method: string;
   tags: string[];
-  /** Set once the payment was sent to the bank. */
+  /** Set when the payment was sent to the bank. */
   operation_id: string | null;
   deal_key: string | null;
-  /** What the transaction was made from, such as an analysis ("CFAnalysis"). */
+  /** The record that created the transaction, for example an analysis ("CFAnalysis"). */
   source: { type: string; id: string } | null;
   landlord_transaction_id: string | null;
   landlord_account_id: string | null;
-  /** A line of a bank statement is linked to it. */
+  /** Whether a line of a bank statement is linked to it. */
   conciliated: boolean;
   created_at?: string;
 }
@@ -101,7 +101,7 @@ export const emptyEntry: Omit<FinancialEntry, 'due_date' | 'attachments' | 'cust
   property_address: '',
 };
 
-/** A new transaction, or a given one with every known field. */
+/** Fills every known field. */
 export function fillFinancialTransaction(
   given: Partial<FinancialTransaction> & Pick<FinancialTransaction, 'transaction_type' | 'due_date'>,
 ): FinancialTransaction {
@@ -123,9 +123,9 @@ export function fillFinancialTransaction(
   };
 }
 
-/** What a list of transactions is narrowed to. Absent keys and empty lists narrow nothing. */
+/** The filter of a list of transactions. Missing fields and empty lists don't filter. */
 export interface FinancialTransactionFilter {
-  /** The days on which the transactions were paid or, while they aren't, fall due. */
+  /** The days of payment, or the due dates of unpaid transactions. */
   start_at?: Day;
   end_at?: Day;
   account_id?: string;
@@ -139,20 +139,20 @@ export interface FinancialTransactionFilter {
   payment_method?: readonly string[];
   contact_id?: string;
   contact_type?: string;
-  /** Beginnings of words of the description or of the contact's name. */
+  /** Searches beginnings of words in the description and the contact's name. */
   search_text?: string;
-  /** Only what no line of a bank statement is linked to, and money in or out alone. */
+  /** Only transactions without a statement line, and only incoming or outgoing money. */
   filter_type?: 'conciliation';
   conciliation_type?: 'income' | 'expense';
-  /** Leaves out the transfers that this account's statement has confirmed already. */
+  /** Leaves out transfers that are already linked to this account's statement. */
   conciliation_account_id?: string;
   order_by?: 'date' | 'due_date';
   order?: 'asc' | 'desc';
-  /** As the last reply's `next_page` said. */
+  /** The `next_page` of the last reply. */
   page?: string;
 }
 
-/** What came in and went out, and what still is to. */
+/** Income and expenses, paid and pending. */
 export interface FlowTotals {
   income: number;
   income_pending: number;
@@ -160,7 +160,7 @@ export interface FlowTotals {
   expense_pending: number;
 }
 
-/** The money at the end of a day: what there was, and what there is if all that was due has been paid. */
+/** The balance at the end of a day. `predicted_balance` assumes that everything due has been paid. */
 export interface DayBalance {
   date: Day;
   balance: number;
@@ -171,12 +171,15 @@ export interface FinancialTransactionList {
   transactions: FinancialTransaction[];
   /** Empty when there are no further pages. */
   next_page: string;
-  /** The kinds of transactions that the user may handle. */
+  /** The transaction types that the user may see. */
   transaction_type_rule: TransactionType[];
-  /** The first page also brings the sums, of all pages. */
+  /** The count and sums of all pages, only sent with the first one. */
   count?: number;
   totals?: FlowTotals;
-  /** Of the chosen account or of all, whatever else the list is narrowed to: before the period, and each day that changes them. */
+  /**
+   * Balances of the chosen account or of all accounts, ignoring other filters: before the period, and on each day with
+   * a change.
+   */
   previous_balance?: number;
   previous_predicted_balance?: number;
   balances?: DayBalance[];

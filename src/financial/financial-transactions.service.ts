@@ -12,13 +12,13 @@ import type {
 } from './financial-transaction';
 import { keepLevel } from './keep-level';
 
-/** With "true" a change or deletion also reaches the repetitions that follow. */
+/** "true" also changes or deletes the following repetitions. */
 export interface RepeatOptions {
   update_all?: 'true' | null;
   delete_all?: 'true' | null;
 }
 
-/** The agency's cash book. */
+/** Reads and writes the agency's transactions. */
 @Injectable({ providedIn: 'root' })
 export class FinancialTransactionsService {
   readonly #requests = inject(RequestService);
@@ -38,17 +38,17 @@ export class FinancialTransactionsService {
       .pipe(map(keepLevel(this.#permissions, 'finances')));
   }
 
-  /** The tags that transactions already bear, for suggestions. */
+  /** Tags that the agency already uses. */
   getTags(): Observable<string[]> {
     return this.#requests.read<string[]>(`${this.#all()}/tags`);
   }
 
-  /** Of a repeated transaction it delivers the first one's key. */
+  /** For a repeated transaction, returns the key of the first one. */
   create(transaction: FinancialTransaction): Observable<{ transaction_id: string }> {
     return this.#requests.new_post(this.#all(), JSON.stringify(transaction));
   }
 
-  /** Changes only what the record names: {transaction_id, paid, paid_at} pays it and nothing else. */
+  /** Changes only the given fields. {transaction_id, paid, paid_at} marks a transaction as paid. */
   update(
     transaction: Partial<FinancialTransaction> & { transaction_id: string },
     options?: Pick<RepeatOptions, 'update_all'>,
@@ -78,7 +78,7 @@ export class FinancialTransactionsService {
   }
 }
 
-/** Lists travel as one pair for each entry, because names of categories may hold commas. */
+/** Repeats the parameter for each entry of a list, because names of categories may contain commas. */
 function filterText(filter: FinancialTransactionFilter): string {
   return Object.entries(filter)
     .flatMap(([key, value]: [string, QueryValue]) => {

@@ -1,7 +1,7 @@
 import type { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { ApiResponse } from '#core/requests/api-response';
 
-/** Takes a reply's body and remembers the user's level on its area; a reply without one changes nothing. */
+/** Stores the access level that the reply contains, if any, and returns its body. */
 export function keepLevel<T>(
   permissions: PermissionStoreService,
   at: 'finances' | 'lease_management',

@@ -8,7 +8,7 @@ import type { FinancialCategoryTypeEnum, TransactionFormTypeEnum } from './finan
 import type { FinancialTransaction, FinancialTransactionFilter } from './financial-transaction';
 import type { LandlordAccount, LandlordTransaction, LandlordTransactionFilter } from './landlords/landlord-account';
 
-/** A bank, or anything else that has a name to be chosen by. */
+/** A bank, or another entry that is chosen by its name. */
 export interface BankChoice {
   name: string;
   code?: string;
@@ -16,7 +16,7 @@ export interface BankChoice {
   id?: string;
 }
 
-/** An entry behind a sum: a transaction of the agency, or else one of a landlord's account. */
+/** An entry that is part of a sum: a transaction of the agency or of a landlord's account. */
 export interface FinanceItem {
   transaction_id?: string;
   landlord_account_id?: string;
@@ -28,17 +28,17 @@ export interface FinanceItem {
 }
 
 export interface CategoryChoiceOptions {
-  /** Without them the picker reads the agency's list by itself. */
+  /** If missing, the picker reads the agency's categories. */
   categories?: FinancialCategoryList;
-  /** The kind to offer; without it the transaction's kind tells, and without that both are offered. */
+  /** The type to offer. If missing it follows from `transactionType`, and without that both are offered. */
   categoryType?: FinancialCategoryTypeEnum;
   transactionType?: string;
-  /** False hides the way to the categories' settings. */
+  /** False hides the button that opens the category settings. */
   showButtonAdd?: boolean;
   multipleSelectEnabled?: boolean;
   /** Adds "all", which closes with an empty list. */
   filterAll?: boolean;
-  /** One kind at a time, with a switch between them. */
+  /** Shows one type at a time, with a switch. */
   landlordAccount?: boolean;
   disableRevenues?: boolean;
 }
@@ -46,14 +46,14 @@ export interface CategoryChoiceOptions {
 declare module '#core/navigation/names' {
   interface Screens {
     AccountFormPage: Opens<{ account?: FinancialAccount }, { db_id: string }>;
-    /** "add" when the person wants another account than these. */
+    /** "add" if the user wants to enter another account. */
     BankAccountPickerComponent: Opens<
       { bankAccounts: readonly BankAccountEntry[]; bankAccountSelected?: BankAccountEntry },
       BankAccountEntry | 'add'
     >;
-    /** Closes with the very entry that it was given. */
+    /** Closes with the same object that it was given. */
     BankSelectComponent: Opens<{ bankList: readonly BankChoice[]; title?: string }, BankChoice>;
-    /** Names the account when its book may have changed. */
+    /** `accountId` is set if transactions of the account may have changed. */
     ConciliationPage: Opens<{ account: FinancialAccount; date?: Day }, { accountId?: string }>;
     ConciliationTransactionSearchComponent: Opens<
       {
@@ -76,7 +76,7 @@ declare module '#core/navigation/names' {
       { popoverState?: string; financialCategory: FinancialCategory; categories: readonly string[] },
       FinancialCategory
     >;
-    /** The statement of one entry, or of some days; without either, of this month. */
+    /** The statement of one entry or of some days. By default it covers this month. */
     LandlordOnlendingComponent: Opens<{
       landlordAccountId: string;
       landlord_transaction_id?: string;
@@ -87,7 +87,7 @@ declare module '#core/navigation/names' {
       { filterParams?: LandlordTransactionFilter; contactId: string; contactType: LandlordAccount['contact_type'] },
       LandlordTransactionFilter
     >;
-    /** The given entry, which it reads again, or a new one. Closes with what it has sent. */
+    /** Creates an entry, or reads and edits the given one. Closes with the saved data. */
     LandlordTransactionFormComponent: Opens<
       {
         landLordAccount: LandlordAccount;
@@ -102,22 +102,22 @@ declare module '#core/navigation/names' {
       currentFinancialCategory: FinancialCategory;
       categoriesGroups: FinancialCategoryGroups;
     }>;
-    /** A popover. Choosing an entry leads to it. */
+    /** A popover. Choosing an entry opens it. */
     PopoverFinancesItemsComponent: Opens<{ items: readonly FinanceItem[] }>;
     'settings/financial-categories': Opens<{
       categoryType?: FinancialCategoryTypeEnum;
       pageOrigin?: string;
       accountType?: string;
     }>;
-    /** A popover. Closes with the very account that it was given. */
+    /** A popover. Closes with the same object that it was given. */
     TransactionAccountsComponent: Opens<{ accounts: readonly FinancialAccount[] }, FinancialAccount>;
-    /** A popover. Closes with a list where several may be chosen; the line for "none" has an empty name. */
+    /** A popover. Closes with a list if `multipleSelectEnabled` is set. The option "none" has an empty name. */
     TransactionCategoriesComponent: Opens<CategoryChoiceOptions, FinancialCategory | FinancialCategory[]>;
     TransactionFilterComponent: Opens<
       { filter: FinancialTransactionFilter; kinds: readonly TransactionType[] },
       FinancialTransactionFilter
     >;
-    /** A new one begins with whatever `transaction` says. Closes with the key of what was saved or deleted. */
+    /** `transaction` prefills a new one. Closes with the key of the saved or deleted transaction. */
     TransactionFormComponent: Opens<
       { transaction?: Partial<FinancialTransaction>; formType?: TransactionFormTypeEnum },
       { transaction_id: string }

@@ -16,7 +16,7 @@ const KNOWN = {
   nothingToReconcile: 'conciliation_there_are_not_more_transactions',
 };
 
-/** The key of the words for a refusal that we know, and the given one for any other failure. */
+/** The translation key for a known refusal, or the given key for other errors. */
 export function refusalOf(error: unknown, otherwise: string): string {
   const { message, status } = RequestError.from(error);
   return findRefusal(message, financialRefusals, KNOWN) ?? (status === 404 ? 'record_gone' : otherwise);

@@ -14,7 +14,7 @@ import { refusalOf } from './refusals';
 
 const KIND_ICONS = { income: 'south_west', expense: 'north_east', transference: 'swap_horiz' } as const;
 
-/** What the cash book, its form and the conciliation all do with a transaction. */
+/** Actions on transactions that the cash book, the form and the conciliation share. */
 @Injectable({ providedIn: 'root' })
 export class TransactionActions {
   readonly #service = inject(FinancialTransactionsService);
@@ -24,12 +24,12 @@ export class TransactionActions {
   readonly #values = new ValueFormatPipe();
   readonly #rights = inject(FinancialRights);
 
-  /** The kinds that the user may book, as a menu offers them. */
+  /** Menu items for the transaction types that the user may create. */
   kinds(): { name: FinancialTransaction['transaction_type']; icon: string }[] {
     return this.#rights.kinds().map((name) => ({ name, icon: KIND_ICONS[name] }));
   }
 
-  /** Resolves with the key of what was saved or deleted there. */
+  /** Resolves with the key of the saved or deleted transaction. */
   async openForm(
     transaction: Partial<FinancialTransaction>,
     formType: TransactionFormTypeEnum = TransactionFormTypeEnum.New,
@@ -38,7 +38,7 @@ export class TransactionActions {
       ?.transaction_id;
   }
 
-  /** Money that a bank has sent can't be called back. */
+  /** Asks before a bank sends money, which can't be called back. */
   confirmPayment(transactions: readonly Pick<FinancialTransaction, 'value' | 'contact'>[]): Promise<boolean> {
     const amount = this.#values.transform(sumMoney(transactions.map(({ value }) => value)), 'currency');
     const names = [...new Set(transactions.map(({ contact }) => contact?.name))].join(', ');
@@ -46,7 +46,10 @@ export class TransactionActions {
     return this.#dialogs.confirm({ ...question, params: { amount, names }, yes: 'send', no: 'cancel' });
   }
 
-  /** Asks first, and of a repeated transaction how much of it. True once it is gone. */
+  /**
+   * Asks for confirmation, and for a repeated transaction also whether to delete the following ones. Returns whether it
+   * was deleted.
+   */
   async delete({ transaction_id, repeat_type, description }: FinancialTransaction): Promise<boolean> {
     const question = { title: 'transaction_delete', yes: 'delete', no: 'cancel', danger: true };
     const text = { ...question, message: 'transaction_delete_text', params: { description } };

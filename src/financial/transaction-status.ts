@@ -5,33 +5,36 @@ import type { FinancialTransaction } from './financial-transaction';
 
 type Dated = Pick<FinancialTransaction, 'paid' | 'paid_at' | 'due_date'>;
 
-/** The day that a transaction counts for. */
+/** The day of payment, or the due date while unpaid. */
 export const dayOfTransaction = ({ paid, paid_at, due_date }: Dated): Day => (paid && paid_at) || due_date;
 
-/** What was due before it is overdue. It is a day of UTC, so that everybody sees the same payments in red at the same time. */
+/**
+ * Unpaid transactions due before this day are overdue. It is the day in UTC, so that all users see the same
+ * transactions as overdue.
+ */
 export const overdueBefore = (): Day => today('UTC');
 export const isOverdue = ({ paid, due_date }: Dated): boolean => !paid && due_date < overdueBefore();
 
-/** The key of the word that says how a transaction stands. */
+/** The translation key of the transaction's status. */
 export function statusOf(transaction: Dated & Pick<FinancialTransaction, 'total_value'>): string {
   if (isOverdue(transaction)) return 'transaction_overdue';
   if (transaction.total_value < 0) return transaction.paid ? 'paid' : 'not_paid';
   return transaction.paid ? 'received' : 'not_received';
 }
 
-/** A bank has paid it or its statement confirms it: amount, day of payment and accounts stay as they are. */
+/** Whether a bank has paid it or its statement confirms it. Amount, day of payment and accounts can't change then. */
 export const isSettledByBank = ({ conciliated, operation_id }: FinancialTransaction): boolean =>
   conciliated || !!operation_id;
 
-/** What an invoice has brought in is taken back at the invoice, where the landlords' accounts follow. */
+/** Payments of invoices can only be reversed in the invoice, which also updates the landlords' accounts. */
 export const paysInvoice = ({ transaction_type, invoice_id, landlord_transaction_id }: FinancialTransaction): boolean =>
   transaction_type === 'income' && !!invoice_id && !landlord_transaction_id;
 
-/** Nobody may change its amount and its payment here, or delete it. */
+/** Whether its amount and payment are final, and it can't be deleted. */
 export const isSettled = (transaction: FinancialTransaction): boolean =>
   isSettledByBank(transaction) || paysInvoice(transaction);
 
-/** Whether marking it as paid has a linked bank send real money. */
+/** Whether a linked bank sends real money when the transaction is marked as paid. */
 export function ordersPayment(transaction: FinancialTransaction, accounts: readonly FinancialAccount[]): boolean {
   const { transaction_type, payment_method, account_debit, account_credit, contact, pix_key, qrcode } = transaction;
   if (transaction_type === 'income' || isSettledByBank(transaction)) return false;

@@ -28,7 +28,7 @@ import { FinancialAccountsService } from '../financial-accounts.service';
 import type { FinancialAccountTypeEnum } from '../financial-enums';
 import { refusalOf } from '../refusals';
 
-/** Creates an account, or changes one. */
+/** Creates or edits an account. */
 @Component({
   selector: 'account-form',
   imports: [
@@ -85,7 +85,7 @@ export class AccountFormPage {
   ];
   readonly #stored = computed(() => {
     const account = fillFinancialAccount(this.account());
-    // Without a day of its own the opening balance counts from the day on which the account was created.
+    // Without a start date, the opening balance counts from the day on which the account was created.
     const created = readClock(account.created_at, this.#timeZone)?.day;
     return { ...account, start_at: account.start_at ?? created ?? this.#today };
   });
@@ -93,7 +93,7 @@ export class AccountFormPage {
   protected readonly form = form(this.record, (path) => {
     required(path.name);
     required(path.start_at);
-    // One is of no use without the other.
+    // The branch needs the account number, and the other way round.
     required(path.agency, { when: () => !!this.record().account_number });
     required(path.account_number, { when: () => !!this.record().agency });
   });
@@ -108,7 +108,7 @@ export class AccountFormPage {
     });
   }
 
-  /** It takes effect with the form. */
+  /** Saved together with the form. */
   protected activeAccount(): void {
     this.form.active().value.set(true);
   }
@@ -130,7 +130,7 @@ export class AccountFormPage {
     const account = { ...this.record(), initial_value: this.record().initial_value || 0 };
     const { db_id } = account;
     try {
-      // The whole account travels, and the list that it came from may have been open for long.
+      // Merge the edits into the latest stored account, as the list may have been open for long.
       const request = db_id
         ? this.#service
             .getAccount(db_id)

@@ -7,7 +7,6 @@ import { FinancialRights } from '../financial-rights.service';
 import { AccountAvatarComponent } from '../inputs/account-avatar.component';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
 
-/** The card of one account. */
 @Component({
   selector: 'account-item',
   imports: [AccountAvatarComponent, MoneyAmountComponent, TranslatePipe],

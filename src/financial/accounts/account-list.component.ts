@@ -12,7 +12,7 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
 import { refusalOf } from '../refusals';
 import { AccountItemComponent } from './account-item.component';
 
-/** The total and a card for each account, those in use first. It carries out what is chosen on a card. */
+/** The total balance and a card for each account, active ones first. Runs the actions of the cards. */
 @Component({
   selector: 'account-list',
   imports: [AccountItemComponent, ItemEmptyMessageComponent, MoneyAmountComponent, TranslatePipe],
@@ -91,7 +91,7 @@ import { AccountItemComponent } from './account-item.component';
 })
 export class AccountListComponent {
   readonly totalBalance = input<number>();
-  /** Undefined while they are on their way. */
+  /** Undefined while loading. */
   readonly accounts = input<readonly FinancialAccount[]>();
   readonly updateList = output();
 

@@ -12,7 +12,7 @@ import { FinancialRights } from '../financial-rights.service';
 import { refusalOf } from '../refusals';
 import { AccountListComponent } from './account-list.component';
 
-/** Where the agency keeps its money, and how much. */
+/** The agency's accounts and their balances. */
 @Component({
   selector: 'financial-accounts-page',
   imports: [AccountListComponent, AddButtonComponent, PageHeaderComponent, ReadingNoteComponent, TranslatePipe],

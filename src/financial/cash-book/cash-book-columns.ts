@@ -2,7 +2,7 @@ import type { TableColumn } from '#widgets/table/table-columns';
 import type { FinancialTransaction } from '../financial-transaction';
 import { dayOfTransaction } from '../transaction-status';
 
-/** From these widths on there is room for the predicted balance, and for the category too. */
+/** The least widths at which the table shows the predicted balance, and also the category. */
 export const WITH_PREDICTION = 920;
 export const WITH_CATEGORY = 1060;
 

@@ -4,18 +4,18 @@ import { everyKind } from '../financial-rights.service';
 import type { FinancialTransactionList } from '../financial-transaction';
 import { type SumCard, SumCardsComponent } from '../inputs/sum-cards.component';
 
-/** What a period begins with, what came in and went out, and what that leaves; below each, what is still expected. */
+/** The opening balance, income, expenses and closing balance of a period, each with the expected amount below. */
 @Component({
   selector: 'cash-book-sums',
   imports: [SumCardsComponent],
   template: `<sum-cards [parts]="parts()" [waiting]="!sums()" />`,
 })
 export class CashBookSumsComponent {
-  /** Undefined while they are on their way. */
+  /** Undefined while loading. */
   readonly sums = input.required<Omit<FinancialTransactionList, 'transactions'> | undefined>();
-  /** What the user may see; money that leaves the agency by a transfer counts as spent. */
+  /** The transaction types that the user may see. Transfers out of the agency count as expenses. */
   readonly kinds = input<readonly TransactionType[]>(everyKind);
-  /** Without a period there is nothing that balances could be of. */
+  /** False without a period, as balances need one. */
   readonly withBalances = input(true);
 
   protected readonly parts = computed((): SumCard[] => {

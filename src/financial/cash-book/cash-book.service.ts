@@ -25,7 +25,7 @@ import { TransactionActions } from '../transaction-actions.service';
 import { dayOfTransaction, isSettled, ordersPayment } from '../transaction-status';
 import { balancesByRow } from './day-balances';
 
-/** What one cash book page asks for, what it has read, and the changes that it makes to its rows. */
+/** The filters and rows of one cash book page, and the user's changes to the rows. */
 @Injectable()
 export class CashBook {
   readonly #service = inject(FinancialTransactionsService);
@@ -40,7 +40,7 @@ export class CashBook {
   readonly account = signal<FinancialAccount | undefined>(undefined);
   readonly period = signal<TransactionPeriod>(monthOf(this.#dates.today()));
   readonly search = signal('');
-  /** A search looks through all dates until somebody chooses a period for it. */
+  /** A search covers all dates until the user chooses a period. */
   readonly allDates = signal(false);
   readonly filter = signal<FinancialTransactionFilter>({});
   readonly sort = signal<Partial<TableSort> | undefined>({ order_by: 'date', sort_by: 'desc' });
@@ -60,7 +60,7 @@ export class CashBook {
   readonly #answer = signal<{ question: FinancialTransactionFilter; list: FinancialTransactionList } | undefined>(
     undefined,
   );
-  /** The day on which the book was read: its page may stay open for weeks. */
+  /** The day on which the rows were read, as the page may stay open for weeks. */
   readonly today = computed(() => {
     this.#answer();
     return this.#dates.today();
@@ -78,12 +78,12 @@ export class CashBook {
         }),
       ),
   });
-  /** Never those of an earlier question. */
+  /** Undefined while the sums belong to an earlier filter. */
   readonly sums = computed(() => (this.#answer()?.question === this.#question() ? this.#answer()!.list : undefined));
   readonly filtered = computed(() => Object.keys(this.filter()).length > 0);
-  /** The kinds of transactions that the user may see. */
+  /** The transaction types that the user may see. */
   readonly kinds = computed(() => this.#answer()?.list.transaction_type_rule ?? this.#rights.readableKinds());
-  /** Beside a part of the transactions the days' balances wouldn't add up. */
+  /** Filtered transactions don't add up to the daily balances, so hide these. */
   readonly showsBalances = computed(
     () => !this.filtered() && !this.search() && this.kinds().length === everyKind.length,
   );
@@ -98,7 +98,7 @@ export class CashBook {
     return this.#paying().has(transaction_id);
   }
 
-  /** Marks as paid today, or as open again, those for which that is a change. */
+  /** Marks transactions as paid today or as not paid. Skips those that can't change or needn't. */
   async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<void> {
     const rows = chosen.filter((row) => row.paid !== paid && !isSettled(row) && !this.isPaying(row));
     const keys = rows.map((row) => row.transaction_id);
@@ -127,7 +127,7 @@ export class CashBook {
   async #confirmPayments(rows: readonly FinancialTransaction[]): Promise<boolean> {
     const accounts = this.accounts();
     if (!accounts) {
-      // Without them nobody knows whether a bank would send the money.
+      // Without the accounts we don't know whether a linked bank would send the money.
       this.choices.reload();
       this.#notices.error('financial_accounts_not_read');
       return false;
@@ -150,7 +150,7 @@ export class CashBook {
         .update({ transaction_id: transaction_id!, ...changes })
         .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_update')))),
     );
-    // Until the book has been read again, the rows show what was asked for.
+    // Show the new state until the rows have been read again.
     for (const { item, error } of outcomes) if (!error) this.rows.replace(item.transaction_id!, { ...item, paid });
     const failure = outcomes.find(({ error }) => error)?.error;
     if (failure) this.#notices.error(failure, { duration: 5000 });
@@ -158,7 +158,7 @@ export class CashBook {
     this.rows.restart();
   }
 
-  /** A transaction counts for the day of its payment, which may lie outside the days that are shown. */
+  /** A paid transaction moves to the day of its payment. Tell the user if that lies outside the shown period. */
   #tellWhoLeaves(days: readonly Day[]): void {
     const { start_at, end_at } = this.period();
     const day = !this.allDates() && days.find((one) => !isWithin(one, start_at, end_at));

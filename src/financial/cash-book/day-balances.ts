@@ -2,8 +2,8 @@ import type { DayBalance, FinancialTransaction } from '../financial-transaction'
 import { dayOfTransaction } from '../transaction-status';
 
 /**
- * The balance that stands beside the latest transaction of each day, by that transaction's key. Where the earliest
- * come first, the last day that was read may still go on in the next page.
+ * The balance of each day, by the key of the day's latest transaction, in whose row it is shown. In ascending order the
+ * last day read may continue on the next page.
  */
 export function balancesByRow(
   rows: readonly FinancialTransaction[],

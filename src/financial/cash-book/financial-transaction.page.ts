@@ -44,7 +44,7 @@ import { cashBookColumns, WITH_CATEGORY, WITH_PREDICTION } from './cash-book-col
 import { CashBookSumsComponent } from './cash-book-sums.component';
 import { CashBook } from './cash-book.service';
 
-/** The agency's cash book: the transactions of an account and a period, and the balances that they leave. */
+/** The cash book: the transactions of a period in one or all accounts, with their balances. */
 @Component({
   selector: 'financial-transaction-page',
   imports: [
@@ -104,7 +104,7 @@ export class FinancialTransactionPage {
   protected readonly chosen = computed(() =>
     this.book.rows.rows().filter((row) => this.selected()?.has(row.transaction_id!)),
   );
-  /** A transfer between two accounts changes nothing of all accounts together. */
+  /** A transfer between two accounts of the agency doesn't change their total. */
   protected readonly chosenSum = computed(() => {
     const counted = this.chosen().filter(
       (row) => this.book.account() || row.transaction_type !== 'transference' || row.contact,
@@ -233,7 +233,7 @@ export class FinancialTransactionPage {
     this.selected.set(undefined);
   }
 
-  /** What a link or a notification has asked for opens above its month. */
+  /** Opens a transaction from a link or a notification, and shows its month behind it. */
   async #showAsked(transaction: FinancialTransaction): Promise<void> {
     this.book.period.set(monthOf(dayOfTransaction(transaction)));
     await this.open(transaction);

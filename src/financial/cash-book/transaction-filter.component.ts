@@ -14,7 +14,7 @@ import type { FinancialTransactionFilter } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 
-/** The fields that take one of a few values: the key of each value's name. */
+/** Fields with fixed options. `names` maps each value to its translation key. */
 const CHOICES = [
   {
     field: 'transaction_type',
@@ -34,7 +34,7 @@ const CHOICES = [
 ] as const;
 type Choice = (typeof CHOICES)[number];
 
-/** Narrows the cash book. It closes with the fields that say something. */
+/** The filter of the cash book. Closes with the fields that the user has set. */
 @Component({
   selector: 'transaction-filter',
   imports: [
@@ -74,7 +74,7 @@ type Choice = (typeof CHOICES)[number];
 })
 export class TransactionFilterComponent {
   readonly filter = input.required<FinancialTransactionFilter>();
-  /** Those that the user may see. */
+  /** The transaction types that the user may see. */
   readonly kinds = input.required<readonly TransactionType[]>();
   readonly screen = inject<Screen<FinancialTransactionFilter>>(Screen);
 
@@ -99,7 +99,7 @@ export class TransactionFilterComponent {
     this.change({ [field]: Object.entries(names).find(([, name]) => name === chosen)?.[0] });
   }
 
-  /** Each subcategory stands at the same place as its category. */
+  /** `category` and `subcategory` are parallel lists. */
   protected async pickCategories(element: Element): Promise<void> {
     const { transaction_type, category = [], subcategory = [] } = this.draft();
     const [one, other] = this.kinds().filter((kind) => kind !== 'transference');

@@ -18,7 +18,7 @@ import type { FinancialCategoryTypeEnum } from '../financial-enums';
 import { FinancialRights } from '../financial-rights.service';
 import { refusalOf } from '../refusals';
 
-/** The agency's categories of expenses and revenues, whose subcategories are kept here. */
+/** The agency's categories of expenses and revenues. Subcategories are edited here. */
 @Component({
   selector: 'financial-categories-page',
   imports: [ItemEmptyMessageComponent, PageHeaderComponent, ReadingNoteComponent, TabBarComponent, TranslatePipe],
@@ -27,7 +27,7 @@ import { refusalOf } from '../refusals';
 })
 export class FinancialCategoriesPage {
   readonly categoryType = input<FinancialCategoryTypeEnum>();
-  /** The administrator's page hands these to every page of the settings. */
+  /** Inputs that every settings page receives from the administrator's page. */
   readonly pageOrigin = input<string>();
   readonly accountType = input<string>();
 
@@ -76,7 +76,7 @@ export class FinancialCategoriesPage {
       );
   }
 
-  /** What the server refuses comes back into the layer as it was typed. */
+  /** Opens the popover again with the typed text if the server refuses it. */
   async #edit(financialCategory: FinancialCategory, element: Element, before = financialCategory): Promise<void> {
     const popoverState = financialCategory.db_id ? 'edit' : 'new';
     const line = await this.#navigation.openPopover(
@@ -85,7 +85,7 @@ export class FinancialCategoriesPage {
       { element },
     );
     if (!line) return;
-    // A line is written whole, and a colleague may have renamed its category since the list was read.
+    // Merge the edit into the latest stored line: a colleague may have renamed its category meanwhile.
     const request = line.db_id
       ? this.#service.get(line.db_id).pipe(switchMap((now) => this.#service.update(editedOver(line, before, now))))
       : this.#service.create(line);

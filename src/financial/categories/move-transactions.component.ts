@@ -9,7 +9,7 @@ import type { FinancialCategory, FinancialCategoryGroups } from '../financial-ca
 import { categoryChoices } from '../pickers/category-choices';
 import { SearchedChoicesComponent } from '../pickers/searched-choices.component';
 
-/** Has every transaction of one subcategory go over to another. */
+/** Moves all transactions of a subcategory to another one. */
 @Component({
   selector: 'move-transactions',
   imports: [PageHeaderComponent, SearchedChoicesComponent, TranslatePipe],

@@ -7,7 +7,7 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { FinancialCategory } from '../financial-category';
 
-/** Names a subcategory and the category that it belongs to. Its opener saves it. */
+/** Edits the name and category of a subcategory. The opener saves it. */
 @Component({
   selector: 'subcategory-layer',
   imports: [FormField, InputFieldComponent, SelectFieldComponent, TranslatePipe],

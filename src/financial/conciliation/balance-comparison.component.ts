@@ -5,7 +5,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
 import { agree } from './statement-rules';
 
-/** The bank's balance beside the book's, and whether they agree. */
+/** Shows the balances of bank and agency, and their difference. */
 @Component({
   selector: 'balance-comparison',
   imports: [MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
@@ -96,12 +96,12 @@ import { agree } from './statement-rules';
 export class BalanceComparisonComponent {
   readonly bank = input.required<number>();
   readonly book = input.required<number>();
-  /** Both are in the user's language already. */
+  /** Both texts are already translated. */
   readonly bankLabel = input.required<string>();
   readonly bankHint = input('');
   /** A translation key. */
   readonly bookLabel = input('conciliation_book_balance');
-  /** The book's balance is being read again. */
+  /** True while the agency's balance is being read. */
   readonly busy = input(false);
 
   protected readonly agrees = computed(() => agree(this.bank(), this.book()));

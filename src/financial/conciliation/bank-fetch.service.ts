@@ -4,7 +4,7 @@ import { readChoice, textChoice, writeChoice } from '#core/choices/local-choices
 const gettingMoreTransactions = textChoice('gettingMoreTransactions', 'run');
 const stored = (): boolean => readChoice(gettingMoreTransactions) === 'true';
 
-/** Whether the server is fetching statement lines from a bank for this window or another. */
+/** Whether the server is reading from a bank, for this window or another one. */
 @Injectable({ providedIn: 'root' })
 export class BankFetch {
   readonly #running = signal(stored());

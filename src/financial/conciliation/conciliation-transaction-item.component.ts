@@ -4,7 +4,7 @@ import { ListTextComponent } from '#widgets/lists/list-text.component';
 import type { ConciliationTransactionItem } from '../conciliation';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
 
-/** The agency's transactions beside a line: those that it is linked to, `grouped`, or one that is proposed. */
+/** The transactions linked to a line (`grouped`), or one candidate. */
 @Component({
   selector: 'conciliation-transaction-item',
   imports: [ListTextComponent, LocalizedDatePipe, MoneyAmountComponent],

@@ -21,7 +21,7 @@ import { StatementLineComponent } from './statement-line.component';
 import { StatementLinks } from './statement-links.service';
 import { StatementMonth } from './statement-month.service';
 
-/** Compares a month of an account's bank statement with the agency's book, line by line. */
+/** Compares a month of an account's bank statement with the agency's transactions. */
 @Component({
   selector: 'conciliation-page',
   imports: [
@@ -41,7 +41,7 @@ import { StatementMonth } from './statement-month.service';
 })
 export class ConciliationPage {
   readonly account = input.required<FinancialAccount>();
-  /** A day of the month to show first. */
+  /** Any day of the month to show first. */
   readonly date = input<Day>();
   readonly screen = inject<Screen<{ accountId?: string }>>(Screen);
 
@@ -67,7 +67,7 @@ export class ConciliationPage {
       const counter = setInterval(() => this.countingSeconds.update((seconds) => seconds + 1), 1000);
       onCleanup(() => clearInterval(counter));
     });
-    // Links change the book, and so does a transaction that was booked from a line and never linked.
+    // The opener must reload the account: links and transactions created here change it.
     this.screen.mayClose = async () => {
       await links.finish();
       this.screen.close(this.mayWrite() ? { accountId: this.account().db_id } : {});
@@ -79,7 +79,7 @@ export class ConciliationPage {
     this.month.shown.set({ account: this.account(), month });
   }
 
-  /** Afterwards the month shows in which the file's lines end. */
+  /** Imports a statement and shows the month of its last line. */
   protected async upload(file: File | undefined): Promise<void> {
     if (!file) return;
     try {

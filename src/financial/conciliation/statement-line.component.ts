@@ -13,7 +13,7 @@ import { ConciliationTransactionItemComponent } from './conciliation-transaction
 import { StatementLinks } from './statement-links.service';
 import { StatementMonth } from './statement-month.service';
 
-/** A line of the statement beside what the book has for it; the last of a day brings the day's balances. */
+/** A statement line and its transactions. The last line of a day also shows the day's balances. */
 @Component({
   selector: 'statement-line',
   imports: [

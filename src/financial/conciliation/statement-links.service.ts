@@ -10,10 +10,10 @@ import { isOpen, matchKey, mayLinkByItself } from './statement-rules';
 type Line = ConciliationTransaction;
 type Candidates = readonly ConciliationTransactionItem[];
 
-/** More questions at once would keep a person's own links waiting. */
+/** Limits parallel requests, so that the user's own links don't have to wait. */
 const AT_ONCE = 3;
 
-/** Finds the candidates of the lines that have been read, links those that leave no doubt, and saves what a person decides. */
+/** Reads the candidates for each line, links lines with a single candidate, and saves the user's links. */
 @Injectable()
 export class StatementLinks {
   readonly #month = inject(StatementMonth);
@@ -25,19 +25,19 @@ export class StatementLinks {
   readonly #matches = signal<ReadonlyMap<string, Candidates>>(new Map());
   readonly #asking = new Map<string, Subscription>();
   readonly #saving = signal<ReadonlyMap<string, Promise<void>>>(new Map());
-  /** A transaction stands for one line only. */
+  /** Transactions that are linked already. Each belongs to one line only. */
   readonly #taken = computed(
     () => new Set(this.#lines.rows().flatMap((line) => line.transactions.map((item) => item.transaction_id))),
   );
-  /** Lines and transactions that have been linked or unlinked here: from then on the person decides. */
+  /** Lines and transactions that were linked or unlinked here. They are never linked automatically again. */
   readonly #decided = { lines: new Set<string>(), transactions: new Set<string>() };
-  /** Saves after which the month is read anew, because others have changed it: what each line should be linked to. */
+  /** Saved lines whose month is read again because of changes by others, with the links that they should have. */
   readonly #unsure = new Map<string, Line>();
   #leaving = false;
 
   constructor() {
     effect(() => {
-      // A month that is read anew may have other candidates.
+      // After a reload the lines may have other candidates.
       if (this.#lines.loading()) untracked(() => this.#forget(() => true));
     });
     effect(() => {
@@ -52,7 +52,7 @@ export class StatementLinks {
     inject(DestroyRef).onDestroy(() => this.#forget(() => true));
   }
 
-  /** Undefined while they are being asked for. */
+  /** Undefined while loading. */
   candidatesOf(line: Line): Candidates | undefined {
     return this.#matches()
       .get(matchKey(line))
@@ -63,7 +63,7 @@ export class StatementLinks {
     return this.#saving().has(id);
   }
 
-  /** Begins nothing more, and waits for the saves that are on their way. */
+  /** Stops linking and waits for running saves. */
   async finish(): Promise<void> {
     this.#leaving = true;
     await Promise.all(this.#saving().values());
@@ -104,7 +104,7 @@ export class StatementLinks {
     }
   }
 
-  /** One at a time, so that each knows what the one before has taken. */
+  /** Links one line at a time, because each link removes candidates of the others. */
   #linkNext(lines: readonly Line[]): void {
     for (const line of lines) {
       if (!mayLinkByItself(line) || this.#decided.lines.has(line.id)) continue;
@@ -132,7 +132,7 @@ export class StatementLinks {
     });
   }
 
-  /** Shows the change at once, and takes it back if the server doesn't have it. */
+  /** Shows the change immediately and undoes it if saving fails. */
   #change(before: Line, after: Line, send: (accountId: string) => Observable<unknown>): void {
     const { id } = before;
     if (this.isSaving(before)) return;
@@ -141,7 +141,7 @@ export class StatementLinks {
     this.#month.conciliationsTransactionUpdating++;
     const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
       .then(
-        // The month may have been read anew before the server had it.
+        // The month may have been read again before the server had saved the line.
         () => !this.#unsure.has(id) && this.#lines.replace(id, after),
         () => {
           this.#lines.replace(id, before);
@@ -156,7 +156,7 @@ export class StatementLinks {
     this.#saving.update((saving) => new Map(saving).set(id, saved));
   }
 
-  /** The server keeps the links that a colleague was first to make. */
+  /** Tells the user if the server has kept a colleague's links instead. */
   #tellRefused(lines: readonly Line[]): void {
     const kept = lines.some((line) => this.#unsure.has(line.id) && !sameLinks(line, this.#unsure.get(line.id)!));
     this.#unsure.clear();

@@ -23,18 +23,18 @@ import type { FinancialAccount } from '../financial-account';
 import { BankFetch } from './bank-fetch.service';
 import { previousBankBalance } from './statement-rules';
 
-/** While the bank is being asked, the server is asked again this often, in milliseconds. */
+/** Milliseconds between two requests while the server reads from the bank. */
 const POLL = 5000;
-/** Links that are made one after the other share one reading of the balances. */
+/** Debounce: several links in a row cause one request for the balances. */
 const SETTLE = 150;
 
 interface Shown {
   account: FinancialAccount;
-  /** A day of the month. */
+  /** Any day of the month. */
   month: Day;
 }
 
-/** One month of an account's bank statement: its lines page by page, and the balances of bank and book. */
+/** One month of a bank statement: its lines, page by page, and the balances according to bank and agency. */
 @Injectable()
 export class StatementMonth {
   readonly #service = inject(ConciliationService);
@@ -45,9 +45,9 @@ export class StatementMonth {
   #askBank = false;
 
   readonly shown = signal<Shown | undefined>(undefined);
-  /** Tells the server which state of the statement the screen knows. */
+  /** The version of the statement on screen, which is sent with every save. */
   refreshKey = '';
-  /** Saves on their way, each of which moves the server's key on. */
+  /** The number of running saves. Each changes the server's version. */
   conciliationsTransactionUpdating = 0;
   readonly gettingMoreTransactions = signal(false);
   readonly retrievingNewTransactions = signal(false);
@@ -59,7 +59,7 @@ export class StatementMonth {
     load: (cursor, shown) => (cursor ? this.#further(shown, Number(cursor)) : this.#first(shown)),
   });
   readonly conciliations = computed(() => (this.#reply()?.shown === this.shown() ? this.#reply()?.list : undefined));
-  /** Known once the month's first day, which comes last, has been read whole. */
+  /** The bank's balance before the month. Known after the last page, because the month's first day comes last. */
   readonly lastMonthConciliation = computed(() => {
     const list = this.conciliations();
     if (!list || !this.lines.ended()) return undefined;
@@ -76,7 +76,7 @@ export class StatementMonth {
       .subscribe();
   }
 
-  /** What the bank and the book hold at the end of a day, and what the day's lines come to. */
+  /** A day's balances according to bank and agency, and the sum of its lines. */
   day(day: Day): { bank: number; book: number; day_value: number } {
     const list = this.conciliations();
     const lines = (this.#days().get(day) ?? []).filter(({ status }) => status !== 'deleted');
@@ -87,7 +87,7 @@ export class StatementMonth {
     };
   }
 
-  /** Reads the month again, as far as somebody has scrolled. */
+  /** Reads the pages again that the user has opened so far. */
   reload({ askBank = false } = {}): void {
     this.#askBank = askBank;
     this.retrievingNewTransactions.set(true);
@@ -125,7 +125,7 @@ export class StatementMonth {
     const key = this.refreshKey;
     return this.#ask(shown, { page }).pipe(
       map((list) => {
-        // Our own saves move the key on too.
+        // Our own saves change the key too, so only reload without them.
         const quiet = !this.conciliationsTransactionUpdating && key === this.refreshKey;
         if (quiet && list.refresh_key && list.refresh_key !== key) queueMicrotask(() => this.reload());
         return toPage(list);

@@ -3,22 +3,25 @@ import { sumMoney } from '#core/money/money';
 import type { BankDayBalance, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import type { FinancialTransaction } from '../financial-transaction';
 
-/** Lines that a bank writes for money that only passes through; a person must look at them. */
+/** Descriptions of money that only passes through the account. The user must link such lines. */
 const NEVER_BY_ITSELF = ['Estorno', 'Provisão para pagamento', 'Pagamento de Pix'];
 
 export const isOpen = ({ transactions, status }: ConciliationTransaction): boolean =>
   !transactions.length && status !== 'deleted';
 
-/** Lines of the same day and value have the same candidates. */
+/** Lines with the same day and value have the same candidates. */
 export const matchKey = ({ paid_at, value }: ConciliationTransaction): string => `${paid_at} ${value}`;
 
 export const mayLinkByItself = (line: ConciliationTransaction): boolean =>
   isOpen(line) && !line.automatically_reconciled && !NEVER_BY_ITSELF.includes(line.description);
 
-/** Bank and book agree when they read the same without the cents. */
+/** Compares the balances without cents. */
 export const agree = (bank: number, book: number): boolean => Number(bank.toFixed(0)) === Number(book.toFixed(0));
 
-/** What the bank held before the month: its first balance without the lines of that day, all of which must be given. */
+/**
+ * The bank's balance before the month: the first day's balance minus that day's lines. All of these must have been
+ * read.
+ */
 export function previousBankBalance(
   balances: readonly BankDayBalance[],
   lines: readonly ConciliationTransaction[],
@@ -32,7 +35,7 @@ export function previousBankBalance(
   return sumMoney([first.conciliation_balance, ...moved]);
 }
 
-/** A transaction as an account's statement would show it; a transfer goes out of one account and into another. */
+/** Converts a transaction for the comparison. A transfer is negative for the account that it leaves. */
 export function toConciliationItem(transaction: FinancialTransaction, accountId?: string): ConciliationTransactionItem {
   const { transaction_id, transaction_type, description, value, total_value, due_date, contact, account_debit } =
     transaction;

@@ -33,9 +33,9 @@ interface Server {
   pages: ConciliationTransaction[][];
   book?: ConciliationTransactionItem[];
   refuses?: boolean;
-  /** A colleague has linked the lines in the meantime, and the server keeps that. */
+  /** The links that a colleague has made meanwhile, which the server keeps. */
   overtaken?: ConciliationTransaction[];
-  /** So many replies say that the bank is still being asked. */
+  /** How many replies say that the server is still reading from the bank. */
   waits?: number;
 }
 
@@ -50,7 +50,7 @@ async function pass(milliseconds = 300): Promise<void> {
   }
 }
 
-/** The server goes on proposing what has been linked, as it does while a save is on its way. */
+/** The server returns linked transactions as candidates too, as it does while a save is running. */
 async function open(
   { pages, book = [], refuses, overtaken, waits = 0 }: Server,
   mayWrite = true,

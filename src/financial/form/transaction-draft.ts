@@ -13,7 +13,7 @@ import { type FinancialTransaction, fillFinancialTransaction } from '../financia
 import { NO_PIX } from '../inputs/counterpart';
 import { isSettled } from '../transaction-status';
 
-/** A transaction that is booked today has usually been paid today. */
+/** Fills a new transaction. By default it is paid if its due date has come. */
 export function newTransaction(given: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
   const due_date = given.due_date ?? given.paid_at ?? today;
   const paid = given.paid ?? due_date <= today;
@@ -21,7 +21,7 @@ export function newTransaction(given: Partial<FinancialTransaction>, today: Day)
   return fillFinancialTransaction({ transaction_type: 'expense', ...given, due_date, paid, paid_at });
 }
 
-/** The same once more, due today: nothing that has happened to the original, and nothing that it belongs to, comes along. */
+/** A copy that is due today, without the original's payment state and links. */
 export function copyOf(original: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
   const fields = [
     'transaction_type',
@@ -41,7 +41,7 @@ export function copyOf(original: Partial<FinancialTransaction>, today: Day): Fin
   return newTransaction({ ...kept, paid: false }, today);
 }
 
-/** The agency's account that an income reaches and that anything else leaves. */
+/** The agency's account: the credited one for income, else the debited one. */
 export const accountOf = (entry: FinancialTransaction): AccountChoice | null =>
   entry.transaction_type === 'income' ? entry.account_credit : entry.account_debit;
 
@@ -53,7 +53,7 @@ export const withAccount = (entry: FinancialTransaction, account: AccountChoice 
   },
 });
 
-/** Another kind keeps the account; the category and where the money was to go belong to the former. */
+/** Changes the type. The account stays; category and destination belong to the former type. */
 export function withKind(entry: FinancialTransaction, transaction_type: TransactionType): FinancialTransaction {
   const cleared = { ...NO_PIX, account_debit: null, account_credit: null, category: '', subcategory: '' };
   const transfer = transaction_type === 'transference' && {
@@ -64,7 +64,9 @@ export function withKind(entry: FinancialTransaction, transaction_type: Transact
   return withAccount({ ...entry, ...cleared, ...transfer, transaction_type }, accountOf(entry));
 }
 
-/** A key or an account that the new method doesn't show mustn't be paid to. */
+/**
+ * Changes the payment method and removes the Pix key and bank account, which the form may not show for the new method.
+ */
 export function withMethod(entry: FinancialTransaction, payment_method: string): FinancialTransaction {
   if (payment_method === entry.payment_method) return entry;
   return { ...entry, ...NO_PIX, payment_method, ...(entry.transaction_type !== 'income' && { account_credit: null }) };
@@ -88,7 +90,7 @@ const fault = (wrong: boolean, message: string): ValidationError.WithoutFieldTre
 export interface DraftState {
   entry: () => FinancialTransaction;
   readOnly: () => boolean;
-  /** A transfer that leaves the agency. */
+  /** Whether the transfer goes to a contact instead of another account of the agency. */
   toContact: () => boolean;
   today: Day;
 }
@@ -104,7 +106,7 @@ export function transactionRules(
   required(path.description, { when: () => kind() !== 'transference' });
   required(path.due_date);
   required(path.paid_at);
-  // A linked bank would pay at once what the books show for a day to come.
+  // A linked bank would pay immediately, whatever future date the transaction has.
   validate(path.paid_at, ({ value }) => fault(entry().paid && (value() ?? '') > today, 'transaction_paid_in_future'));
   hidden(path.paid_at, () => !entry().paid);
   disabled(path.paid_at, () => isSettled(entry()));

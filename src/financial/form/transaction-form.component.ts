@@ -50,7 +50,7 @@ import {
 } from './transaction-draft';
 import { TransactionPartiesComponent } from './transaction-parties.component';
 
-/** Books an income, an expense or a transfer, and changes one. */
+/** Creates or edits an income, an expense or a transfer. */
 @Component({
   selector: 'transaction-form',
   imports: [
@@ -91,7 +91,7 @@ export class TransactionFormComponent {
     () => this.formType() ?? TransactionFormTypeEnum[this.transaction()?.transaction_id ? 'Edit' : 'New'],
   );
   protected readonly editing = computed(() => this.mode() === TransactionFormTypeEnum.Edit);
-  /** What the form began with. */
+  /** The record before the user's changes. */
   protected readonly stored = linkedSignal(() => {
     const given = this.transaction() ?? {};
     if (this.mode() === TransactionFormTypeEnum.Duplicate) return copyOf(given, this.#today);
@@ -159,14 +159,14 @@ export class TransactionFormComponent {
     this.#change({ paid, paid_at: paid ? (this.stored().paid_at ?? this.#today) : null });
   }
 
-  /** Until somebody says otherwise, a new transaction is paid on its due date, if that has come. */
+  /** A new transaction counts as paid on its due date if that has come, unless the user or the opener has decided. */
   protected followDueDate(day: Day | null): void {
     const decided = this.transaction()?.paid !== undefined || this.form.paid().dirty() || this.form.paid_at().dirty();
     if (day && !decided)
       this.#change(day <= this.#today ? { paid: true, paid_at: day } : { paid: false, paid_at: null });
   }
 
-  /** The credit analysis whose fee this is. */
+  /** Opens the credit analysis that this fee belongs to. */
   protected async openAnalysis(analysisId: string): Promise<void> {
     await this.#navigation.openModal('AnalysisFinancingFormComponent', { analysisId }, LARGE_FORM);
   }
@@ -174,7 +174,7 @@ export class TransactionFormComponent {
   protected async openInvoice(invoice_id: string): Promise<void> {
     const changed = await this.#navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id } }, LARGE);
     const transaction_id = this.record().transaction_id!;
-    // Reversed there, the payment has left the book.
+    // If the payment was reversed in the invoice, its transaction no longer exists.
     if (changed) this.#service.get(transaction_id).subscribe({ error: () => this.screen.close({ transaction_id }) });
   }
 
@@ -184,7 +184,7 @@ export class TransactionFormComponent {
     if (line && !Array.isArray(line)) this.#change(categoryNames(line));
   }
 
-  /** The form goes on with a copy of what it shows; the original stays as it is stored. */
+  /** Continues with a copy of the shown transaction. The original stays as it is stored. */
   protected duplicate(): void {
     const copy = copyOf(this.record(), this.#today);
     this.mode.set(TransactionFormTypeEnum.Duplicate);
@@ -197,7 +197,7 @@ export class TransactionFormComponent {
   }
 
   protected async save(): Promise<void> {
-    // A name or a tag that is still being typed counts too.
+    // Leaving the input also takes a name or tag that the user is still typing.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     if (this.saving() || !this.attempts.check()) return;
     this.saving.set(true);
@@ -212,11 +212,11 @@ export class TransactionFormComponent {
     }
   }
 
-  /** Nothing when the person thinks better of it. */
+  /** Returns undefined if the user cancels. */
   async #confirm(): Promise<Pick<RepeatOptions, 'update_all'> | undefined> {
     const entry = this.record();
     if (entry.paid && entry.transaction_type !== 'income' && !isSettled(entry) && !this.choices.hasValue()) {
-      // Without them nobody knows whether a bank would send the money.
+      // Without the accounts we don't know whether a linked bank would send the money.
       this.choices.reload();
       this.attempts.refuse('financial_accounts_not_read');
       return undefined;
@@ -225,7 +225,7 @@ export class TransactionFormComponent {
     if (orders && !(await this.#actions.confirmPayment([entry]))) return undefined;
     const shared = Object.keys(this.#changes()).filter((field) => !['paid', 'paid_at', 'attachments'].includes(field));
     if (!this.inSeries() || !shared.length) return {};
-    // How often a series comes back can only change for all that follows.
+    // The repetition can only be changed for this and all following transactions.
     if (shared.some((field) => field.startsWith('repeat_')))
       return (await this.#dialogs.confirm({
         title: 'attention',
@@ -249,7 +249,7 @@ export class TransactionFormComponent {
       .pipe(map(() => ({ transaction_id })));
   }
 
-  /** The files of a stored transaction are kept at once, so its opener has something new to show without a save. */
+  /** Files of a stored transaction are saved immediately, so the opener must reload it even without a save. */
   #leftWith(): { transaction_id: string } | undefined {
     const { transaction_id } = this.record();
     return transaction_id && this.#changes().attachments ? { transaction_id } : undefined;

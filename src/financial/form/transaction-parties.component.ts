@@ -18,7 +18,7 @@ import { withMethod } from './transaction-draft';
 
 type Side = 'account_debit' | 'account_credit';
 
-/** Where a transaction's money comes from, where it goes, and how. */
+/** The payer, the payee, the accounts and the payment method. */
 @Component({
   selector: 'transaction-parties',
   imports: [
@@ -36,11 +36,11 @@ type Side = 'account_debit' | 'account_credit';
 })
 export class TransactionPartiesComponent {
   readonly transaction = model.required<FinancialTransaction>();
-  /** A transfer that leaves the agency. */
+  /** Whether the transfer goes to a contact instead of another account of the agency. */
   readonly toContact = model.required<boolean>();
   readonly form = input.required<FieldTree<FinancialTransaction>>();
   readonly formType = input.required<TransactionFormTypeEnum>();
-  /** Those that can be booked on; undefined while they are on their way. */
+  /** The active accounts; undefined while loading. */
   readonly accounts = input.required<readonly FinancialAccount[] | undefined>();
 
   readonly #navigation = inject(Navigation);
@@ -61,7 +61,7 @@ export class TransactionPartiesComponent {
     const side = this.transaction().transaction_type === 'income' ? 'account_credit' : 'account_debit';
     return [{ side, label: 'transaction_account' }];
   });
-  /** The contact whose bank data the money can be sent by. */
+  /** The contact whose bank accounts and Pix keys are offered. */
   protected readonly payee = computed(() => {
     const { transaction_type, contact } = this.transaction();
     return transaction_type !== 'income' && contact?.db_id && contact.type !== 'user' ? contact : undefined;

@@ -9,7 +9,7 @@ const ICONS: Record<FinancialAccountTypeEnum, string> = {
   savings_and_investments: 'savings',
 };
 
-/** The logo of an account's bank, or the icon of its kind. */
+/** The logo of the account's bank, or an icon for the account type. */
 @Component({
   selector: 'account-avatar',
   template: `

@@ -14,7 +14,9 @@ import type { LandlordTransaction } from '../landlords/landlord-account';
 import { LandlordTransactionsService } from '../landlords/landlord-transactions.service';
 import { LeaseFileItemControlsComponent } from './lease-file-item-controls.component';
 
-/** The files of an entry. Each is stored as soon as it is picked; a form awaits `whenSettled` before it saves. */
+/**
+ * The files of an entry. Uploads each file as soon as the user picks it. Forms must await `whenSettled` before saving.
+ */
 @Directive({ host: { style: 'display: grid; grid-template-columns: minmax(0, 1fr); gap: 8px' } })
 abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
   readonly transaction = model.required<T>();
@@ -28,7 +30,7 @@ abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
   readonly #running = new Set<Promise<boolean>>();
   protected readonly files = computed(() => this.transaction().attachments ?? []);
 
-  /** Waits for the uploads that are under way; false if one of them fails. */
+  /** Waits for running uploads. False if one of them failed. */
   async whenSettled(): Promise<boolean> {
     return (await Promise.all(this.#running)).every(Boolean);
   }

@@ -13,7 +13,7 @@ export type PayableEntry = Payable & {
   landlord_transaction_id?: string | null;
 };
 
-/** What the fields share that say where a contact's money goes: they read the contact, and again when it is another. */
+/** Base class of the fields for a payee's account. Reads the contact, also after it has changed. */
 @Directive({ host: { style: 'display: block' } })
 export abstract class BeneficiaryBox<T extends PayableEntry> {
   readonly transaction = model.required<T>();
@@ -44,7 +44,7 @@ export abstract class BeneficiaryBox<T extends PayableEntry> {
     });
   }
 
-  /** Drops what was chosen for the former contact. */
+  /** Removes the former contact's account or key. */
   protected abstract forget(): void;
   protected abstract arrived(contact: Contact): void;
 
@@ -56,7 +56,7 @@ export abstract class BeneficiaryBox<T extends PayableEntry> {
     this.loading.set(known);
     if (!known) return;
     const reading = this.contacts.getContactWs('', String(id), type);
-    // The page may just be being drawn.
+    // Defer it, as a cached reply may come during rendering.
     this.#reading = reading.pipe(observeOn(asapScheduler)).subscribe({
       next: ({ contact }) => {
         this.#catchUp();

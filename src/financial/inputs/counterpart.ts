@@ -2,7 +2,7 @@ import type { BankAccountEntry } from '#contacts/contact';
 import type { AccountChoice } from '../financial-account';
 import type { EntryContact, FinancialEntry } from '../financial-transaction';
 
-/** What an entry says of who gets its money, and where. */
+/** The fields of an entry that hold the payee and the payee's account. */
 export type Payable = Pick<FinancialEntry, 'contact' | 'account_credit' | 'pix_key' | 'pix_key_type' | 'qrcode'> & {
   transaction_type: string;
 };
@@ -12,7 +12,7 @@ export const NO_PIX = { pix_key: '', pix_key_type: '', qrcode: '' } as const;
 const keyOf = (contact: EntryContact | null): string =>
   contact?.db_id ? `${contact.type}:${contact.db_id}` : (contact?.name ?? '');
 
-/** The entry with another counterpart. The former one's bank account and Pix key go, or they would get the money. */
+/** Sets another contact. Removes the former one's bank account and Pix key, or they would get the money. */
 export function withCounterpart<T extends Payable>(entry: T, contact: EntryContact | null): T {
   const changed = !!entry.contact && keyOf(entry.contact) !== keyOf(contact);
   const toUser = contact?.type === 'user' && entry.transaction_type === 'transference';
@@ -20,7 +20,7 @@ export function withCounterpart<T extends Payable>(entry: T, contact: EntryConta
     ...entry,
     contact,
     ...((changed || toUser) && NO_PIX),
-    // An income reaches an account of the agency.
+    // For income this is an account of the agency.
     ...(changed && entry.transaction_type !== 'income' && { account_credit: null }),
   };
 }
@@ -29,7 +29,7 @@ export function toAccountChoice({ id, bank_name, agency, account }: BankAccountE
   return { ...(id && { db_id: id }), name: `${bank_name} (${agency}, ${account})` };
 }
 
-/** The beneficiary's account once their bank data are known. An empty name is the choice of none. */
+/** Chooses the payee's account after the bank data have been read. An account with an empty name means "no account". */
 export function chooseBankAccount(
   chosen: AccountChoice | null,
   bankData: readonly BankAccountEntry[],

@@ -9,7 +9,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';
 import { chooseBankAccount, toAccountChoice } from './counterpart';
 
-/** The bank account that a transfer reaches, among the counterpart's; who has none can be given one on the spot. */
+/** Chooses one of the payee's bank accounts, or adds one. */
 @Component({
   selector: 'landlord-bank-account',
   imports: [PickFieldComponent, TranslatePipe],
@@ -44,7 +44,7 @@ export class LandlordBankAccountComponent<T extends PayableEntry> extends Benefi
   protected arrived({ bank_data }: Contact): void {
     const chosen = this.transaction().account_credit;
     const account_credit = chooseBankAccount(chosen, bank_data, this.editing());
-    // Opening a stored entry that names no account changes nothing.
+    // Don't change a stored entry without an account by opening it.
     if (account_credit !== chosen && (account_credit.name || !this.editing())) this.change({ account_credit });
   }
 
@@ -67,7 +67,7 @@ export class LandlordBankAccountComponent<T extends PayableEntry> extends Benefi
   async #addBankAccount(contact: Contact): Promise<void> {
     const saved = await this.#editor.edit({ ...contact, bank_data: [newBankAccount()] }, 'banks-container');
     if (!saved || saved === 'close' || !saved.bank_data.length) return;
-    // Only the server knows the new account's key.
+    // Read the accounts again, as the server creates the key of the new one.
     const { bank_data } = await firstValueFrom(this.contacts.getContactBankData(contact.db_id, contact.type)).catch(
       () => saved,
     );

@@ -8,7 +8,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';
 import { NO_PIX } from './counterpart';
 
-/** The Pix key that a payment reaches, among the counterpart's, or a copied code instead. */
+/** Chooses one of the payee's Pix keys, or a copied Pix code. */
 @Component({
   selector: 'landlord-pix',
   imports: [PickFieldComponent, TranslatePipe],
@@ -53,7 +53,7 @@ export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox
     if (!choice) return;
     if (typeof choice === 'string') return this.change({ ...NO_PIX, qrcode: choice });
     this.#setKey(choice);
-    // A key that was added in the picker is there the next time too.
+    // Remember a key that the user has added in the picker.
     if (!contact.pix.some(({ pix_key }) => pix_key === choice.pix_key))
       this.contact.set({ ...contact, pix: [...contact.pix, choice] });
   }

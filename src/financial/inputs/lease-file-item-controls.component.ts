@@ -11,7 +11,7 @@ const ICONS: Record<string, string> = {
   link: 'link',
 };
 
-/** A long name keeps its beginning and its ending, which tells the kind of file. */
+/** Shortens long names in the middle, so that the file extension stays visible. */
 function textMiddleCropping(text = ''): string {
   return text.length > 35 ? `${text.slice(0, 18)}...${text.slice(-10)}` : text;
 }

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-/** An amount in the agency's currency: red below zero, and green above it unless it is `plain`. */
+/** An amount in the agency's currency: red if negative, green if positive, unless `plain` is set. */
 @Component({
   selector: 'money-amount',
   imports: [ValueFormatPipe],

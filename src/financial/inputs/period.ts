@@ -10,7 +10,7 @@ import {
 } from '#core/dates/day';
 import type { TransactionPeriodEnum } from '../financial-enums';
 
-/** The days that a financial list shows, both included. */
+/** The first and last day of a financial list. */
 export interface TransactionPeriod {
   start_at: Day;
   end_at: Day;
@@ -37,14 +37,14 @@ export function periodOf(kind: Exclude<TransactionPeriodEnum, 'choose_period'>, 
   }[kind];
 }
 
-/** How many whole months a period is; 0 if it begins or ends within one. */
+/** The number of whole months, or 0 if the period begins or ends within a month. */
 export function monthsIn({ start_at, end_at }: TransactionPeriod): number {
   if (start_at !== firstOfMonth(start_at) || end_at !== lastOfMonth(end_at)) return 0;
   const [from, to] = [partsOf(start_at), partsOf(end_at)];
   return 12 * (to.year - from.year) + to.month - from.month + 1;
 }
 
-/** The period of the same length before or after. */
+/** The next or previous period of the same length. */
 export function shiftPeriod(period: TransactionPeriod, step: 1 | -1): TransactionPeriod {
   const count = monthsIn(period);
   if (count) return months(period.start_at, step * count, step * count + count - 1);

@@ -3,16 +3,16 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { MoneyAmountComponent } from './money-amount.component';
 
 export interface SumCard {
-  /** Translation keys: of the sum, and of a second amount below it. */
+  /** Translation keys of the sum and of the second amount below it. */
   name: string;
   expected?: string;
   value: number | undefined;
   expectedValue?: number;
-  /** Isn't green above zero. */
+  /** Don't color positive values green. */
   plain?: boolean;
-  /** Is red as soon as there is any. */
+  /** Color any value except 0 red. */
   alarming?: boolean;
-  /** Phones have no room for it. */
+  /** Hidden on phones. */
   minor?: boolean;
 }
 
@@ -43,6 +43,6 @@ export interface SumCard {
 })
 export class SumCardsComponent {
   readonly parts = input.required<readonly SumCard[]>();
-  /** The amounts are on their way. */
+  /** True while loading. */
   readonly waiting = input(false);
 }

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import type { TransactionTypeEnum } from '../financial-enums';
 import { emptyEntry, type FinancialEntry } from '../financial-transaction';
 
-/** The running account of a landlord, from the rents received to what is paid out. */
+/** A landlord's account with the agency: rents received, deductions and payouts. */
 export interface LandlordAccount {
   landlord_account_id: string;
   contact_id: string;
@@ -10,13 +10,13 @@ export interface LandlordAccount {
   contact_name: string;
   contact_profile_image: string;
   balance: number;
-  /** What is booked to be paid out, but hasn't left yet. Lists don't tell it. */
+  /** The sum of payouts that are scheduled but not sent yet. Missing in lists. */
   scheduled_onlending?: number;
-  /** How much of that the account can't cover when its day comes. */
+  /** The part of it that the account won't cover on its day. */
   uncovered_onlending?: number;
 }
 
-/** What could be paid out when a payout was offered; it is refused when somebody else has changed that since. */
+/** The available amount when the user opened the payout. The server refuses the payout if it has changed. */
 export interface PayoutCheck {
   available_before: number;
 }
@@ -33,7 +33,7 @@ export interface LandlordAccountList {
   accounts: LandlordAccount[];
   count: number;
   next_page: string;
-  /** Of all accounts that fit the filter: their balances together, and those above and below zero. */
+  /** For all accounts of the filter: the sum of all balances, of the positive and of the negative ones. */
   total_balance: number;
   total_credit_balance: number;
   total_debit_balance: number;
@@ -44,33 +44,33 @@ export interface EntryPart {
   value: number;
 }
 
-/** One entry of a landlord account. In lists its value has a sign, as the balance feels it. */
+/** An entry of a landlord's account. In lists, values that reduce the balance are negative. */
 export interface LandlordTransaction extends FinancialEntry {
-  /** Absent until the entry has been created. */
+  /** Missing for new entries. */
   landlord_transaction_id?: string;
   landlord_account_id: string | null;
   transaction_type: Exclude<TransactionTypeEnum, 'transference'>;
   property_address_complement: string;
   property_code: string;
   invoice_is_paid: boolean;
-  /** The landlord gets the rent whether the tenant has paid or not. */
+  /** Whether the landlord gets the rent even if the tenant hasn't paid. */
   guaranteed_rental: boolean;
-  /** Set once an onlending was sent to the bank, and once it was paid out. */
+  /** Set when the payout was sent to the bank, and when it was paid. */
   transaction_operation_id: string | null;
   transaction_paid: boolean;
-  /** The onlending was split from the tenant's payment. */
+  /** Whether the payout was split off the tenant's payment. */
   invoice_onlending_split: boolean;
-  /** The transaction in the agency's cash book that goes with the entry. */
+  /** The matching transaction in the agency's cash book. */
   financial_transaction_id: string | null;
-  /** The item of the lease that the entry comes from. */
+  /** The lease's item that created the entry. */
   lease_item_index: number | null;
   lease_item_description: string;
   nota_fiscal_key: string | null;
-  /** What the amount is made of, where it is more than one thing. */
+  /** The parts of the amount, if there are several. */
   parts?: EntryPart[];
 }
 
-/** A new entry, or a given one with every known field. */
+/** Fills every known field. */
 export function fillLandlordTransaction(
   given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
 ): LandlordTransaction {
@@ -115,6 +115,6 @@ export interface LandlordTransactionDayGroup {
 export interface LandlordTransactionList {
   transactions: LandlordTransactionDayGroup[];
   next_page: string;
-  /** Comes with the paid entries. */
+  /** Only sent with the paid entries. */
   has_invoice_overdue?: boolean;
 }

@@ -33,7 +33,7 @@ export class LandlordAccountsService {
       .pipe(map(keepLevel(this.#permissions, 'lease_management')));
   }
 
-  /** The statement for the landlord, as a whole document. */
+  /** The landlord's statement as a complete HTML document. */
   getOnlendingStatement(
     landlordAccountId: string,
     filter: OnlendingStatementFilter = {},

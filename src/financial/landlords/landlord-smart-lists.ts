@@ -1,6 +1,6 @@
 import type { SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
 
-/** The selections of landlord accounts that the server knows, in the order in which they are offered. */
+/** The server's smart lists of landlord accounts, in the order of the menu. */
 export const landlordSmartLists: readonly SmartListEntry[] = [
   { filter: 'all', name: 'all' },
   { filter: 'credit_balance', name: 'landlord_credit_balance', description: 'landlord_credit_balance_description' },

@@ -3,7 +3,7 @@ import type { LandlordTransaction } from './landlord-account';
 
 type Kind = Pick<LandlordTransaction, 'transaction_type'>;
 
-/** Tells the entries of landlord accounts apart. */
+/** Distinguishes the types of entries in landlord accounts. */
 @Injectable({ providedIn: 'root' })
 export class LandlordTransactionUtilsService {
   isOnlending({ transaction_type }: Kind): boolean {

@@ -14,7 +14,7 @@ import type {
   PayoutCheck,
 } from './landlord-account';
 
-/** The entries of landlord accounts. Failures keep the server's own words. */
+/** Reads and writes entries of landlord accounts. Errors contain the server's message. */
 @Injectable({ providedIn: 'root' })
 export class LandlordTransactionsService {
   readonly #requests = inject(RequestService);
@@ -34,7 +34,7 @@ export class LandlordTransactionsService {
       .pipe(map(keepLevel(this.#permissions, 'lease_management')));
   }
 
-  /** The new entry's key isn't told. */
+  /** The server doesn't return the new entry's key. */
   create(accountId: string, record: LandlordTransaction & Partial<PayoutCheck>): Observable<true> {
     return this.#requests
       .new_post(`${this.#account(accountId)}/transactions`, JSON.stringify(record))
@@ -51,7 +51,7 @@ export class LandlordTransactionsService {
     return this.#requests.new_post(address, JSON.stringify(record)).pipe(map(() => true as const));
   }
 
-  /** An entry that a lease's item and an invoice are linked to goes only when the user has confirmed it. */
+  /** The server only deletes entries with a lease's item and an invoice if `confirmed_delete` is set. */
   delete(
     accountId: string,
     id: string,

@@ -1,6 +1,6 @@
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
 
-/** One click picks one of a landlord's properties, whatever its status. */
+/** Picker parameters for the properties of a landlord, whatever their status. */
 export const ownedBy = (id: string, type: 'person' | 'organization'): PropertyPickerParams => ({
   notAllowMultiple: true,
   showFilter: false,

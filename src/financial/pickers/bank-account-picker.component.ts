@@ -6,7 +6,7 @@ import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-
 
 type Choice = BankAccountEntry | 'add';
 
-/** Picks one of a contact's bank accounts, or asks for another. */
+/** Picks one of a contact's bank accounts, or lets the user add one. */
 @Component({
   selector: 'bank-account-picker',
   imports: [ChoiceListComponent, TranslatePipe],

@@ -7,7 +7,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import type { BankChoice } from '../names';
 import { SearchedChoicesComponent } from './searched-choices.component';
 
-/** Picks a bank by its name or number, or an entry of any list of that shape. */
+/** Picks a bank, or an entry of a similar list, by name or number. */
 @Component({
   selector: 'bank-select',
   imports: [PageHeaderComponent, SearchedChoicesComponent, TranslatePipe],
@@ -50,7 +50,7 @@ export class BankSelectComponent {
     };
   });
 
-  /** Choosing the marked entry once more, by a double click or Enter, takes it. */
+  /** Choosing the selected entry again, by double click or Enter, confirms it. */
   protected setBankSelected(entry: BankChoice): void {
     if (entry === this.bankSelected()) this.save();
     else this.bankSelected.set(entry);

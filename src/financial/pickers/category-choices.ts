@@ -4,7 +4,7 @@ import type { FinancialCategoryTypeEnum } from '../financial-enums';
 import type { CategoryChoiceOptions } from '../names';
 import type { SearchedChoice } from './searched-choices.component';
 
-/** The kinds of categories that a picker shows. */
+/** The types of categories that the picker shows. */
 export function kindsToShow(
   { categoryType, transactionType, landlordAccount }: CategoryChoiceOptions,
   revenues: boolean,
@@ -15,7 +15,7 @@ export function kindsToShow(
   return transactionType === 'expense' ? ['expense'] : ['expense', 'revenue'];
 }
 
-/** Each category with those of its subcategories that a search finds, by their own name or by the category's. */
+/** Each category with its matching subcategories. If the category's own name matches, all of them match. */
 export function categoryChoices(
   groups: FinancialCategoryGroups,
   search: string,

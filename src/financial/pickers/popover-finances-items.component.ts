@@ -6,7 +6,7 @@ import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
 import type { FinanceItem } from '../names';
 
-/** The entries behind a sum; each leads to its own screen. */
+/** The entries that make up a sum. Each opens its own screen. */
 @Component({
   selector: 'popover-finances-items',
   imports: [ChoiceListComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],

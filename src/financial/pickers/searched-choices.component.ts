@@ -4,13 +4,13 @@ import { ScreenType, screenType } from '#core/environment/screen-type';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
 
-/** A row that stands for a value; one without is a heading. */
+/** A choice. Rows without a value are headings. */
 export interface SearchedChoice<T> {
   text: string;
   value?: T;
 }
 
-/** A search box above rows to choose from. The arrow leads down into them, and Enter takes the first that was found. */
+/** A search box with choices below. Arrow down moves into them, and Enter takes the first one. */
 @Component({
   selector: 'searched-choices',
   imports: [ChoiceListComponent, SearchBoxComponent, TranslatePipe],
@@ -86,13 +86,16 @@ export interface SearchedChoice<T> {
   `,
 })
 export class SearchedChoicesComponent<T> {
-  /** What a search leaves. Enter may follow the last letter at once, so nothing waits for the opener to draw itself. */
+  /**
+   * Returns the choices for a search. A function, because Enter may follow the last letter before the opener has
+   * rendered new rows.
+   */
   readonly find = input.required<(search: string) => readonly SearchedChoice<T>[]>();
   readonly search = model('');
   readonly selected = input<readonly (T | undefined)[]>([]);
   readonly busy = input(false);
   readonly selectedClass = input('selected');
-  /** Already in the user's language. */
+  /** Already translated. */
   readonly label = input.required<string>();
   readonly chosen = output<T>();
 

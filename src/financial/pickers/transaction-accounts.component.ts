@@ -6,7 +6,6 @@ import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-
 import { bankLine, type FinancialAccount } from '../financial-account';
 import { AccountAvatarComponent } from '../inputs/account-avatar.component';
 
-/** Picks one of the agency's accounts. */
 @Component({
   selector: 'transaction-accounts',
   imports: [AccountAvatarComponent, ChoiceListComponent, ListTextComponent, TranslatePipe],

@@ -22,7 +22,7 @@ import { type SearchedChoice, SearchedChoicesComponent } from './searched-choice
 
 const ALL = fillFinancialCategory();
 
-/** Picks what an entry is classified by, or several lines for a filter. */
+/** Picks the category of an entry, or several for a filter. */
 @Component({
   selector: 'transaction-categories',
   imports: [ReadingNoteComponent, SearchedChoicesComponent, TranslatePipe],
@@ -106,7 +106,7 @@ export class TransactionCategoriesComponent {
     stream: ({ params: { given } }) => (given ? of(given) : this.#service.getList()),
   });
   protected readonly selected = signal<FinancialCategory[]>([]);
-  /** What the landlord pays is what the agency earns. */
+  /** A landlord's expense is a revenue of the agency. */
   protected readonly revenues = linkedSignal(() => this.transactionType() === 'expense' && !this.disableRevenues());
   protected readonly offersAdd = computed(() => this.showButtonAdd() !== false && this.#rights.mayWrite());
   readonly #kinds = computed(() =>
@@ -153,7 +153,7 @@ export class TransactionCategoriesComponent {
       this.selected.update((lines) => (lines.includes(line) ? lines.filter((one) => one !== line) : [...lines, line]));
   }
 
-  /** The settings lie above the form that is being filled in, so nothing typed there is lost. */
+  /** The settings open above the form, so nothing typed is lost. */
   protected async addSubcategory(): Promise<void> {
     await this.#navigation.openModal('settings/financial-categories', { categoryType: this.#kinds()[0] }, LARGE);
     this.selected.set([]);

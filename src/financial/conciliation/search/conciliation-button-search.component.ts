@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Leads to the transactions that a line may stand for. */
+/** Opens the search for transactions that match a line. */
 @Component({
   selector: 'conciliation-button-search',
   imports: [TranslatePipe],

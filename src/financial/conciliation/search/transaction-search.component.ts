@@ -29,7 +29,7 @@ import { TransactionPeriodComponent } from '../../inputs/transaction/transaction
 import { TransactionActions } from '../../transaction-actions.service';
 import { toConciliationItem } from '../statement-rules';
 
-/** Finds the transactions that a bank line stands for among those that no line has yet, or books one from the line. */
+/** Searches unlinked transactions for a statement line, or creates one from the line. */
 @Component({
   selector: 'conciliation-transaction-search',
   imports: [
@@ -63,7 +63,7 @@ export class ConciliationTransactionSearchComponent {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #incoming = computed(() => this.conciliationValue() > 0);
-  /** Where the line's account stands in a transaction. */
+  /** The transaction field that must hold the line's account. */
   readonly #side = computed(() => (this.#incoming() ? 'account_credit' : 'account_debit'));
 
   protected readonly period = linkedSignal(() => monthOf(this.conciliationPaidAt()));
@@ -113,7 +113,7 @@ export class ConciliationTransactionSearchComponent {
     if (!this.difference() || (await this.#dialogs.confirm(question))) this.screen.close(this.chosen());
   }
 
-  /** Books what the chosen transactions leave of the line; if that makes the sum, there is nothing more to choose. */
+  /** Creates a transaction for the amount that the chosen ones don't cover. Closes if that completes the sum. */
   protected async create(event: Event): Promise<void> {
     const items = this.kinds().map((kind) => ({ ...kind, enabled: true }));
     const kind = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
@@ -124,7 +124,7 @@ export class ConciliationTransactionSearchComponent {
       value: this.difference(),
       description: this.conciliationDescription(),
       paid_at: this.conciliationPaidAt(),
-      // A linked bank would pay it once more; the link marks it as paid.
+      // As paid, a linked bank would send the money again. Linking marks it as paid.
       paid: !has_integration,
       [this.#side()]: { db_id, name },
     });
@@ -136,7 +136,7 @@ export class ConciliationTransactionSearchComponent {
     if (!this.difference()) this.screen.close(this.chosen());
   }
 
-  /** Of transfers only those that move this account's money the way the line does. */
+  /** Keeps only transfers that move money in the line's direction. */
   #fitting(rows: readonly FinancialTransaction[]): FinancialTransaction[] {
     const account = this.conciliationAccount().db_id;
     return rows

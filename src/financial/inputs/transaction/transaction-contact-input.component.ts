@@ -8,7 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { EntryContact } from '../../financial-transaction';
 import { type Payable, withCounterpart } from '../counterpart';
 
-/** Who pays or is paid. A name that nobody has yet may stand as it is typed, or become a contact on the spot. */
+/** The payer or payee. Unknown names can be kept as text or saved as a new contact. */
 @Component({
   selector: 'transaction-contact-input',
   imports: [LinksComponent, TranslatePipe],
@@ -77,7 +77,7 @@ export class TransactionContactInputComponent<T extends Payable> implements OnIn
   protected readonly link = computed(() => this.transaction().contact as ContactLink | null);
 
   ngOnInit(): void {
-    // So the server calls a contact that has been deleted.
+    // The server's name for a deleted contact.
     if (this.transaction().contact?.name === 'Not found')
       this.transaction.update((entry) => ({ ...entry, contact: null }));
   }

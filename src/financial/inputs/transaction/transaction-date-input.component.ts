@@ -3,7 +3,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import type { Day } from '#core/dates/day';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 
-/** The day of an entry: a form's `field`, or a `date` that the host keeps. Null while what is typed is no day. */
+/** The date of an entry, bound to a form's `field` or to `date`. Null while the typed text is no date. */
 @Component({
   selector: 'transaction-date-input',
   imports: [InputDatePickerComponent],

@@ -3,7 +3,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { FinancialEntry } from '../../financial-transaction';
 
-/** What has happened to an entry; nothing while nothing has. */
+/** The log of an entry. Hidden while it is empty. */
 @Component({
   selector: 'transaction-history',
   imports: [FormSectionComponent, TranslateKnownPipe],

@@ -6,7 +6,7 @@ import { MoneyAmountComponent } from '../money-amount.component';
 import { TransactionStatusBubbleComponent } from './transaction-status-bubble.component';
 import { TransactionTextComponent } from './transaction-text.component';
 
-/** A transaction as one row of a narrow list. A day in brackets is that of a payment that wasn't made when it was due. */
+/** A transaction in narrow lists. Brackets mark a day of payment that differs from the due date. */
 @Component({
   selector: 'transaction-item-mobile',
   imports: [LocalizedDatePipe, MoneyAmountComponent, TransactionStatusBubbleComponent, TransactionTextComponent],

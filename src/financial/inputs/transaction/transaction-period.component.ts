@@ -9,7 +9,7 @@ import type { FinancialAccount } from '../../financial-account';
 import { TransactionPeriodEnum } from '../../financial-enums';
 import { monthOf, monthsIn, periodOf, shiftPeriod, type TransactionPeriod } from '../period';
 
-/** The period of a financial list: its title opens the choices, and the arrows step by its length. */
+/** Chooses the period of a financial list. The arrows move it by its length. */
 @Component({
   selector: 'transaction-period',
   imports: [TranslatePipe],
@@ -65,16 +65,16 @@ import { monthOf, monthsIn, periodOf, shiftPeriod, type TransactionPeriod } from
   `,
 })
 export class TransactionPeriodComponent {
-  /** A period, or a day of the month to show; without it, this month. */
+  /** The initial period, or a day of the initial month. By default it is this month. */
   readonly initialRange = input<TransactionPeriod | Day | null>();
-  /** No period begins after this day. */
+  /** The latest day on which a period may begin. */
   readonly maxPeriod = input<Day>();
-  /** Offers days, weeks and quarters; without it, whole months alone. */
+  /** Also offers days, weeks and quarters, not only months. */
   readonly financialPage = input(true, { transform: booleanAttribute });
   readonly allowedChoosePeriod = input(true, { transform: booleanAttribute });
-  /** The list isn't held to the period at present. */
+  /** True while the list isn't limited to the period. */
   readonly personalizedDate = input(false);
-  /** A bank that is linked knows nothing from before the account began. */
+  /** A linked bank has no data from before the account's first day, so earlier periods are disabled. */
   readonly filteredAccount = input<FinancialAccount>();
   readonly changePeriod = output<TransactionPeriod>();
   readonly scrollTop = output();
@@ -136,7 +136,7 @@ export class TransactionPeriodComponent {
     const { start_at, end_at } = period;
     if (start_at === end_at) return this.#dates.format(start_at, 'd MMM y');
     if (monthsIn(period) === 1) return this.#dates.format(start_at, 'MMMM y');
-    // Days of another year say which.
+    // Show the year unless it is this one.
     const year = this.#dates.today().slice(0, 4);
     const last = start_at.startsWith(year) && end_at.startsWith(year) ? 'd MMM' : 'd MMM y';
     return [

@@ -11,7 +11,7 @@ import type { RepeatOptions } from '../../financial-transactions.service';
 
 type Repeated = Pick<FinancialEntry, 'repeat_type' | 'repeat_frequency' | 'repeat_total' | 'value'>;
 
-/** Asks how far the change of a repeated entry reaches. Nothing when the person cancels. */
+/** Asks whether to change only this entry or also the following ones. Returns undefined if the user cancels. */
 export async function confirmRepeatTransactionOnUpdate(
   dialogs: Dialogs,
   message: string,
@@ -24,7 +24,7 @@ export async function confirmRepeatTransactionOnUpdate(
   return all === undefined ? undefined : { update_all: all ? 'true' : null };
 }
 
-/** How often an entry comes back, and in how many installments. Its host shows it for entries that repeat. */
+/** Frequency and number of installments of a repeated entry. */
 @Component({
   selector: 'transaction-repeat',
   imports: [InputFieldComponent, SelectFieldComponent, TranslatePipe, ValueFormatPipe],

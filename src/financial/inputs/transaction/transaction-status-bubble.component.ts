@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { FinancialTransaction } from '../../financial-transaction';
 import { isOverdue, statusOf } from '../../transaction-status';
 
-/** How a transaction stands: gray while it waits, green once it is paid, red when it is overdue. */
+/** The status of a transaction: gray if open, green if paid, red if overdue. */
 @Component({
   selector: 'transaction-status-bubble',
   imports: [TranslatePipe],

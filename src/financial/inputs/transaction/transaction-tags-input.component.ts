@@ -10,7 +10,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
 const MOST_SUGGESTIONS = 50;
 
-/** The tags of a record: typed freely, or taken from those that the agency knows. Its own value is the typed text. */
+/** Edits tags, with the agency's tags as suggestions. The field's own value is the typed text. */
 @Component({
   selector: 'transaction-tags-input',
   imports: [ChosenChipsComponent, FieldFrameComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
@@ -60,9 +60,9 @@ export class TransactionTagsInputComponent<T extends { tags?: readonly string[] 
   override readonly value = model('');
   override readonly label = input('Tags');
   readonly transaction = model.required<T>();
-  /** Those that the agency knows. */
+  /** The agency's tags. */
   readonly tags = input<readonly string[]>();
-  /** On "reports-filter" Enter also emits. */
+  /** With "reports-filter", Enter also emits `emitTags`. */
   readonly page = input('');
   readonly emitTags = output<readonly string[]>();
 
@@ -73,7 +73,7 @@ export class TransactionTagsInputComponent<T extends { tags?: readonly string[] 
     const found = (this.tags() ?? []).filter((tag) => foldAccents(tag).includes(wanted));
     return excludeItems(found, this.own()).slice(0, MOST_SUGGESTIONS);
   });
-  /** The suggestion that the arrows have reached. */
+  /** The index of the suggestion selected with the arrow keys. */
   protected readonly active = linkedSignal({ source: this.tagsList, computation: () => -1 });
 
   protected onKey(event: KeyboardEvent): void {

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FinancialTransaction } from '../../financial-transaction';
 
-/** What a transaction is and whose, with small marks for what else there is to know of it. */
+/** Description and contact of a transaction, with icons for files, repetition and the like. */
 @Component({
   selector: 'transaction-text',
   imports: [TranslatePipe],
@@ -72,7 +72,7 @@ import type { FinancialTransaction } from '../../financial-transaction';
 })
 export class TransactionTextComponent {
   readonly transaction = input.required<FinancialTransaction>();
-  /** The key of the account that goes without saying; any other is named. */
+  /** The key of the account that isn't shown. Others are named. */
   readonly usualAccount = input<string>();
 
   protected readonly more = computed(() => {

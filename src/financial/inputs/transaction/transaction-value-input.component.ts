@@ -29,7 +29,7 @@ const MARKS: Record<string, string> = {
   first_management_fee: 'value_management_fee',
 };
 
-/** The large amount at the top of a financial form, in the color of the entry's kind. */
+/** The amount at the top of a financial form, colored by the entry's type. */
 @Component({
   selector: 'transaction-value-input',
   imports: [MaskDirective, TranslatePipe, ValueFormatPipe],
@@ -127,7 +127,7 @@ const MARKS: Record<string, string> = {
 export class TransactionValueInputComponent<T extends Valued> {
   readonly transaction = model.required<T>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Translation keys: what the amount is, and what is wrong with it. */
+  /** Translation keys of the label and the error. */
   readonly label = input('value');
   readonly error = input<string>();
   readonly scrollTo = output<number>();
@@ -137,12 +137,12 @@ export class TransactionValueInputComponent<T extends Valued> {
   readonly #kind = computed(() => this.transaction().transaction_type);
   readonly #value = computed(() => this.transaction().value || 0);
   protected readonly mark = computed(() => MARKS[this.#kind()] ?? '');
-  /** Below zero an entry turns round, as a refund does; a transfer has its two accounts for that. */
+  /** Negative amounts reverse an entry, for example for a refund. Transfers swap their accounts instead. */
   protected readonly mask = computed(() =>
     fieldMask(this.#kind() === 'transference' ? 'currency' : 'currencyNegative', this.#masks)!,
   );
   protected readonly written = computed(() => (this.#value() ? this.mask().show(this.#value()) : ''));
-  /** What is being typed stays as it is for as long as it stands for the value. */
+  /** Keeps the typed text as long as it means the same value. */
   protected readonly text = linkedSignal<number, string>({
     source: this.#value,
     computation: (value, before) => (before && this.#read(before.value) === value ? before.value : this.written()),

@@ -5,7 +5,7 @@ import type {
   LandlordTransactionStatus,
 } from '../landlord-account';
 
-/** An entry with the day that it stands under. */
+/** An entry, and the day under which it is listed. */
 export interface LandlordEntryRow {
   entry: LandlordTransaction;
   status: LandlordTransactionStatus;
@@ -13,7 +13,7 @@ export interface LandlordEntryRow {
   balance: number;
 }
 
-/** The days with a further page among them. What is to come grows at the top, the other lists at the bottom. */
+/** Adds a page. Future entries are added at the top, others at the bottom. */
 export function groupTransaction(
   days: readonly DayGroup[],
   page: readonly DayGroup[],

@@ -28,7 +28,7 @@ const DELETION_REFUSALS = {
   payoutWasSent: 'transaction_error_onlending_paid_linked',
 };
 
-/** What is done with a landlord's account and its entries. Each answers whether the account may have changed. */
+/** Actions on landlord accounts and their entries. Each returns whether the account may have changed. */
 @Injectable({ providedIn: 'root' })
 export class EntryActions {
   readonly #service = inject(LandlordTransactionsService);
@@ -40,7 +40,7 @@ export class EntryActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  /** A double click opens one form: two would each offer the whole balance. */
+  /** Prevents a double click from opening two forms, each offering the whole balance. */
   #opening = false;
 
   mayWrite(): boolean {
@@ -68,7 +68,7 @@ export class EntryActions {
     return this.openForm(account, { transaction });
   }
 
-  /** Offers what the account holds at this moment, less what is booked to leave it already. */
+  /** Opens a payout form with the present balance minus the scheduled payouts. */
   payOut(account: LandlordAccount): Promise<boolean> {
     if (this.#opening) return Promise.resolve(false);
     const params = firstValueFrom(this.#accounts.get(account.landlord_account_id)).then(
@@ -98,7 +98,7 @@ export class EntryActions {
     const contact = { db_id: account.contact_id, type: account.contact_type, name: account.contact_name };
     const fee = this.#kinds.isManagementFee(entry);
     const sent = !!entry.transaction_operation_id && !entry.status;
-    // What an invoice has booked goes with the invoice.
+    // Entries created by an invoice can only be deleted with it.
     const kept = sent || (!!invoice_id && (fee || entry.transaction_type === 'invoice'));
     const offer = (offered: unknown, name: string, icon: string, run: () => unknown, enabled = true) =>
       offered ? [{ name, icon, run, enabled }] : [];

@@ -4,7 +4,7 @@ type Say = (key: string) => string;
 
 const joined = (by: string, ...parts: (string | false | null | undefined)[]): string => parts.filter(Boolean).join(by);
 
-/** Some entries have the complement in their address already. */
+/** The address of some entries already contains the complement. */
 function addressOf({
   property_address: address,
   property_address_complement: complement,
@@ -12,7 +12,7 @@ function addressOf({
   return address && joined(' - ', address, !address.endsWith(` - ${complement}`) && complement);
 }
 
-/** The two lines that tell what an entry is. */
+/** Title and second line of an entry. */
 export function entryTexts(entry: LandlordTransaction, say: Say): { title: string; more: string } {
   const { transaction_type: kind, description, contact } = entry;
   const address = addressOf(entry);

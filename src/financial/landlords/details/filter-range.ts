@@ -5,7 +5,7 @@ export interface FilterRange {
   end_at: Day | null;
 }
 
-/** The range after one of its ends was set. It never ends before it starts, and has both ends or none. */
+/** Sets one end of the range and corrects the other: both are set or none, and the end never comes before the start. */
 export function withEnd(
   { start_at, end_at }: Partial<FilterRange>,
   end: keyof FilterRange,

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 
-/** Whose account it is, what it holds, and what can be done with it. */
+/** The landlord, the balance and the actions of an account. */
 @Component({
   selector: 'landlord-account-details-header',
   imports: [MoneyAmountComponent, TranslatePipe],
@@ -122,9 +122,9 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 })
 export class LandlordAccountDetailsHeaderComponent {
   readonly contactName = input<string>();
-  /** Undefined as long as the account isn't known. */
+  /** Undefined while loading. */
   readonly balance = input<number>();
-  /** What is booked to be paid out already. */
+  /** The sum of the scheduled payouts. */
   readonly scheduled = input<number>();
   readonly mayPay = input(false);
   readonly showContact = output();

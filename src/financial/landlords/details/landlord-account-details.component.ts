@@ -36,10 +36,10 @@ const ADDITIONS = [
   { name: 'new_debit', icon: 'north_east', kind: 'expense' },
   { name: 'new_credit', icon: 'south_west', kind: 'income' },
 ] as const;
-/** So many entries that are to come stay in view above the paid ones. */
+/** The number of future entries in view above the paid ones when the account opens. */
 const AHEAD = 3;
 
-/** One landlord's account: its balance, and its entries day by day. */
+/** A landlord's account: its balance and its entries by day. */
 @Component({
   selector: 'landlord-account-details',
   imports: [
@@ -63,7 +63,7 @@ const AHEAD = 3;
 })
 export class LandlordAccountDetailsComponent {
   readonly landlordAccountId = input.required<string>();
-  /** As the list knows it; it shows until the account has been read. */
+  /** The row of the list, shown until the account has been read. */
   readonly landlordAccount = input<LandlordAccount>();
   readonly closeDetails = output();
   readonly updateBalance = output();
@@ -90,7 +90,7 @@ export class LandlordAccountDetailsComponent {
     { value: 'predicted', name: 'landlord_tab_predicted' },
     { value: 'overdue', name: 'landlord_tab_overdue' },
   ];
-  /** The days to come stand above those that are paid. */
+  /** Lists future days above the paid ones. */
   protected readonly rows = computed(() => {
     const [lists, tab] = [this.book.lists(), this.selectedTab()];
     const statuses = tab === 'paid' ? (['predicted', 'paid'] as const) : [tab];

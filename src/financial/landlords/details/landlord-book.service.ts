@@ -20,7 +20,7 @@ interface Days {
 
 const NOT_READ = 'landlord_get_account_transactions_list_error';
 
-/** What has been read of one landlord's account. Its balance is the server's, never that of a list that may be filtered. */
+/** The data of one landlord's account. The balance comes from the server, as the lists may be filtered. */
 @Injectable()
 export class LandlordBook {
   readonly #accounts = inject(LandlordAccountsService);
@@ -31,7 +31,7 @@ export class LandlordBook {
   #reading?: Subscription;
 
   readonly account = signal<LandlordAccount | undefined>(undefined);
-  /** Undefined until all three have arrived. */
+  /** Undefined until all three lists have been read. */
   readonly lists = signal<Record<Status, Days> | undefined>(undefined);
   readonly hasInvoiceOverdue = signal(false);
   readonly busy = signal(false);
@@ -50,7 +50,7 @@ export class LandlordBook {
     this.getAccountTransactions();
   }
 
-  /** What is shown stays until the new answers are there. */
+  /** Keeps the present lists on screen until the new ones have been read. */
   getAccountTransactions(): void {
     this.#reading?.unsubscribe();
     this.busy.set(true);

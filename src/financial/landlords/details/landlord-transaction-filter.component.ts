@@ -12,7 +12,7 @@ import type { LandlordTransactionFilter } from '../landlord-account';
 import { fullAddress, ownedBy } from '../owned-property';
 import { type FilterRange, withEnd } from './filter-range';
 
-/** Narrows a landlord's entries to some days and to one property. It works on a copy. */
+/** Filters a landlord's entries by days and property. */
 @Component({
   selector: 'landlord-transaction-filter',
   imports: [FilterPanelComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
@@ -73,10 +73,10 @@ export class LandlordTransactionFilterComponent {
     { field: 'end_at', label: 'Final' },
   ] as const;
   protected readonly draft = linkedSignal(() => this.filterParams() ?? {});
-  /** The end that was typed last; the other one follows once the typing is over. */
+  /** The end that the user typed last. The other one is corrected when the user leaves the field. */
   #typed?: keyof FilterRange;
 
-  /** They are read only to name the property that the filter came with. */
+  /** Only read to show the name of a property that was already in the filter. */
   protected readonly properties = rxResource({
     params: () => (this.filterParams()?.property_id ? { id: this.contactId(), type: this.contactType() } : undefined),
     stream: ({ params: owner }) => this.#properties.getPropertiesFromSearch({ owner }),

@@ -17,7 +17,7 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
   first_management_fee: 'percent',
 };
 
-/** One entry of a landlord's account. Its button leads to the records behind it. */
+/** An entry in a landlord's account, with a menu of actions. */
 @Component({
   selector: 'landlord-transaction-item',
   imports: [ListTextComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],

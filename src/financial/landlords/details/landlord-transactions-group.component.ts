@@ -5,7 +5,7 @@ import type { Day } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 
-/** What stands above the entries of a day: the date, and the balance that the day ends with. */
+/** The heading of a day: its date and closing balance. */
 @Component({
   selector: 'landlord-transactions-group',
   imports: [LocalizedDatePipe, MoneyAmountComponent, TranslatePipe],
@@ -51,7 +51,7 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 export class LandlordTransactionsGroupComponent {
   readonly date = input.required<Day>();
   readonly balance = input<number>();
-  /** The day's entries are still expected. */
+  /** Whether the day's entries are only expected. */
   readonly predicted = input(false);
   protected readonly today = inject(Dates).today();
 }

@@ -9,7 +9,7 @@ import { fillLandlordTransaction, type LandlordAccount, type LandlordTransaction
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { type Block, checkFieldsToDisable } from './entry-rules';
 
-/** The entry that one form works on, and which of its blocks are locked. */
+/** The entry in the form, and which parts of the form are locked. */
 @Injectable()
 export class EntryDraft {
   readonly #service = inject(FinancialAccountsService);
@@ -18,7 +18,7 @@ export class EntryDraft {
   readonly #navigation = inject(Navigation);
   readonly #today = inject(Dates).today();
 
-  /** What the form began with, and what it has become. */
+  /** The entry before and after the user's changes. */
   readonly stored = signal(fillLandlordTransaction({ transaction_type: 'expense' }));
   readonly entry = signal(this.stored());
   readonly editing = computed(() => !!this.stored().landlord_transaction_id);
@@ -28,11 +28,13 @@ export class EntryDraft {
   readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
   readonly bankAccountType = inject(AgencyIntegrations).pjBankAccountType;
 
-  /** The category or the description has decided whether an account of the agency takes part. */
+  /** Set if the category or the description decides whether an account of the agency is involved. */
   readonly accountLocked = signal<boolean | undefined>(undefined);
   readonly #locks = computed(() => (this.editing() ? checkFieldsToDisable(this.stored()) : []));
 
-  /** The form shows amounts without their sign, and the landlord as nobody's beneficiary. */
+  /**
+   * Opens an entry. The form shows amounts without their sign, and leaves the beneficiary empty if it is the landlord.
+   */
   begin(
     given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
     { contact_id }: LandlordAccount,
@@ -53,7 +55,7 @@ export class EntryDraft {
     this.entry.update((entry) => ({ ...entry, ...changes }));
   }
 
-  /** What the form fills in by itself is nothing that could be lost. */
+  /** Sets fields automatically, without counting them as changes by the user. */
   preset(changes: Partial<LandlordTransaction>): void {
     this.stored.update((entry) => ({ ...entry, ...changes }));
     this.change(changes);
@@ -62,7 +64,7 @@ export class EntryDraft {
   locked(block: Block): boolean {
     if (this.readOnly()) return true;
     const locked = this.#locks().includes(block);
-    // What a lease's item has booked stays on its account, whatever it is classified as.
+    // Entries from a lease's item keep their account, whatever their category.
     if (block === 'accountField') return this.#locks().includes('leaseField') || (this.accountLocked() ?? locked);
     if (block !== 'invoiceField') return locked;
     const { lease, lease_item_index, repeat_type } = this.entry();

@@ -19,7 +19,7 @@ import { EntryDraft } from './entry-draft.service';
 
 const NO_PROPERTY = { property_id: null, property_address: '', property_address_complement: '', property_code: '' };
 
-/** The lease, the invoice and the property that an entry is about. */
+/** The lease, invoice and property of an entry. */
 @Component({
   selector: 'entry-links',
   imports: [PickFieldComponent, TranslatePipe],
@@ -85,7 +85,7 @@ export class EntryLinksComponent {
     if (lease.property) this.#setProperty(lease.property);
   }
 
-  /** The debit then waits for that invoice, and is kept back from what it passes on. */
+  /** Links an invoice. The debit is then booked when the invoice is paid, and subtracted from its payout. */
   protected async selectInvoice(element: Element): Promise<void> {
     const reading = this.#invoices.getList({ lease_id: this.draft.entry().lease!.db_id, without_deleted: true });
     const list = await this.#dialogs

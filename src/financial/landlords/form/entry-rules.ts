@@ -6,13 +6,16 @@ import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.s
 import { refusalOf } from '../../refusals';
 import { landlordRefusals } from '../server-refusals';
 
-/** The element ids of the form's blocks. */
+/** Element ids of the form's parts. */
 export type Block =
   `${'value' | 'dueDate' | 'dateOnlending' | 'repeatType' | 'description' | 'contact' | 'beneficiary' | 'accountFrom' | 'accountTo' | 'landlordPix' | 'split' | 'account' | 'property' | 'lease' | 'invoice'}Field`;
 
 const kinds = new LandlordTransactionUtilsService();
 
-/** Entries are written in one language and read in another, so the fee is known by its names in all of them. */
+/**
+ * Categories are stored as text in the language of the user who saved the entry, so compare with the names in all
+ * languages.
+ */
 const FEE = ['Taxa de administração', 'Management fee'].map(foldAccents);
 const FIRST_FEE = ['Taxa do primeiro aluguel', 'First rent fee'].map(foldAccents);
 
@@ -23,7 +26,7 @@ export const describesFee = (description: string): boolean =>
 const WHEN_AND_WHERE: Block[] = ['dueDateField', 'dateOnlendingField', 'accountToField', 'accountField'];
 const MONEY: Block[] = [...WHEN_AND_WHERE, 'valueField', 'beneficiaryField'];
 
-/** What the links of a stored entry make unchangeable. */
+/** The parts of the form that a stored entry's links lock. */
 export function checkFieldsToDisable(entry: LandlordTransaction): Block[] {
   const sent = !!entry.transaction_operation_id && !entry.status;
   return [
@@ -54,7 +57,7 @@ function lockedByKind(entry: LandlordTransaction, sent: boolean): Block[] {
   return managed ? [...MONEY, 'propertyField', 'contactField', 'leaseField', 'descriptionField', 'invoiceField'] : [];
 }
 
-/** The key of the first thing that keeps an entry from being saved; empty where nothing does. */
+/** The translation key of the first error, or ''. */
 export function validateFormFields(entry: LandlordTransaction): string {
   const rules: Rule[] = [
     [!kinds.isManagementFee(entry) && !entry.value, 'transaction_value_field_required'],
@@ -66,7 +69,7 @@ export function validateFormFields(entry: LandlordTransaction): string {
 
 type Rule = [broken: unknown, message: string];
 
-/** An empty name is the choice of no account, which will do until a bank has refused the payment. */
+/** An account with an empty name means "no account". That is allowed until a bank has refused the payment. */
 function onlendingRules({
   account_credit: to,
   account_debit: from,

@@ -54,13 +54,13 @@ import { EntryLinksComponent } from './entry-links.component';
 import { describesFee, isFeeCategory, saveRefusal, validateFormFields } from './entry-rules';
 import { OnlendingPayeeComponent } from './onlending-payee.component';
 
-/** Only credits and debits move money on an account of the agency. */
+/** The field for the agency's account. Other types move no money of the agency. */
 const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = {
   income: 'account_credit',
   expense: 'account_debit',
 };
 
-/** Books a credit, a debit or a payout on a landlord's account, and changes any of its entries. */
+/** Creates a credit, a debit or a payout on a landlord's account, or edits an entry. */
 @Component({
   selector: 'landlord-transaction-form',
   imports: [
@@ -121,7 +121,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     return `${this.draft.editing() ? 'edit' : 'new'}_${kind === 'income' ? 'credit' : 'debit'}`;
   });
   protected readonly side = computed(() => SIDES[this.draft.stored().transaction_type]);
-  /** What could be paid out when the form opened. */
+  /** The available amount when the form opened. */
   readonly #available = linkedSignal(this.transaction_value);
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
@@ -131,7 +131,8 @@ export class LandlordTransactionFormComponent implements OnInit {
 
   constructor() {
     const { stored, entry } = this.draft;
-    // The payee's first account is chosen by itself, and the files of a stored entry are kept at once.
+    // Don't count what the user didn't type: the payee's account is preselected, and files of stored entries are saved
+    // immediately.
     const typed = (record: LandlordTransaction): string =>
       JSON.stringify({ ...record, ...(this.draft.editing() ? { attachments: [] } : { account_credit: null }) });
     keepTyped({ isChanged: () => typed(stored()) !== typed(entry()), isSaving: this.saving });
@@ -183,7 +184,7 @@ export class LandlordTransactionFormComponent implements OnInit {
   }
 
   protected async save(): Promise<void> {
-    // A name that is still being typed counts too.
+    // Leaving the input also takes a name that the user is still typing.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     this.#attempted.set(true);
     if (this.saving() || validateFormFields(this.draft.entry())) return;
@@ -202,7 +203,10 @@ export class LandlordTransactionFormComponent implements OnInit {
     }
   }
 
-  /** Somebody else was first: an amount that was only proposed follows what is left, and another one is saved next time. */
+  /**
+   * A colleague has changed the account. If the amount was only suggested, replace it by what is left; if the user has
+   * typed it, the next save accepts it.
+   */
   async #offerAnew(): Promise<void> {
     const { landlord_account_id } = this.landLordAccount();
     const account = await firstValueFrom(this.#accounts.get(landlord_account_id)).catch(() => undefined);
@@ -256,18 +260,18 @@ export class LandlordTransactionFormComponent implements OnInit {
     this.#takeAsFee(fee);
   }
 
-  /** The agency keeps its fee: no money moves on its accounts. */
+  /** The agency keeps its fee, so no money moves between accounts. */
   #takeAsFee(fee: boolean): void {
     if (fee) this.draft.change({ account_debit: null, account_credit: null });
     this.draft.accountLocked.set(fee);
   }
 
-  /** Nothing when the person thinks better of it. */
+  /** Returns undefined if the user cancels. */
   async #confirm(): Promise<Pick<RepeatOptions, 'update_all'> | undefined> {
     const entry = this.draft.entry();
     const accounts = this.draft.accounts();
     if (this.#isDuePayout(entry) && !accounts) {
-      // Without them nobody knows whether a bank would send the money.
+      // Without the accounts we don't know whether a linked bank would send the money.
       this.draft.choices.reload();
       this.#refusal.set('financial_accounts_not_read');
       return undefined;
@@ -283,7 +287,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     return confirmRepeatTransactionOnUpdate(this.#dialogs, message);
   }
 
-  /** A linked bank sends a payout that is due as soon as it is saved, and one that it has refused anew. */
+  /** Whether a linked bank sends the payout as soon as it is saved. After a refusal it tries again. */
   #isDuePayout({ account_credit, pix_key, qrcode, paid_at, status }: LandlordTransaction): boolean {
     const due = paid_at! <= this.#today && (!this.draft.editing() || !!status);
     return this.draft.isOnlending() && due && !!(pix_key || qrcode || account_credit?.db_id);
@@ -300,7 +304,7 @@ export class LandlordTransactionFormComponent implements OnInit {
       await firstValueFrom(this.#service.create(account, { ...record, ...check }));
       return record;
     }
-    // The whole entry travels, and somebody else may have changed it while this form was open.
+    // Merge the edits into the latest stored entry, as a colleague may have changed it meanwhile.
     const latest = await firstValueFrom(this.#service.get(account, id));
     const record = { ...editedOver(entry, this.draft.stored(), latest), attachments };
     await firstValueFrom(this.#service.update(account, record, 'update_all' in options ? options : undefined));

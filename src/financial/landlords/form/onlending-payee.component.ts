@@ -23,7 +23,7 @@ const PIX_KINDS: Record<string, string> = {
   random_key: 'key_random',
 };
 
-/** Which account a payout leaves, who gets it, and where. */
+/** The account that a payout leaves, its payee, and the payee's account. */
 @Component({
   selector: 'onlending-payee',
   imports: [LandlordBankAccountComponent, LandlordPixComponent, LinksComponent, PickFieldComponent, TranslatePipe],
@@ -95,7 +95,7 @@ export class OnlendingPayeeComponent {
   protected readonly draft = inject(EntryDraft);
   protected readonly mode = computed(() => TransactionFormTypeEnum[this.draft.editing() ? 'Edit' : 'New']);
   protected readonly link = computed(() => this.draft.entry().contact as ContactLink | null);
-  /** Whose bank data and Pix keys are offered. */
+  /** The contact whose bank accounts and Pix keys are offered. */
   protected readonly payee = computed(() => ({
     id: this.link()?.db_id ?? this.landlord().contact_id,
     type: (this.link()?.type ?? this.landlord().contact_type) as ContactKind,
@@ -106,7 +106,7 @@ export class OnlendingPayeeComponent {
     return account_credit?.name || this.#texts.getTranslation(account_credit ? 'none' : 'beneficiary_click_to_add');
   });
 
-  /** The former payee's account and key go, or they would get the money. */
+  /** Remove the former payee's account and Pix key, or they would get the money. */
   protected setBeneficiary(found?: FoundContact): void {
     const other = found && String(found.db_id) !== this.landlord().contact_id ? found : undefined;
     if (!other && !this.link()) return;

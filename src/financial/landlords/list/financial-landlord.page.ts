@@ -22,7 +22,7 @@ import { LandlordAccountDetailsComponent } from '../details/landlord-account-det
 import { LandlordAccountListItemComponent } from './landlord-account-list-item.component';
 import { LandlordAccountsBalanceComponent } from './landlord-accounts-balance.component';
 
-/** The accounts of all landlords, beside the one that is open. */
+/** The accounts of all landlords, beside the details of the open one. */
 @Component({
   selector: 'financial-landlord-page',
   imports: [
@@ -53,7 +53,7 @@ export class FinancialLandlordPage {
     this.smartList().filter === 'all' ? 'landlord_accounts' : this.smartList().name,
   );
   protected readonly contactFilter = signal<ContactSummary | undefined>(undefined);
-  /** Who is searched for is found whatever their balance. */
+  /** A search for a contact ignores the smart list. */
   readonly #question = computed((): LandlordAccountFilter => {
     const contact = this.contactFilter();
     return contact

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 
-/** What the listed landlords are owed, what they owe, and both together. */
+/** The sums of the positive and negative balances, and their total. */
 @Component({
   selector: 'landlord-accounts-balance',
   imports: [MoneyAmountComponent, TranslatePipe],
@@ -52,7 +52,7 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
   `,
 })
 export class LandlordAccountsBalanceComponent {
-  /** Undefined while they are on their way. */
+  /** Undefined while loading. */
   readonly total = input<number>();
   readonly totalCreditBalance = input<number>();
   readonly totalDebitBalance = input<number>();

@@ -12,7 +12,7 @@ import { LandlordAccountsService } from '../landlord-accounts.service';
 import { refusalOf } from '../../refusals';
 import { OnlendingContainerComponent } from './onlending-container.component';
 
-/** The statement that a landlord receives: of a period, or of one payout. */
+/** The landlord's statement of a period or of one payout. */
 @Component({
   selector: 'landlord-onlending',
   imports: [

@@ -1,7 +1,10 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 
-/** A statement with its own styles, cleaned and kept apart from the app. An empty one leaves the last in place. */
+/**
+ * Shows a statement with its own styles, sanitized and isolated from the app. An empty statement keeps the last one on
+ * screen.
+ */
 @Component({
   selector: 'onlending-container',
   imports: [MarkupViewerComponent],
