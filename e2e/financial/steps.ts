@@ -19,7 +19,7 @@ export async function openAt(page: Page, product: Product, address: string, who 
   await page.goto(`${product.address}/#/${address}`);
 }
 
-/** Opens the form of a new transaction and fills in what every one needs. */
+/** Opens the form of a new transaction and fills in the required fields. */
 export async function begin(page: Page, kind: string, value: string, description: string): Promise<void> {
   await button(page.locator('financial-transaction-page'), 'Adicionar').click();
   await page.getByRole('menuitem', { name: kind }).click();

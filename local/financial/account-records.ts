@@ -20,14 +20,14 @@ export const financialAccounts = openOnce<StoredAccount>({
   orders: [['name']],
 });
 
-/** An account with everything that its maker didn't say. */
+/** Fills in the defaults of a new account. */
 export function newAccount(
   account: Partial<StoredAccount> & Pick<StoredAccount, 'name'>,
 ): Omit<StoredAccount, keyof Stored> {
   return { ...fillFinancialAccount(), created_at: new Date().toISOString(), ...account };
 }
 
-/** Creates an account or changes one; its opening balance stands in the ledger. */
+/** Creates or changes an account, with its opening balance in the ledger. */
 export function saveAccount(
   services: Pick<Services, 'db'>,
   database: string,
@@ -47,7 +47,7 @@ export function saveAccount(
   });
 }
 
-/** All accounts by their keys, for lists whose rows name them. */
+/** All accounts by their keys, to look up names for lists. */
 export function accountsByKey(services: Pick<Services, 'db'>, database: string): Map<number, StoredAccount> {
   return new Map(
     financialAccounts(services)
@@ -56,13 +56,13 @@ export function accountsByKey(services: Pick<Services, 'db'>, database: string):
   );
 }
 
-/** The account that entries are booked on when nobody has named one. Where none is active any more, the books still go on. */
+/** The account of entries that name none. If no account is active, it is an inactive one. */
 export function usualAccount(services: Pick<Services, 'db'>, database: string): StoredAccount | undefined {
   const accounts = financialAccounts(services).all(database, {}, ['name']);
   return preferredAccount(accounts.filter((account) => account.active)) ?? preferredAccount(accounts);
 }
 
-/** An account as entries name it. */
+/** The account as stored in entries. */
 export function accountChoice(account: StoredAccount | undefined): AccountChoice | null {
   return account ? { db_id: String(account.db_id), name: account.name } : null;
 }

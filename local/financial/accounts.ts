@@ -11,7 +11,7 @@ import { financialAccounts, newAccount, saveAccount, type StoredAccount } from '
 import { ledgerOf } from './ledger.ts';
 import { transactionRecords } from './transaction-records.ts';
 
-/** Who books money also chooses an account for it. */
+/** Users of any of these areas may choose an account. */
 const PICKERS: readonly RuledArea[] = ['finances', 'accounts_and_banks', 'lease_management'];
 
 export function registerAccounts(services: Services): void {
@@ -72,7 +72,7 @@ function toAccount({ db_id, code: _code, ...account }: StoredAccount): Financial
   return { db_id: String(db_id), ...account };
 }
 
-/** What a request may change of an account; what it doesn't name stays. */
+/** The changes to store. Fields missing in the request stay as they are. */
 function changesOf(body: Partial<FinancialAccount>): Partial<StoredAccount> {
   const { name, account_type, bank, agency, account_number, initial_value, start_at, description, favorite, active } =
     body;

@@ -7,7 +7,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
 interface StoredAttachment extends Stored {
-  /** "transaction:7" or "landlord:7"; empty until its entry has been saved. */
+  /** For example "transaction:7" or "landlord:7". Empty until the entry has been saved. */
   owner: string;
   name: string;
   file_type: string;
@@ -32,7 +32,7 @@ const toAttachment = ({ db_id, name, file_type, size, url }: StoredAttachment): 
   url,
 });
 
-/** The files of entries, by the key of the entry. */
+/** The files of the given entries, by the entry's key. */
 export function attachmentsOf(
   services: Pick<Services, 'db'>,
   database: string,
@@ -44,7 +44,7 @@ export function attachmentsOf(
   return (id) => (byOwner.get(`${kind}:${id}`) ?? []).map(toAttachment);
 }
 
-/** Files that were sent before their entry was saved become its own. */
+/** Assigns files to an entry that was saved after them. */
 export function claimAttachments(
   services: Pick<Services, 'db'>,
   database: string,
@@ -62,7 +62,10 @@ export function claimAttachments(
 export function registerAttachments(services: Services): void {
   const { api, files } = services;
   const records = attachmentRecords(services);
-  /** Files belong to the cash book or to a landlord account; those without an entry yet are open to both. */
+  /**
+   * Users need access to the cash book or the landlord accounts, depending on the entry. For files without an entry
+   * yet, either is enough.
+   */
   const requireFor = (call: Pick<Call, 'level'>, kind: string): void => {
     const areas =
       kind === 'transaction'
@@ -104,7 +107,7 @@ export function registerAttachments(services: Services): void {
   });
 }
 
-/** As the client writes sizes: "2 MB". */
+/** The same format as in the client: "2 MB". */
 function sizeText(bytes: number): string {
   const step = Math.min(2, Math.floor(Math.log2(Math.max(bytes, 1)) / 10));
   return `${Math.round(bytes / 1024 ** step)} ${['bytes', 'KB', 'MB'][step]}`;

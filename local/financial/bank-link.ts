@@ -1,10 +1,10 @@
 import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
 import type { StoredTransaction } from './transaction-records.ts';
 
-/** What the bank answers to a payment order. Here no bank is asked: the answer is played. */
+/** The answer to a payment order. The local services simulate the bank. */
 export interface BankAnswer {
   operation_id: string | null;
-  /** Why the bank refuses; empty when it pays. */
+  /** The reason for a refusal; empty if the bank pays. */
   status: string;
   simulated: true;
 }
@@ -17,7 +17,7 @@ const KEYS: Record<string, (key: string) => boolean> = {
   phone: (key) => /^\+?\d{10,13}$/.test(key.replace(/[\s()-]/g, '')),
 };
 
-/** Whether a payment from an account with a bank link goes to the bank by itself. */
+/** Whether an account with a linked bank sends this payment automatically. */
 export function goesToBank({
   transaction_type,
   payment_method,

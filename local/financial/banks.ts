@@ -1,7 +1,7 @@
 import type { BankAccountEntry } from '#contacts/contact';
 import type { Bank } from '#financial/banks.service';
 
-/** The banks that agencies and their contacts use, by their number, with a short mark and its colour. */
+/** Brazilian banks by their number, each with a short text and color for its logo. */
 const BANKS: readonly [code: string, name: string, mark: string, colour: string][] = [
   ['001', 'Banco do Brasil', 'BB', '#2c5aa0'],
   ['003', 'Banco da Amazônia', 'BA', '#1f7a4d'],
@@ -46,7 +46,7 @@ const BANKS: readonly [code: string, name: string, mark: string, colour: string]
   ['756', 'Sicoob', 'SC', '#0b6e66'],
 ];
 
-/** A plain mark of our own, since accounts are found by their colour before they are read. */
+/** A plain logo of our own. Users recognize accounts by its color. */
 function logo(mark: string, colour: string): string {
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><rect width="40" height="40" rx="8" fill="${colour}"/>` +
@@ -63,7 +63,7 @@ export const banks: readonly Bank[] = BANKS.map(([code, name, mark, colour]) => 
 
 export const bankWithCode = (code: string): Bank | null => banks.find((bank) => bank.code === code) ?? null;
 
-/** A contact's first account at a bank. */
+/** Bank data for demo contacts: a single account. */
 export function firstAccountAt(code: string, agency: string, account: string): BankAccountEntry {
   return {
     id: '1',

@@ -17,12 +17,12 @@ import { type StoredTransaction, transactionRecords, writeTransaction } from './
 type Needs = Pick<Services, 'db'>;
 type NewTransaction = Omit<StoredTransaction, keyof Stored>;
 
-/** What a new transaction says of itself; all else has a default. */
+/** The data of a new transaction. Other fields get defaults. */
 export type Booking = Partial<NewTransaction> & Pick<NewTransaction, 'transaction_type' | 'value'>;
 
-/** What nobody may change once a bank has paid it or its statement confirms it. */
+/** Fields that can't change after a bank has paid the transaction or its statement confirms it. */
 const MONEY = ['value', 'paid', 'paid_at', 'debit', 'credit'] as const;
-/** What the repetitions of a transaction have in common. */
+/** Fields that all repetitions of a transaction share. */
 const SHARED = [
   'description',
   'value',
@@ -44,8 +44,8 @@ const SHARED = [
 ] as const satisfies (keyof NewTransaction)[];
 
 /**
- * Books money that came in, went out or moved between the agency's accounts. Without an account it
- * goes to the usual one. A repeated transaction brings the later ones along; the first is answered.
+ * Stores a new transaction and its repetitions. Without an account it uses the default one. Returns the first
+ * repetition.
  */
 export function bookTransaction(services: Needs, database: string, booking: Booking): StoredTransaction {
   const transaction = complete(services, database, booking);
@@ -56,7 +56,7 @@ export function bookTransaction(services: Needs, database: string, booking: Book
   });
 }
 
-/** Changes what is named. The landlord's entry that goes with the transaction follows. */
+/** Changes the given fields, also in the linked landlord entry. */
 export function changeTransaction(
   services: Needs,
   database: string,
@@ -77,13 +77,13 @@ export function changeTransaction(
   });
 }
 
-/** Takes the transaction out of the book, and the landlord's entry that goes with it. */
+/** Deletes the transaction and the linked landlord entry. */
 export function removeTransaction(services: Needs, database: string, id: number): void {
   const records = transactionRecords(services);
   const transaction = records.get(database, id) ?? refuse(404, 'Not found');
   requireOpen(transaction);
   services.db.transaction(() => {
-    // Of a series without an end the next one takes over first.
+    // If an endless series continues from this one, create its successor first.
     if (transaction.goes_on) writeNext(services, database, transaction);
     ledgerOf(services).write(database, 'account', String(id), []);
     records.remove(database, id);
@@ -91,7 +91,7 @@ export function removeTransaction(services: Needs, database: string, id: number)
   });
 }
 
-/** What was booked for an invoice. */
+/** The transactions of an invoice. */
 export function transactionsOfInvoice(
   services: Needs,
   database: string,
@@ -100,7 +100,7 @@ export function transactionsOfInvoice(
   return transactionRecords(services).all(database, { invoice: String(invoiceId) });
 }
 
-/** The repetitions that come after a transaction. */
+/** The later repetitions of a transaction. */
 export function followersOf(
   services: Needs,
   database: string,
@@ -114,8 +114,8 @@ export function followersOf(
 }
 
 /**
- * Hands a change on to the repetitions that come later and aren't paid yet; there may be more or fewer of them than
- * before. Their days only move with its own, or a series of the 31st would end up on the 28th.
+ * Applies a change to the later, unpaid repetitions, and adds or removes some if their number has changed. Their dates
+ * only move if this transaction's date does, or a series on the 31st would end up on the 28th.
  */
 export function changeFollowers(
   services: Needs,
@@ -147,7 +147,7 @@ export function changeFollowers(
   for (const { db_id } of all) records.update(database, db_id, { repeat_total });
 }
 
-/** Takes out the repetitions that come later and aren't paid yet. The series ends here. */
+/** Deletes the later, unpaid repetitions and ends the series. */
 export function removeFollowers(services: Needs, database: string, transaction: StoredTransaction): void {
   for (const one of [...followersOf(services, database, transaction), transaction]) {
     if (one.goes_on) transactionRecords(services).update(database, one.db_id, { goes_on: null });
@@ -155,7 +155,7 @@ export function removeFollowers(services: Needs, database: string, transaction: 
   }
 }
 
-/** Books the repetitions of series without an end up to a day. */
+/** Creates the repetitions of endless series up to a day. */
 export function continueSeries(services: Needs, database: string, until: Day): void {
   services.db.forEach(transactionRecords(services).all(database, { goes_on: true }), (known) => {
     for (let last = known; nextDay(last) <= until;) last = writeNext(services, database, last);
@@ -211,7 +211,7 @@ function startOfSeries({
   };
 }
 
-/** Whether marking it as paid has a bank pay it. */
+/** Whether the bank pays the transaction when it is marked as paid. */
 export function isSentByBank(services: Needs, database: string, transaction: NewTransaction): boolean {
   return hasBankLink(services, database, transaction) && !transaction.lines.length && goesToBank(transaction);
 }
@@ -221,7 +221,7 @@ export function hasBankLink(services: Needs, database: string, { debit }: Pick<N
   return !!account?.active && account.has_integration;
 }
 
-/** A payment from an account with a bank link goes to the bank once; what the bank refuses isn't paid. */
+/** Sends a payment to the linked bank, once. If the bank refuses, the transaction stays unpaid. */
 function withBank<T extends NewTransaction>(services: Needs, database: string, transaction: T): T {
   const { paid, operation_id } = transaction;
   if (!paid || operation_id) return transaction;
@@ -249,7 +249,7 @@ function letEntryFollow(
   });
 }
 
-/** The earliest of a series that the days of all later ones can be counted from. */
+/** The first repetition from which the dates of all later ones can be calculated. */
 function startOfDays(all: readonly StoredTransaction[]): StoredTransaction | undefined {
   const inOrder = all.toSorted((one, other) => one.repeat_index! - other.repeat_index!);
   return inOrder.find(({ due_date, repeat_frequency, repeat_index }, i) =>
@@ -261,7 +261,7 @@ function startOfDays(all: readonly StoredTransaction[]): StoredTransaction | und
   );
 }
 
-/** The installments that come after the given one, counted from a day of the series, or a year of a series without an end. */
+/** Creates the later installments, with dates calculated from `start`, or one year of an endless series. */
 function addRepetitions(services: Needs, database: string, last: StoredTransaction, start = last): void {
   if (last.goes_on) continueSeries(services, database, addYears(agencyDay(), 1));
   if (last.repeat_type !== 'installment') return;
@@ -283,7 +283,7 @@ function writeNext(services: Needs, database: string, last: StoredTransaction): 
   return writeTransaction(services, database, repetition(last, last.repeat_index! + 1, nextDay(last)));
 }
 
-/** The same transaction at another time: nothing has happened to it yet. */
+/** A copy for another date, without payment data. */
 function repetition(
   { db_id: _id, code: _code, ...transaction }: StoredTransaction,
   repeat_index: number,

@@ -19,7 +19,10 @@ interface StoredCategory extends Stored {
   name: string;
   subcategory: string;
   category_type: FinancialCategoryTypeEnum;
-  /** What the services book under it, each as the line of a new agency that it began as: "Vendas/Comissão de venda". */
+  /**
+   * Default categories that this line stands for, for example "Vendas/Comissão de venda". The services use them for
+   * automatic entries, even after the line was renamed.
+   */
   serves?: string[];
   created_at: string;
   updated_at: string;
@@ -27,12 +30,12 @@ interface StoredCategory extends Stored {
 
 type Names = Pick<StoredCategory, 'name' | 'subcategory'>;
 
-/** Records that keep the names of their category. */
+/** Records that store the names of their category. */
 interface Classified {
   update: (database: string, id: number, names: { category: string; subcategory: string }) => unknown;
 }
 
-/** An invoice hands its category on to its payment, so it has to know the new names. Set by the invoices area. */
+/** Invoices pass their category on to the payment, so they are renamed too. Set by the invoices area. */
 export const classifiedInvoices = new Hook<
   Classified & { under: (database: string, category: string, subcategory: string) => number[] }
 >();
@@ -59,7 +62,7 @@ export function addCategory(
 
 type Chosen = Record<string, Names>;
 
-/** What leases book, with a line's new names, or without one that has gone. */
+/** The categories of a lease's entries after a line was renamed, or removed if `after` is missing. */
 function withCategory(chosen: Chosen, line: Names & Pick<StoredCategory, 'category_type'>, after?: Names): Chosen {
   const sameSide = leaseBookings.filter(({ side }) => side === line.category_type).map(({ kind }) => kind);
   const isMeant = ([kind, { name, subcategory }]: [string, Names]): boolean =>
@@ -69,7 +72,7 @@ function withCategory(chosen: Chosen, line: Names & Pick<StoredCategory, 'catego
   return Object.fromEntries(all.flatMap((one) => (!isMeant(one) ? [one] : names ? [[one[0], names]] : [])));
 }
 
-/** What the agency's settings take up of a renaming. */
+/** The changes that a renaming makes to the agency's settings. */
 export function renamedInParameters(
   { rental }: AgencyParameters,
   { kind, entry }: Renaming,
@@ -87,14 +90,14 @@ export function registerCategories(services: Services): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory =>
     records.get(database, params['id']!) ?? refuse(404, 'Not found');
 
-  /** The settings name what leases book. They follow a line to its new names, and give up one that has gone. */
+  /** Updates the lease categories in the agency's settings after a line was renamed or deleted. */
   const letSettingsFollow = (database: string, before: StoredCategory, after?: Names): void => {
     const categories = agencyParameters(services, database).rental?.categories ?? {};
     const renamed = withCategory(categories, before, after);
     if (differ(renamed, categories))
       services.documents.update('parameters', database, { 'rental.categories': renamed });
   };
-  /** The entries that a line classifies. Where both kinds have a line of these names, the direction of the money tells. */
+  /** The entries of a line. If an expense and a revenue have the same names, the direction of the money decides. */
   const entriesUnder = (
     database: string,
     { name, subcategory, category_type }: StoredCategory,
@@ -110,11 +113,11 @@ export function registerCategories(services: Services): void {
       ...(invoices?.under(database, name, subcategory) ?? []).map((id): [Classified, number] => [invoices!, id]),
     ];
   };
-  /** Entries keep the names of their category, so they follow a line to its new names. */
+  /** Renames the category in the line's entries. */
   const reclassify = (database: string, line: StoredCategory, { name: category, subcategory }: Names): void => {
     for (const [kept, id] of entriesUnder(database, line)) kept.update(database, id, { category, subcategory });
   };
-  /** The line that a request describes, unless another one bears its names. */
+  /** The validated line. Refuses names that another line has. */
   const checked = (
     database: string,
     body: Partial<FinancialCategory>,
@@ -133,7 +136,7 @@ export function registerCategories(services: Services): void {
     return { name, subcategory, category_type };
   };
 
-  // Whoever sees an entry, an invoice or a commission also sees what it is classified by.
+  // No rights needed: users who see an entry, an invoice or a commission also see its category.
   api.get('/financial/categories', {}, ({ database }): FinancialCategoryList => {
     const lines = records.all(database, {}, ['kind', 'name', 'subcategory']).map(toCategory);
     const byName = (kind: FinancialCategoryTypeEnum): FinancialCategoryGroups =>
@@ -155,7 +158,7 @@ export function registerCategories(services: Services): void {
         const target =
           records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found');
         reclassify(database, before, target);
-        // Later money follows what was moved.
+        // Use the target line for future automatic entries too.
         if (target.db_id === before.db_id || target.category_type !== before.category_type) return;
         records.update(database, target.db_id, { serves: [...(target.serves ?? []), ...(before.serves ?? [])] });
         records.update(database, before.db_id, { serves: [] });

@@ -14,7 +14,7 @@ import { type StoredTransaction, transactionRecords } from './transaction-record
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-/** A commission goes to a user of the agency or to a contact. */
+/** The payee of a commission: a user of the agency or a contact. */
 function partyOf(services: Needs, database: string, id: string | number): EntryContact | null {
   const user = services.documents.get<UserProfile>('usersProfile', String(id));
   if (user) return { db_id: user.uid, type: 'user', name: user.fullname, fullname: user.fullname };
@@ -22,7 +22,10 @@ function partyOf(services: Needs, database: string, id: string | number): EntryC
   return contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null;
 }
 
-/** What a deal brings the agency: all that it charges, or what is left of it where the customer pays the others. */
+/**
+ * The agency's income from a deal: the whole commission, or only its own share if the customer pays the others
+ * directly.
+ */
 export function incomeOf(services: Needs, database: string, deal: StoredDeal): Booking {
   const [category, subcategory] =
     deal.interest === 'buy' ? ['Vendas', 'Comissão de venda'] : ['Receitas', 'Taxa do primeiro aluguel'];
@@ -37,7 +40,7 @@ export function incomeOf(services: Needs, database: string, deal: StoredDeal): B
   };
 }
 
-/** What somebody gets of it. */
+/** The transaction for one payee's share of the commission. */
 export function shareOf(
   services: Needs,
   database: string,
@@ -56,7 +59,7 @@ export function shareOf(
   };
 }
 
-/** What is neither paid nor known to a bank. */
+/** Whether the transaction is unpaid and unknown to the bank. */
 const isOpen = ({ paid, lines, operation_id }: StoredTransaction): boolean => !paid && !lines.length && !operation_id;
 
 const ownIncome = (services: Needs, database: string, deal: StoredDeal): StoredTransaction[] =>
@@ -64,7 +67,7 @@ const ownIncome = (services: Needs, database: string, deal: StoredDeal): StoredT
     .all(database, { deal: String(deal.db_id) })
     .filter((one) => one.commission === 0);
 
-/** Lets the agency's income come to what the deal brings it now: what is open takes the difference, and what was paid stays. */
+/** Adjusts the agency's income to the deal's present commission. Changes unpaid transactions only. */
 function settleIncome(services: Needs, database: string, deal: StoredDeal): void {
   const income = incomeOf(services, database, deal);
   const own = ownIncome(services, database, deal);
@@ -77,14 +80,14 @@ function settleIncome(services: Needs, database: string, deal: StoredDeal): void
     if (missing > 0) return void changeTransaction(services, database, db_id, { value: missing });
     removeTransaction(services, database, db_id);
   }
-  // Below zero it is what the payer gets back.
+  // A negative amount is a refund to the payer.
   if (missing) bookTransaction(services, database, { ...income, value: missing, due_date: agencyDay() });
 }
 
 function follow(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
   const worth = (deal: StoredDeal): number =>
     deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
-  // Where the customer comes to pay the others, their parts stand in the books already.
+  // If only the way of payment has changed, the transactions of the other shares exist already.
   const sameKind = before.generate_gross_receipt === after.generate_gross_receipt;
   if (!sameKind || worth(before) === worth(after)) return;
   const own = ownIncome(services, database, after);
@@ -92,21 +95,24 @@ function follow(services: Services, database: string, before: StoredDeal, after:
 }
 
 function book(services: Services, database: string, deal: StoredDeal, commissions: StoredCommission[]): number[] {
-  // Who keeps no money here wins deals all the same.
+  // Agencies without an account can win deals too.
   if (!usualAccount(services, database)) return [];
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   const { generate_financial_income: hasIncome } = deal;
-  // An income that a user has posted for the deal stands for this one.
+  // Don't add an income if a user has already created one for the deal.
   if (hasIncome && !known.some((one) => one.transaction_type === 'income' && one.commission === undefined))
     settleIncome(services, database, deal);
-  // Of a net income the others have had their part already.
+  // A net income doesn't contain the others' shares, so there is nothing to pay to them.
   if (!hasIncome || deal.generate_gross_receipt)
     for (const commission of commissions.filter(({ db_id }) => !known.some((one) => one.commission === db_id)))
       bookTransaction(services, database, shareOf(services, database, deal, commission));
   return commissions.map((commission) => commission.db_id);
 }
 
-/** A series that somebody has begun to pay, or a bank knows of, stays whole. */
+/**
+ * Deletes the deal's unpaid transactions. Series that are partly paid or known to a bank stay complete. Returns the
+ * keys of the deleted commissions.
+ */
 function takeBack(services: Services, database: string, deal: StoredDeal): number[] {
   const parts = Map.groupBy(
     transactionRecords(services)
@@ -124,7 +130,7 @@ function takeBack(services: Services, database: string, deal: StoredDeal): numbe
     removeFollowers(services, database, first!);
     removeTransaction(services, database, first!.db_id);
   }
-  // Those without a transaction of their own stood in the books with the agency's income.
+  // Shares without a transaction of their own belong to the agency's income.
   return deal.commissions
     .map(({ db_id }) => db_id)
     .filter((key) => {
@@ -133,7 +139,7 @@ function takeBack(services: Services, database: string, deal: StoredDeal): numbe
     });
 }
 
-/** Deals hand their commissions over when they are won. */
+/** Connects deals with the cash book, which books their commissions when they are won. */
 export const bookDeals = (services: Services): void =>
   commissionBooks.set(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),

@@ -5,8 +5,8 @@ import { changeTransaction, hasBankLink } from './cash-book.ts';
 import { transactionRecords } from './transaction-records.ts';
 
 /**
- * Bills that the agency pays for its tenants leave on their due date, where a bank link can pay them; the others wait
- * for a person. A bill that was booked later leaves on that day. Lists of the money call it too.
+ * Pays the tenants' bills on their due date, or later if they were entered later, if a bank is linked. Others wait for
+ * a user. Call it before listing money.
  */
 export function payDueBills(services: Pick<Services, 'db'>, database: string): void {
   const due = transactionRecords(services)

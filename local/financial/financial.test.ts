@@ -61,7 +61,7 @@ it('tells a story whose records and sums fit together', async () => {
     for (const { contact_id } of landlordAccounts(services).all(agency))
       expect(contacts.get(agency, contact_id)).toBeDefined();
   }
-  // The balance is what the records say, added up another way.
+  // Compare the balance with the sum of the records.
   const [main] = financialAccounts(services).all(database);
   const { db_id, initial_value } = main!;
   const moved = transactionRecords(services)
@@ -123,7 +123,7 @@ it('changes only what an account record names, and offers inactive accounts to n
   ).body;
   expect(accounts.find((one) => one.db_id === id)).toMatchObject({ name: 'Poupança', agency: '0001', active: false });
   expect(active_accounts.some((one) => one.db_id === id)).toBe(false);
-  // Who looks after leases chooses accounts, and sees no balances.
+  // Users who manage leases may choose accounts but can't see balances.
   expect((await server.as('leticia').get('/financial/accounts')).status).toBe(200);
   expect((await server.as('leticia').get('/financial/accounts?financial_account_page=true')).status).toBe(403);
   expect(await server.as('bruno').get('/financial/accounts')).toMatchObject({
@@ -152,7 +152,7 @@ it('books a series, and changes or ends it from one of its days on', async () =>
   const second = transactions[1]!;
   const changeAll = (body: object): Promise<unknown> =>
     rafael.post(`/financial/transaction/${second.transaction_id}?update_all=true`, body);
-  // Only a new day moves the later ones, or they would all follow February.
+  // The later dates only move if this one changes, or all would follow the short February.
   await changeAll({ value: 11, repeat_total: 5 });
   expect((await days()).slice(2)).toEqual(['2027-03-31 11 3/5', '2027-04-30 11 4/5', '2027-05-31 11 5/5']);
 
@@ -180,7 +180,7 @@ it('continues a series without an end as far as somebody looks, until it is ende
   const found = await list(`search_text=assinatura&start_at=${today}&end_at=${inTwoYears}&order=asc`);
   const own = found.transactions.filter((one) => one.description === 'Assinatura');
   expect(own).toHaveLength(25);
-  // The last one so far, from which the series would go on, is paid already.
+  // Pay the last existing repetition, from which the endless series would continue.
   await rafael.post(`/financial/transaction/${own.at(-1)!.transaction_id}`, { paid: true, paid_at: today });
   await rafael.delete(`/financial/transaction/${own[3]!.transaction_id}?delete_all=true`);
   const left = await list(`search_text=assinatura&start_at=${today}&end_at=${addMonths(today, 36)}`);
@@ -196,7 +196,7 @@ it('shows a user the kinds of transactions that their rule allows', async () => 
     const { transactions, transaction_type_rule, balances } = await list(
       `start_at=${addMonths(today, -2)}&end_at=${today}`,
     );
-    // A balance would tell what the others come to.
+    // Balances would reveal the transactions that the user may not see.
     expect([transaction_type_rule, balances]).toEqual([['income'], undefined]);
     expect(new Set(transactions.map((one) => one.transaction_type))).toEqual(new Set(['income']));
     expect((await rafael.post('/financial/transactions', { transaction_type: 'expense', value: 1 })).status).toBe(403);

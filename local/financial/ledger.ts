@@ -3,19 +3,19 @@ import { toCents } from '#core/money/money';
 import type { Services } from '#local/services';
 import type { Database } from '#local/store/database';
 
-/** The accounts of the agency, those of its landlords, and the agency's accounts as the bank sees them. */
+/** The agency's accounts, the landlords' accounts, and the agency's accounts according to the bank. */
 export type Book = 'account' | 'landlord' | 'statement';
 
 export interface LedgerLine {
-  /** Whose account it is. */
+  /** The key of the account. */
   holder: number;
   day: Day;
   amount: number;
-  /** The money has moved; a line that isn't settled is expected on its day. */
+  /** Whether the money has moved. Otherwise it is expected on that day. */
   settled: boolean;
 }
 
-/** What an account holds: in truth, and if all that was due by then has been paid. */
+/** The present balance, and the balance if everything due had been paid. */
 export interface Balance {
   balance: number;
   predicted: number;
@@ -29,8 +29,8 @@ interface Sums {
 const SUMS = 'SUM(CASE WHEN settled THEN cents ELSE 0 END) AS settled, SUM(cents) AS every';
 
 /**
- * Every movement of every account, in cents, beside the records that caused it. Balances are sums
- * over it, so they need no records and can't drift away from them.
+ * All movements of all accounts, in cents. Balances are sums of this table, so they need no records and always agree
+ * with them.
  */
 export class Ledger {
   readonly #db: Database;
@@ -42,7 +42,7 @@ export class Ledger {
       CREATE INDEX IF NOT EXISTS ledger_day ON ledger (database, book, holder, day, settled, cents)`);
   }
 
-  /** Replaces what an entry moves; with no lines it moves nothing any more. */
+  /** Replaces the movements of an entry. Without lines it has none. */
   write(database: string, book: Book, entry: string, lines: readonly LedgerLine[]): void {
     const key = `${book}:${entry}`;
     this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, key);
@@ -55,7 +55,7 @@ export class Ledger {
     }
   }
 
-  /** At the end of a day, of one account or, without a holder, of all together. */
+  /** The balance at the end of a day, of one account or of all. */
   balance(database: string, book: Book, day: Day, holder?: number): Balance {
     const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
     const sums = this.#db.one<Sums>(
@@ -68,7 +68,7 @@ export class Ledger {
     return toBalance(sums);
   }
 
-  /** What accounts held when they were opened, if that was in the period: money that was there before it. */
+  /** The opening balances of accounts that were opened in the period. That money existed before. */
   opened(database: string, from: Day, to: Day, holder?: number): number {
     const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
     const sums = this.#db.one<Sums>(
@@ -81,7 +81,7 @@ export class Ledger {
     return toBalance(sums).balance;
   }
 
-  /** Of every account at the end of a day. */
+  /** The balance of every account at the end of a day. */
   balances(database: string, book: Book, day: Day): Map<number, Balance> {
     const rows = this.#db.all<Sums & { holder: number }>(
       `SELECT holder, ${SUMS} FROM ledger WHERE database = ? AND book = ? AND day <= ? GROUP BY holder`,
@@ -92,7 +92,7 @@ export class Ledger {
     return new Map(rows.map((row) => [row.holder, toBalance(row)]));
   }
 
-  /** What moved on each day that saw a movement, the earliest first. */
+  /** The sum of each day with movements, earliest first. */
   days(database: string, book: Book, from: Day, to: Day, holder?: number): (Balance & { day: Day })[] {
     const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
     return this.#db

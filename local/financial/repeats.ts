@@ -1,7 +1,7 @@
 import { addDays, addMonths, type Day } from '#core/dates/day';
 import type { RepeatFrequency } from '#financial/financial-enums';
 
-/** How far apart the days of a series lie. */
+/** The interval of each frequency. */
 const STEPS: Record<RepeatFrequency, { days: number } | { months: number }> = {
   daily: { days: 1 },
   weekly: { days: 7 },
@@ -13,7 +13,9 @@ const STEPS: Record<RepeatFrequency, { days: number } | { months: number }> = {
   yearly: { months: 12 },
 };
 
-/** The day of a series that many steps after the first. Counted from there, a 31st stays at the end of each month. */
+/**
+ * The date of a repetition. Calculated from the first date, so that a series on the 31st stays at the end of the month.
+ */
 export function dayOfSeries(first: Day, frequency: RepeatFrequency | '', steps: number): Day {
   const step = STEPS[frequency || 'monthly'];
   return 'days' in step ? addDays(first, step.days * steps) : addMonths(first, step.months * steps);

@@ -15,7 +15,7 @@ const TEXTS = [
   'qrcode',
   'property_address',
 ] as const;
-/** From nowhere to the agency, from the agency to somebody, or between its own accounts. */
+/** Into an account of the agency, out of one, or between two. */
 export type Direction = 'in' | 'out' | 'between';
 
 interface Sides {
@@ -24,7 +24,7 @@ interface Sides {
   payee: AccountChoice | null;
 }
 
-/** What a sent entry changes, of the fields that the cash book and landlord accounts have in common. */
+/** The changes to fields that the cash book and landlord accounts share. */
 export function changesOfEntry(
   sent: Partial<FinancialEntry>,
 ): Partial<Omit<FinancialEntry, 'account_debit' | 'account_credit' | 'attachments' | 'custom_json'>> {
@@ -54,7 +54,7 @@ export function changesOfEntry(
   return changes;
 }
 
-/** The agency's accounts and the payee's that a sent entry names; nothing where it names none. */
+/** The accounts named in the request, or nothing if it names none. */
 export function sidesOfEntry(
   services: Pick<Services, 'db'>,
   database: string,
@@ -77,7 +77,7 @@ export function sidesOfEntry(
   return sides;
 }
 
-/** A slip of the finger in the year would make a series of thousands. */
+/** A mistyped year would create thousands of repetitions. */
 function plausibleDay(text: string): Day {
   const day = readDay(text);
   return day && day > '1990' && day < '2100' ? day : refuse(400, 'dateInvalid');

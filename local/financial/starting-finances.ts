@@ -70,7 +70,7 @@ export function writeCategories(
   }
 }
 
-/** What a new agency keeps its book with: the usual categories and a first account. */
+/** Creates the default categories and a first account for a new agency. */
 export function writeStartingFinances(
   services: Pick<Services, 'db'>,
   database: string,
@@ -82,8 +82,8 @@ export function writeStartingFinances(
 }
 
 /**
- * The usual terms, which every new lease and contract shows before it is saved, and where a lease's money is booked.
- * Until the agency has more people, its founder looks after them.
+ * The default terms of leases and contracts, and the categories and account of a lease's entries. The founder is
+ * responsible until the agency has more users.
  */
 export function startingTerms(
   accountType: string,
@@ -97,7 +97,7 @@ export function startingTerms(
     rent_receipt: { name: say('Locação'), subcategory: say('Aluguel recebido') },
     rent_onlending: { name: say('Locação'), subcategory: say('Repasse ao proprietário') },
   };
-  // Who lets their own properties takes no fee from themselves.
+  // Agencies that rent out their own properties charge themselves no fee.
   const management_fee_percent = accountType === 'management_own' ? 0 : 10;
   return { contract, rental: { ...common, late_payment_fine_percent: 10, management_fee_percent, categories } };
 }

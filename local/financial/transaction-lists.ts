@@ -17,7 +17,7 @@ import { toTransactions } from './transaction-view.ts';
 const PAGE = 50;
 const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
-/** The kinds of transactions that a user may handle; no rule, an empty one and "all" allow every kind. */
+/** The transaction types that the user may see. No rule, an empty one and "all" allow every type. */
 export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
   const rule: readonly string[] = rules.finances?.transaction_type ?? [];
   return rules.admin || !rule.length || rule.includes('all')
@@ -25,10 +25,10 @@ export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
     : EVERY_KIND.filter((kind) => rule.includes(kind));
 }
 
-/** Balances hold all that has moved: beside a part of the transactions they would tell the rest. */
+/** Balances contain all transactions, so users who may only see some types must not see them. */
 export const seesBalances = (call: Pick<Call, 'rules'>): boolean => kindsFor(call).length === EVERY_KIND.length;
 
-/** A page of the cash book; the first one brings the sums and balances along. */
+/** A page of transactions. The first page also has the sums and balances. */
 export function listTransactions(services: Services, call: Call): FinancialTransactionList {
   const { database, query } = call;
   const text = (key: string): string | undefined => query[key] || undefined;
@@ -84,7 +84,7 @@ function conditionsOf(query: Call['query'], kinds: readonly TransactionType[]): 
     type: types,
     [column]: from || to ? { ...(from && { from }), ...(to && { to }) } : undefined,
     ...(status && { paid: status === 'paid' }),
-    // While a transaction isn't paid, both columns hold its due date.
+    // Until a transaction is paid, both columns contain its due date.
     ...(status === 'overdue' && { [column === 'day' ? 'due_date' : 'day']: { to: addDays(overdueBefore(), -1) } }),
     ...(reconciling && { conciliated: false }),
     ...(one('account_id') && { accounts: { has: one('account_id') } }),
@@ -97,7 +97,7 @@ function conditionsOf(query: Call['query'], kinds: readonly TransactionType[]): 
   };
 }
 
-/** A transfer between the agency's own accounts counts only where one of them is looked at. */
+/** Transfers between the agency's accounts only count if one account is selected. */
 function totalsOf(services: Services, database: string, filter: ListQuery, account?: number): FlowTotals {
   const sum = (...either: Conditions[]): number =>
     transactionRecords(services).sum(database, 'value', { ...filter, either });
@@ -117,7 +117,10 @@ function totalsOf(services: Services, database: string, filter: ListQuery, accou
   };
 }
 
-/** The balance before the period, with what its new accounts began with, and at the end of each day that changes it. */
+/**
+ * The balance before the period, including opening balances of accounts opened in it, and the balance at the end of
+ * each day with a change.
+ */
 function balancesOf(
   services: Services,
   database: string,

@@ -8,7 +8,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { ledgerOf } from './ledger.ts';
 
-/** Fields that are stored as the client knows them. */
+/** Fields that are stored as clients send them. */
 export const plainFields = [
   'description',
   'payment_method',
@@ -32,33 +32,33 @@ export const plainFields = [
 
 export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (typeof plainFields)[number]> {
   transaction_type: TransactionType;
-  /** Its direction follows from the kind; below zero it turns round, as a refund does. */
+  /** The type determines the direction. A negative value reverses it, for example for a refund. */
   value: number;
   paid: boolean;
   paid_at: Day | null;
   due_date: Day;
-  /** The agency's accounts that the money leaves and reaches. */
+  /** The agency's accounts that are debited and credited. */
   debit: number | null;
   credit: number | null;
-  /** The account of somebody else that it reaches. */
+  /** The payee's account, if it isn't the agency's. */
   payee: AccountChoice | null;
   contact: EntryContact | null;
-  /** Its place in a series, counted from 1. */
+  /** The position in the series, from 1. */
   repeat_index: number | null;
   series: string;
-  /** The last one so far of a series without an end, and the day that the series is counted from. */
+  /** Only set in the last existing repetition of an endless series: the date from which the series is calculated. */
   goes_on: { from: Day; index: number } | null;
-  /** The digits of a bill that a bank link is to pay on its due date. */
+  /** The bar code of a bill that a linked bank pays on its due date. */
   bar_code?: string;
   operation_id: string | null;
   status: string;
-  /** What the bank did is only played. */
+  /** True if the bank's answer was simulated. */
   simulated: boolean;
-  /** Which part of its deal's commission it is, by its key there; 0 is what the agency itself gets. */
+  /** The key of the deal's commission that it pays; 0 for the agency's own share. */
   commission?: number;
-  /** The entry of a landlord account that goes with it. */
+  /** The linked entry in a landlord account. */
   landlord: { account: number; entry: number } | null;
-  /** Lines of bank statements that stand for it: one, or for a transfer one at each account. */
+  /** The linked lines of bank statements: one, or for a transfer one in each account. */
   lines: number[];
   logs: string[];
   created_by: string;
@@ -75,7 +75,7 @@ export const transactionRecords = openOnce<StoredTransaction>({
     due_date: (transaction) => transaction.due_date,
     paid: (transaction) => transaction.paid,
     type: (transaction) => transaction.transaction_type,
-    /** What it does to the agency's money, transfers aside. */
+    /** The absolute amount, for searches. */
     cents: (transaction) => Math.round(Math.abs(transaction.value) * 100),
     value: (transaction) => transaction.value,
     debit: (transaction) => transaction.debit,
@@ -89,7 +89,7 @@ export const transactionRecords = openOnce<StoredTransaction>({
     repeat: (transaction) => transaction.repeat_type,
     series: (transaction) => transaction.series,
     goes_on: (transaction) => transaction.goes_on !== null,
-    /** A transfer shows up in the statements of both accounts. */
+    /** Transfers have a line in the statements of both accounts. */
     conciliated: ({ lines, debit, credit }) => lines.length >= (debit !== null && credit !== null ? 2 : 1),
     invoice: (transaction) => transaction.invoice_id ?? '',
     deal: (transaction) => transaction.deal_key ?? '',
@@ -98,7 +98,7 @@ export const transactionRecords = openOnce<StoredTransaction>({
   words: ({ description, contact, code }) => [description, contact?.name, code],
 });
 
-/** What a transaction does to each account that it touches. */
+/** The effect on each account involved. */
 export function effectsOf({
   transaction_type,
   value,
@@ -114,7 +114,7 @@ export function effectsOf({
   return effects;
 }
 
-/** The amount as people read it: below zero when money goes out. Of a transfer, as the given account sees it. */
+/** The signed amount: negative when money goes out. For a transfer it depends on the given account. */
 export function signedValue(
   transaction: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>,
   account?: number,
@@ -127,7 +127,7 @@ export function signedValue(
   return goesOut ? -transaction.value : transaction.value;
 }
 
-/** Stores a transaction together with what it moves. */
+/** Stores a transaction and its movements in the ledger. */
 export function writeTransaction(
   services: Pick<Services, 'db'>,
   database: string,

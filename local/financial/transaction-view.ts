@@ -6,7 +6,7 @@ import { attachmentsOf } from './attachments.ts';
 import type { ConciliationTransactionItem } from '#financial/conciliation';
 import { plainFields, signedValue, type StoredTransaction } from './transaction-records.ts';
 
-/** Transactions as the client knows them; with an account, as that account sees them. */
+/** Converts transactions for clients. With an account, transfers have the sign of their effect on it. */
 export function toTransactions(
   services: Pick<Services, 'db'>,
   database: string,
@@ -50,7 +50,7 @@ export function toTransactions(
   });
 }
 
-/** A transaction as bank statements are compared with it. */
+/** Converts a transaction for the comparison with bank statements. */
 export function toConciliationItem(stored: StoredTransaction, account?: number): ConciliationTransactionItem {
   return {
     transaction_id: String(stored.db_id),

@@ -22,7 +22,7 @@ type Sent = Partial<FinancialTransaction>;
 
 const INVOICED = ['value', 'paid', 'paid_at'] as const;
 
-/** An invoice's payment is taken back at the invoice, where the landlords' accounts follow. */
+/** Payments of invoices can only be changed in the invoice, which also updates the landlords' accounts. */
 function requireOwn({ invoice_id, transaction_type, landlord }: StoredTransaction): void {
   if (invoice_id && transaction_type === 'income' && !landlord) refuse(400, 'entryPaysInvoice');
 }
@@ -75,7 +75,7 @@ export function registerTransactions(services: Services): void {
     const before = found(call);
     const { repeat_type, repeat_frequency, repeat_total, ...changes } = changesOf(services, database, body, before);
     if (INVOICED.some((field) => field in changes && changes[field] !== before[field])) requireOwn(before);
-    // How often a series comes back is a matter of the whole series.
+    // The repetition can only be changed for the whole series.
     const all = query['update_all'] === 'true';
     const repeat = !before.series
       ? { repeat_type, repeat_frequency, repeat_total }
@@ -102,7 +102,7 @@ export function registerTransactions(services: Services): void {
   });
 }
 
-/** What a sent transaction changes; what it doesn't name stays, and so does its kind. */
+/** The changes to store. Fields missing in the request stay as they are, and the type never changes. */
 function changesOf(
   services: Services,
   database: string,
@@ -127,7 +127,7 @@ function changesOf(
       ...(!before && { deal_key, source }),
     }),
     ...(due_date && { due_date }),
-    // A transaction always has an account; without a new one it keeps its own.
+    // A transaction always has an account, so keep the old one if none was sent.
     ...(debit && { debit }),
     ...(credit && { credit }),
     ...(kind === 'transference' && (direction === 'out' ? { credit: null } : { payee: null })),

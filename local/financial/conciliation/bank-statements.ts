@@ -8,11 +8,11 @@ import { isConfirmedOn, linkLine } from './statement-links.ts';
 import { addLines, changeStatement, statementOf } from './statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
-/** How long the bank takes to answer, and how long its answer stays good. */
+/** Milliseconds until the simulated bank answers, and until its answer is outdated. */
 const ANSWER_TIME = 3000;
 const GOOD_FOR = 15 * 60_000;
 
-/** Asks the bank for an account's new statement lines where that is due. True while its answer is awaited. */
+/** Requests new statement lines if the last ones are outdated. Returns whether the answer is still pending. */
 export function askBank(services: Services, database: string, account: StoredAccount, anew: boolean): boolean {
   const statement = statementOf(services, database, account.db_id);
   const now = Date.now();
@@ -30,8 +30,8 @@ export function askBank(services: Services, database: string, account: StoredAcc
 }
 
 /**
- * No bank is asked here: its statement is played from the agency's own book. What the agency had the
- * bank pay is recognised by its operation and linked at once.
+ * Simulates the bank's answer from the agency's own transactions. Payments that the bank has made itself are linked
+ * immediately.
  */
 function takeLines(services: Services, database: string, account: number): void {
   const today = agencyDay();
@@ -53,7 +53,7 @@ function takeLines(services: Services, database: string, account: number): void 
   }));
   const balance = { day: today, value: ledgerOf(services).balance(database, 'account', today, account).balance };
   const added = addLines(services, database, account, lines);
-  // The agency's own book may still change on earlier days, so that only its latest balance counts.
+  // Earlier transactions may still change, so only use the latest balance.
   changeStatement(services, database, statementOf(services, database, account), { balances: [balance] });
   for (const line of added) {
     const transaction = byKey.get(line.key)!;

@@ -9,7 +9,7 @@ const WORDS: Record<string, [income: string, expense: string]> = {
   Dinheiro: ['DEPOSITO', 'SAQUE'],
 };
 
-/** A transaction in the words of a bank statement: "PIX ENVIADO LIMPA FACIL". */
+/** The text of a statement line for a transaction, for example "PIX ENVIADO LIMPA FACIL". */
 export function bankWords(transaction: StoredTransaction, account: number): string {
   const { transaction_type, payment_method, contact, description } = transaction;
   const out = signedValue(transaction, account) < 0;

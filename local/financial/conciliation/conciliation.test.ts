@@ -10,7 +10,7 @@ import { statementOf, changeStatement } from './statement-records.ts';
 let server: TestServer;
 let rafael: TestClient;
 const database = 'serra-azul';
-// All in one month, whatever day it is.
+// Days of the same month, whatever today is.
 const last = addDays(`${agencyDay().slice(0, 8)}01`, -1);
 const [first, second, third] = [addDays(last, -9), addDays(last, -5), addDays(last, -2)];
 const { year, month } = partsOf(first);
@@ -91,7 +91,7 @@ it('sets the bank and the book side by side, day by day, and reads no line twice
     ['PIX', 100, false],
     ['PADARIA', -30, true],
   ]);
-  // The bank runs forward and the book back, as the screen expects them.
+  // The page expects the bank's balances in ascending order and the agency's in descending order.
   expect(list.conciliations).toEqual([
     { conciliation_paid_at: first, conciliation_balance: 570 },
     { conciliation_paid_at: third, conciliation_balance: 562.5 },
@@ -261,7 +261,7 @@ it('agrees with the bank from the first month on, whatever was never imported an
     conciliations: [{ conciliation_balance: 460 }, {}],
   });
 
-  // The next file overlaps with the first, whose lines now have other numbers, and lacks what happened in between.
+  // The second file repeats some lines of the first with other keys, and leaves a gap after it.
   const renumbered = [
     [second, 50, 'Pix'],
     [third, 1, 'JUROS'],

@@ -64,7 +64,7 @@ export function registerConciliation(services: Services): void {
     const ids = [...new Set((body.transactions ?? []).map((item) => Number(item.transaction_id)))];
     const statement = statementOf(services, database, line.account);
     const reload = changedByOthers(statement, body);
-    // The client reads the month again and finds what a colleague has linked in the meantime.
+    // A colleague has linked the line meanwhile. Keep those links; the client reads the month again and shows them.
     if (reload && line.version > Number(body.refresh_key) && line.transactions.some(({ id }) => !ids.includes(id))) {
       return { refresh_key: String(statement.version), reload };
     }
@@ -92,7 +92,7 @@ export function registerConciliation(services: Services): void {
   });
 }
 
-/** Other changes than the client's own saves, of which some may still be on their way. */
+/** Whether others have changed the statement. The client's own running saves have changed the version too. */
 function changedByOthers(
   { version }: BankStatement,
   { refresh_key, conciliation_transactions_updating = 1 }: Partial<ConciliationTransaction>,
@@ -101,8 +101,8 @@ function changedByOthers(
 }
 
 /**
- * A month of the statement, the latest day first. The balances always cover the whole month, and only
- * days with lines, so that they stay in their places whatever page is asked for.
+ * A page of the month's lines, latest first. The balances are those of all days of the month that have lines, whatever
+ * the page.
  */
 function monthOf(
   services: Services,
@@ -121,7 +121,7 @@ function monthOf(
         .toReversed();
   const days = [...new Set(month.map((line) => line.day))];
   const ledger = ledgerOf(services);
-  // An account that was opened within the month held its opening balance before it, too.
+  // If the account was opened within the month, its opening balance counts from the beginning.
   const own = (day: Day): number =>
     toCents(
       ledger.balance(database, 'account', day, account.db_id).balance +

@@ -37,7 +37,7 @@ it('tells lines apart that look the same, and knows them again in the next file'
     readOfx(Buffer.from(`<OFX>${fee.repeat(count)}</OFX>`))!.lines.map((one) => one.key);
   expect(new Set(keys(3)).size).toBe(3);
   expect(keys(3).slice(0, 2)).toEqual(keys(2));
-  // A download that broke off in the middle of an amount.
+  // The file ends in the middle of an amount.
   expect(readOfx(Buffer.from(`<OFX>${fee}${fee.slice(0, 38)}`))).toMatchObject({
     lines: [{ value: -2.5 }],
     unread: ['05/03/2026 · -2.'],

@@ -4,7 +4,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { writtenDay } from '#local/settings/agency-day';
 
 export interface OfxLine {
-  /** The bank's own key of the line. Some banks number their lines anew in each file. */
+  /** The bank's key of the line. Some banks use new keys in every file. */
   key: string;
   day: Day;
   value: number;
@@ -18,22 +18,27 @@ export interface ToldBalance {
 
 export interface OfxStatement {
   lines: OfxLine[];
-  /** The lines that can't be read, in the bank's words but for the day. */
+  /** The text of lines that can't be read, with a formatted date. */
   unread: string[];
-  /** What the account held at the end of a day, as the bank says. */
+  /** The balance at the end of a day, if the file contains one. */
   balance: ToldBalance | null;
-  /** The balance is written without a decimal sign, as some banks do for cents: "1295350" may be 12,953.50. */
+  /** True if the balance has no decimal separator. Some banks write cents: "1295350" may mean 12,953.50. */
   maybeCents: boolean;
 }
 
-/** A line ends with its own tag, the next line or the list. At the end of the text, the file was cut off within it. */
+/**
+ * A line ends with its closing tag, the next line or the list. If it reaches the end of the text, the file was cut off.
+ */
 const LINE = /<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|<\/OFX>|$)/gi;
 
-/** Balances that some banks write between the movements: "SALDO ANTERIOR", "SALDO TOTAL DISPONÍVEL DIA", "S A L D O". */
+/**
+ * Balances that some banks insert between the transactions: "SALDO ANTERIOR", "SALDO TOTAL DISPONÍVEL DIA", "S A L D
+ * O".
+ */
 const BALANCE =
   /^(saldo|sdo|s a l d o)\.?( (anterior|inicial|final|atual|parcial|total|do dia|dia|em conta|em c\/c|disponivel|bloqueado)\b.*)?$/;
 
-/** Reads a bank statement in the OFX format, of old (open tags) and new (XML) versions; null for any other file. */
+/** Reads an OFX file of the old (SGML) or new (XML) version. Returns null for other files. */
 export function readOfx(file: Buffer): OfxStatement | null {
   const text = decode(file).replace(/\s*<!\[CDATA\[([\s\S]*?)\]\]>/g, (_, words: string) => asPlainText(words));
   if (!/<OFX>/i.test(text)) return null;
@@ -50,13 +55,13 @@ export function readOfx(file: Buffer): OfxStatement | null {
       if (kind[3] === 'anterior') previous ??= value;
       continue;
     }
-    // The last line of a file that was cut off may lack half of its text or its amount.
+    // If the file was cut off, its last line may be incomplete.
     if (!day || value === null || index + whole.length === text.length) {
       unread.push([day ? writtenDay(day) : posted, amount, description].filter(Boolean).join(' · '));
       continue;
     }
     const id = tag(block, 'FITID');
-    // Some banks give no keys, and some give the same one twice on a day.
+    // Some banks send no keys, or the same key twice a day, so add the other values and a counter.
     const name = `${id}|${day}|${value}${id ? '' : `|${description}`}`;
     const count = (seen.get(name) ?? 0) + 1;
     seen.set(name, count);
@@ -71,12 +76,12 @@ export function readOfx(file: Buffer): OfxStatement | null {
   return { lines, unread, balance: { day, value }, maybeCents: maybeCents && value === told };
 }
 
-/** A balance without a decimal sign counts cents where only that agrees with the sum of the lines. */
+/** Reads a balance without a decimal separator as cents if only that agrees with the sum of the lines. */
 export function settleCents(value: number, expected: number | null): number {
   return value !== expected && toCents(value / 100) === expected ? expected : value;
 }
 
-/** Brazilian banks write Windows-1252 unless the header says otherwise, and some say otherwise and do it all the same. */
+/** Brazilian banks use Windows-1252, sometimes even if the header says something else. So try UTF-8 first. */
 function decode(file: Buffer): string {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(file);
@@ -85,20 +90,20 @@ function decode(file: Buffer): string {
   }
 }
 
-/** What stands in CDATA is text, whatever signs and line breaks it holds. */
+/** Escapes CDATA content, so that it is read as text in one line. */
 function asPlainText(words: string): string {
   return words.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replace(/\s+/g, ' ');
 }
 
 const SIGNS: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' };
 
-/** What an entity such as "&amp;", "&#233;" or "&#xE9;" stands for. */
+/** Decodes an entity such as "&amp;", "&#233;" or "&#xE9;". */
 function sign(whole: string, name: string): string {
   const code = name.startsWith('#') ? Number(name.slice(1).replace(/^x/i, '0x')) : NaN;
   return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : (SIGNS[name.toLowerCase()] ?? whole);
 }
 
-/** In new versions a value may stand on lines of its own; in old ones it ends with its line. */
+/** In the XML version a value may span several lines; in the old one it ends with its line. */
 function tag(block: string, name: string): string {
   const [, closed, open] = new RegExp(`<${name}>(?:([^<]*)</${name}>|([^<\\r\\n]*))`, 'i').exec(block) ?? [];
   return (closed ?? open ?? '')
@@ -107,16 +112,16 @@ function tag(block: string, name: string): string {
     .trim();
 }
 
-/** "20260301120000[-3:BRT]" is the first of March. */
+/** "20260301120000[-3:BRT]" is 1 March 2026. */
 function dayOf(text: string): Day | null {
   return readDay(text.replace(/^(\d{4})(\d{2})(\d{2}).*$/s, '$1-$2-$3'));
 }
 
-/** "-1234.56", and what banks make of it: "-1.234,56", "-1.234.56", "- 30,00", "-R$ 40,00". */
+/** Accepts "-1234.56" and variants of banks: "-1.234,56", "-1.234.56", "- 30,00", "-R$ 40,00". */
 function amountOf(text: string): number | null {
   const [, minus, digits = ''] = /^([+-]?)(\d[\d.,]*)$/.exec(text.replace(/R\$|\s/g, '').replace('\u2212', '-')) ?? [];
   const [, whole = digits, cents = ''] = /^(.*)[.,](\d{1,2})$/.exec(digits) ?? [];
-  // A single point before more than two digits is a decimal sign too: "100.000".
+  // A single point is a decimal separator, even before more than two digits: "100.000".
   const amount = /^\d+\.\d{3,}$/.test(digits) ? Number(digits) : Number(`${whole.replace(/[.,]/g, '')}.${cents}`);
   return digits && Number.isFinite(amount) ? toCents(minus === '-' ? -amount : amount) : null;
 }

@@ -13,7 +13,7 @@ import {
   tellBalance,
 } from './statement-records.ts';
 
-/** Adds the lines of a statement file that aren't stored yet, and tells which ones couldn't be read. */
+/** Stores the new lines of a statement file. Returns their number and the lines that couldn't be read. */
 export function importStatement(
   services: Services,
   database: string,
@@ -43,8 +43,8 @@ export function importStatement(
 }
 
 /**
- * Leaves out the lines that are stored already. Banks that number their lines anew give a known line another
- * key, so what is left after the keys goes by day, value and text, as often as the file has it.
+ * Removes lines that are stored already. Banks that change their keys send known lines under new ones, so the remaining
+ * lines are compared by day, value and text, and counted.
  */
 function unknownLines(stored: readonly StatementLine[], read: readonly OfxLine[]): OfxLine[] {
   const keys = new Set(read.map(({ key }) => key));

@@ -8,10 +8,10 @@ import { signedValue, type StoredTransaction, transactionRecords } from '../tran
 type Needs = Pick<Services, 'db'>;
 type Link = StatementLine['transactions'][number];
 
-/** How many days may lie between a transaction and its line: a weekend and a holiday. */
+/** The most days between a transaction and its statement line: a weekend and a holiday. */
 const NEAR = 5;
 
-/** Links a line to exactly these transactions. The bank's word counts: they were paid on its day, on its account. */
+/** Links the line to these transactions only, and marks them as paid on its day and account. */
 export function linkLine(
   services: Needs,
   database: string,
@@ -29,7 +29,10 @@ export function linkLine(
   })!;
 }
 
-/** A transfer that another account's line still confirms stays paid; that line then knows how it was before both. */
+/**
+ * Unlinks a transaction and restores its state before the link. A transfer that is also linked to the other account's
+ * line stays paid; that line then stores the state before both links.
+ */
 function release(services: Needs, database: string, line: StatementLine, { id, before }: Link): void {
   const { lines } = transactionRecords(services).get(database, id)!;
   const rest = lines.filter((other) => other !== line.db_id);
@@ -48,7 +51,7 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
   const elsewhere = debit !== line.account && credit !== line.account;
   const side =
     transaction_type === 'income' || (transaction_type === 'transference' && line.value > 0) ? 'credit' : 'debit';
-  // Another account's line can still confirm the other end of a transfer.
+  // A transfer may already be linked to the other account's line. Keep its day of payment then.
   changeTransaction(services, database, id, {
     paid: true,
     paid_at: lines.length ? paid_at : line.day,
@@ -58,7 +61,7 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
   return { paid, paid_at, debit, credit };
 }
 
-/** Whether a line of this account's statement stands for the transaction. A transfer has one at each of its accounts. */
+/** Whether a line of this account is linked to the transaction. Transfers have one line in each account. */
 export function isConfirmedOn(
   services: Needs,
   database: string,
@@ -69,8 +72,8 @@ export function isConfirmedOn(
 }
 
 /**
- * The transactions that a line of this day and value may stand for, the nearest first. Only accounts
- * whose statement has such a line that is still open are looked at.
+ * Transactions that match a line by day and value, nearest day first. Only for accounts with such a line that isn't
+ * linked yet.
  */
 export function candidatesFor(
   services: Needs,

@@ -7,35 +7,35 @@ import { ledgerOf } from '../ledger.ts';
 import type { StoredTransaction } from '../transaction-records.ts';
 import type { ToldBalance } from './ofx.ts';
 
-/** How a transaction stood before a statement line confirmed it, for the case that the link is taken back. */
+/** The transaction's state before it was linked, to be restored when the link is removed. */
 type BeforeLink = Pick<StoredTransaction, 'paid' | 'paid_at' | 'debit' | 'credit'>;
 
 export interface StatementLine extends Stored {
   account: number;
-  /** The bank's own key, so that no line is read twice. */
+  /** The bank's key, which prevents importing a line twice. */
   key: string;
   day: Day;
   value: number;
   description: string;
   status: '' | 'deleted';
   transactions: { id: number; before: BeforeLink }[];
-  /** It has been linked once, by whomever; from then on the user decides. */
+  /** Whether the line has ever been linked. Then only users can link it again. */
   touched: boolean;
-  /** No bank was asked for it. */
+  /** True if the line comes from the simulated bank. */
   simulated: boolean;
   /** The statement's version when the line was last saved. */
   version: number;
 }
 
-/** What is known of an account's statement as a whole. */
+/** An account's statement as a whole. */
 export interface BankStatement extends Stored {
   account: number;
-  /** Rises with every change, so that clients notice those of others. */
+  /** Increases with every change, so that clients notice changes by others. */
   version: number;
   last_file_created_at: string | null;
-  /** What the account held at the end of some days by the bank's word, the earliest first. */
+  /** Balances that the bank has sent, earliest first. */
   balances: ToldBalance[];
-  /** Instants in milliseconds: since when the bank is being asked, and when it last answered. */
+  /** Timestamps: when the pending request to the bank began, and when the bank last answered. */
   asking_since: number | null;
   asked_at: number | null;
 }
@@ -63,7 +63,7 @@ const statements = openOnce<BankStatement>({
 export function statementOf(services: Pick<Services, 'db'>, database: string, account: number): BankStatement {
   const records = statements(services);
   const known = records.all(database, { account })[0];
-  // Older statements tell no balances.
+  // Statements stored by earlier versions have no balances.
   if (known) return { ...known, balances: known.balances ?? [] };
   return records.insert(database, {
     account,
@@ -86,7 +86,7 @@ export function changeStatement(
 
 export type NewLine = Pick<StatementLine, 'key' | 'day' | 'value' | 'description'> & Partial<StatementLine>;
 
-/** Adds the lines whose keys aren't stored yet. */
+/** Stores the lines whose keys are new. */
 export function addLines(
   services: Pick<Services, 'db'>,
   database: string,
@@ -118,7 +118,7 @@ export function addLines(
   });
 }
 
-/** Keeps what the bank says that the account held at the end of a day. */
+/** Stores the bank's balance at the end of a day. */
 export function tellBalance(
   services: Pick<Services, 'db'>,
   database: string,
@@ -132,8 +132,8 @@ export function tellBalance(
 }
 
 /**
- * What the account held at the end of a day by the bank's word: from the next balance that it told, back over the
- * lines between, so that a month that was never imported spoils no other. After the last one it goes forward.
+ * The bank's balance at the end of a day, calculated from the next balance that the bank has sent, or else from the
+ * last one. So a month that was never imported doesn't make the others wrong.
  */
 export function bankBalance(
   services: Pick<Services, 'db'>,

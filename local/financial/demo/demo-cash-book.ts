@@ -22,7 +22,7 @@ const BROKERS: Record<string, string> = {
 const user = (db_id: string, name: string): EntryContact => ({ db_id, type: 'user', name, fullname: name });
 const contactOf = ({ db_id, type, name }: StoredContact): EntryContact => ({ db_id: String(db_id), type, name });
 
-/** A year of the agency's own money, up to today and some way beyond. Rents and contracts are booked by their own areas. */
+/** A year of transactions up to today, and some future ones. Other areas add those of rents and contracts. */
 export class DemoCashBook {
   readonly #services: Services;
   readonly #database: string;
@@ -50,7 +50,7 @@ export class DemoCashBook {
     return this.#book.find<StoredAccount>('financial_account', key).db_id;
   }
 
-  /** Paid on its day if that has come. */
+  /** Adds a transaction, paid if its day has come. */
   #add(booking: Booking, day: Day): StoredTransaction {
     const paid = day <= this.#book.today;
     return bookTransaction(this.#services, this.#database, {
@@ -90,7 +90,7 @@ export class DemoCashBook {
       first,
     );
     const past = followersOf(this.#services, this.#database, start).filter((next) => next.due_date <= this.#book.today);
-    // One bill has been forgotten; the bank's statement knows better.
+    // Leave one bill unpaid although the bank statement contains its payment.
     const forgotten =
       subcategory === 'Contabilidade' ? past.findLast((next) => next.due_date < this.#book.today) : undefined;
     for (const { db_id, due_date } of past) {
@@ -120,7 +120,7 @@ export class DemoCashBook {
     }
   }
 
-  /** Commissions on sales, of which the brokers get a share some days later, and appraisals. */
+  /** Commissions on sales, with the brokers' shares some days later, and income from appraisals. */
   #sales(): Map<Day, number> {
     const owners = contactRecords(this.#services).page(this.#database, {
       where: { type: 'person', tags: { has: 'property-owner' } },
@@ -138,7 +138,7 @@ export class DemoCashBook {
 
     const brokers = Object.entries(BROKERS);
     for (let month = -MONTHS; month <= 0; month++) {
-      // Some deals were made without ever standing on a board.
+      // Add sales that don't belong to a deal.
       const known = sales.filter((sold) => this.#book.monthDay(month, 1).startsWith(sold)).length;
       for (let n = known; n < 2; n++) {
         const seller = owners[Math.floor(this.#random() * owners.length)]!;
@@ -178,7 +178,7 @@ export class DemoCashBook {
     return income;
   }
 
-  /** A sale pays the agency when it closes; of a rental the first rent comes with its invoice. */
+  /** A sale pays the agency on the day it closes. For a rental, the first invoice does. */
   #deal(deal: StoredDeal, earn: (on: Day, booking: Booking) => void): void {
     const [services, database] = [this.#services, this.#database];
     const sold = deal.interest === 'buy';
@@ -199,7 +199,7 @@ export class DemoCashBook {
     this.#add({ ...share, tags: ['vendas'], payment_method: 'Pix', debit: this.#account('operating') }, day);
   }
 
-  /** Single jobs for condominiums that aren't part of a contract. */
+  /** Jobs for condominiums outside of contracts. */
   #jobs(): Map<Day, number> {
     const clients = contactRecords(this.#services).page(this.#database, {
       where: { type: 'organization' },
@@ -224,7 +224,7 @@ export class DemoCashBook {
     return income;
   }
 
-  /** Each month pays the taxes of the one before. */
+  /** Every month the taxes of the month before. */
   #taxes(income: ReadonlyMap<Day, number>): void {
     const what = {
       category: 'Impostos e taxas',

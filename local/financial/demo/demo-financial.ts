@@ -18,7 +18,7 @@ const KINDS = {
   cash: 'others',
 } as const;
 
-/** The money of an agency: its accounts, a year of its cash book, and a bank statement to compare them with. */
+/** Creates the accounts, a year of transactions and a bank statement. */
 export function writeDemoFinances(
   services: Services,
   { database, story, account_type }: DemoAgency,
@@ -37,7 +37,7 @@ export function writeDemoFinances(
     const main = { favorite: key === 'operating', default: key === 'operating', has_integration: key === 'digital' };
     const whole = newAccount({ ...account, ...main, ...opened, account_type: KINDS[key], bank: bankWithCode(bank) });
     const { db_id, name } = book.keep('financial_account', key, saveAccount(services, database, whole));
-    // The bank's integration names its account, so it is set up here.
+    // The integration needs the account's key, so configure it here.
     if (key === 'digital' && story === 'homes') {
       const keys = { credential: `simulado-${database}`, api_key: `simulado-${database}` };
       saveIntegration(services, database, 'PJBank', { active: true, ...keys, account: { db_id, name } });

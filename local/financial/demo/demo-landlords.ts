@@ -7,7 +7,7 @@ import type { StoredAccount } from '../account-records.ts';
 import { firstAccountAt } from '../banks.ts';
 import { bookLandlordEntry, landlordAccountOf } from '../landlords/landlord-book.ts';
 
-/** Where the landlords want their money. */
+/** The landlords' bank accounts. */
 const BANK_DATA: Record<string, [bank: string, agency: string, account: string]> = {
   helena: ['341', '0367', '20418-9'],
   otavio: ['237', '1204', '88310-2'],
@@ -15,7 +15,7 @@ const BANK_DATA: Record<string, [bank: string, agency: string, account: string]>
   ipe: ['033', '0721', '13002290-4'],
 };
 
-/** Repairs that the agency had done for a landlord, and what the landlord paid for them. */
+/** Repairs that the agency has paid for a landlord, and the refunds. */
 const REPAIRS: [landlord: string, home: string, description: string, value: number, day: (book: DemoBook) => Day][] = [
   ['helena', 'pinheiros', 'Troca do registro do banheiro', 380, (book) => book.monthDay(-5, 14)],
   ['ipe', 'paulista', 'Revisão do aquecedor', 460, (book) => book.monthDay(-4, 9)],
@@ -25,7 +25,7 @@ const REPAIRS: [landlord: string, home: string, description: string, value: numb
   ['helena', 'pinheiros', 'Revisão do ar-condicionado', 340, (book) => book.day(12)],
 ];
 
-/** The accounts of those whose homes are let. Their rents are booked from the leases. */
+/** Creates the landlords' accounts. Rents are added with the leases. */
 export function writeDemoLandlords(services: Services, database: string, book: DemoBook): void {
   const contact = (key: string): StoredContact => book.find<StoredContact>('contact', key);
   for (const [key, [bank, agency, account]] of Object.entries(BANK_DATA)) {
@@ -65,7 +65,7 @@ export function writeDemoLandlords(services: Services, database: string, book: D
       contact: chaves,
       debit: operating,
     });
-    // What was done in the last days is still owed.
+    // The latest repairs haven't been refunded yet.
     if (day(book) > book.day(-7)) continue;
     const refund = {
       ...what,
@@ -84,7 +84,7 @@ export function writeDemoLandlords(services: Services, database: string, book: D
   }
 }
 
-/** Where the agency's properties are known, the entry is linked to its own. */
+/** Links the entry to its property, if the demo's properties exist already. */
 function propertyOf(book: DemoBook, key: string): { property_id?: string; property_code?: string } {
   if (!book.all('property').length) return {};
   const { db_id, code } = book.find('property', key);

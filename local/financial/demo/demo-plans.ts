@@ -1,4 +1,4 @@
-/** The accounts of both agencies, by the keys that other areas book on. */
+/** The accounts of both demo agencies. Other areas use their keys. */
 export const ACCOUNTS = {
   homes: {
     operating: {
@@ -46,7 +46,7 @@ export const ACCOUNTS = {
 
 export type AccountKey = keyof (typeof ACCOUNTS)['homes'];
 
-/** What comes back every month. */
+/** A monthly expense. */
 export interface Regular {
   description: string;
   category: string;
@@ -54,7 +54,7 @@ export interface Regular {
   payee: string;
   day: number;
   value: number;
-  /** By how much it changes from month to month, as a part of the value. */
+  /** The monthly variation, as a fraction of the value. */
   varies?: number;
   method: string;
   tags?: string[];
@@ -152,7 +152,7 @@ export const REGULARS: Record<'homes' | 'services', readonly Regular[]> = {
   ],
 };
 
-/** What comes in beside the rents and contracts, which their own areas book. */
+/** Income besides rents and contracts. */
 export const JOBS: readonly [description: string, value: number][] = [
   ["Limpeza da caixa-d'água", 2_400],
   ['Pintura da garagem', 6_800],

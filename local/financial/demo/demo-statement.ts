@@ -16,10 +16,10 @@ import {
 } from '../conciliation/statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
-/** Days that the agency has yet to compare with its book. */
+/** The number of days whose lines aren't linked yet. */
 const OPEN_DAYS = 12;
 
-/** A bank statement of the last months: compared with the book until two weeks ago, open since then. */
+/** A bank statement of the last months. Lines older than two weeks are linked. */
 export function writeDemoStatement(services: Services, database: string, book: DemoBook): void {
   const { db_id: account } = book.find<StoredAccount>('financial_account', 'operating');
   const [from, compared, yesterday] = [book.monthDay(-3, 1), book.day(-OPEN_DAYS), book.day(-1)];
@@ -38,7 +38,7 @@ export function writeDemoStatement(services: Services, database: string, book: D
     const [day, value] = [dayOfTransaction(transaction), signedValue(transaction, account)];
     return { key, day, value, description: bankWords(transaction, account) };
   });
-  // What nobody has booked yet.
+  // Lines without a transaction.
   const unknown = (key: string, day: Day, value: number, description: string): NewLine => ({
     key,
     day,
@@ -50,7 +50,7 @@ export function writeDemoStatement(services: Services, database: string, book: D
     unknown('DEMO-B', book.day(-4), 350, 'PIX RECEBIDO MARCOS TAVARES'),
     unknown('DEMO-C', book.day(-2), -49.9, 'ANUIDADE CARTAO EMPRESA'),
   );
-  // A bill that the book calls unpaid left the account all the same.
+  // One bill was paid but is still marked as unpaid.
   const isCompared = ({ key, day }: NewLine): boolean => day <= compared && byKey.get(key)?.paid === true;
   const open = lines.filter((line) => !isCompared(line)).map((line) => line.value);
   const balance = {

@@ -10,7 +10,7 @@ import { ledgerOf } from '../ledger.ts';
 import type { OfxLine } from '../conciliation/ofx.ts';
 import { signedValue, transactionRecords } from '../transaction-records.ts';
 
-/** A statement as a bank hands it out. */
+/** Writes an OFX file like those of banks. */
 export function writeOfx(lines: readonly Omit<OfxLine, 'key'>[], balance: { day: Day; value: number }): Buffer {
   const stamp = (day: Day): string => day.replaceAll('-', '');
   const entries = lines.map(
@@ -26,7 +26,7 @@ ${entries.join('\n')}
 `);
 }
 
-/** A file to try the import with: last months' statement of the savings account, attached to its latest transaction. */
+/** An OFX file for trying the import: the savings account's last months, attached to its latest transaction. */
 export function writeSampleStatement(services: Services, database: string, book: DemoBook): void {
   const account = book.find<StoredAccount>('financial_account', 'savings');
   const { db_id } = account;

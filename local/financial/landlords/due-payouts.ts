@@ -11,8 +11,8 @@ import { landlordEntries } from './landlord-records.ts';
 export const PAYOUTS = ['onlending', 'onlending_beneficiary'];
 
 /**
- * What a landlord's account holds, and what of it is booked to be paid out. `uncovered_onlending` is what the account
- * lacks for that: after an invoice was reversed, the money may have gone to a debt.
+ * The balance and the scheduled payouts. `uncovered_onlending` is the amount missing for them, for example after an
+ * invoice was reversed.
  */
 export function payableOf(
   services: Pick<Services, 'db'>,
@@ -36,8 +36,8 @@ export function payableOf(
 }
 
 /**
- * What leases pass on by themselves leaves on its day, where a bank link can send it. Lists of the money
- * call it too, so that they show what has left.
+ * Sends scheduled payouts of leases on their day, if a bank is linked. Call it before listing money, so that lists show
+ * them as sent.
  */
 export function sendDuePayouts(services: Pick<Services, 'db'>, database: string): void {
   const waiting = landlordEntries(services).all(database, {

@@ -22,10 +22,10 @@ import { type StoredTransaction, transactionRecords } from '../transaction-recor
 type Needs = Pick<Services, 'db'>;
 type NewEntry = Omit<StoredLandlordEntry, keyof Stored | 'account'>;
 
-/** What a new entry says of itself; the direction of its value follows from its kind. */
+/** The data of a new entry. The sign of its value follows from the type. */
 export type EntryBooking = Partial<NewEntry> & Pick<NewEntry, 'transaction_type' | 'value'>;
 
-/** The landlord account of a contact; the first lease of a property that is theirs opens it. */
+/** The contact's landlord account, which is created at the first call. */
 export function landlordAccountOf(services: Needs, database: string, contactId: number): StoredLandlordAccount {
   return (
     knownLandlordAccount(services, database, contactId) ??
@@ -46,8 +46,8 @@ export function landlordBalance(services: Needs, database: string, account: numb
 }
 
 /**
- * Books an entry of a landlord account. Where it names an account of the agency, the money moves there
- * too: the cash book gets a transaction, and the two stay together from then on.
+ * Stores an entry of a landlord account. If it names an account of the agency, it also creates a linked transaction in
+ * the cash book.
  */
 export function bookLandlordEntry(
   services: Needs,
@@ -87,7 +87,7 @@ export function bookLandlordEntry(
   return services.db.transaction(() => withTransaction(services, database, writeEntry(services, database, entry)));
 }
 
-/** Books an entry together with its later installments; the first is answered. */
+/** Stores an entry and its later installments. Returns the first. */
 export function bookLandlordSeries(
   services: Needs,
   database: string,
@@ -107,7 +107,7 @@ export function bookLandlordSeries(
   return entries[0]!;
 }
 
-/** Changes what is named, here and in the cash book. */
+/** Changes the given fields, also in the linked transaction. */
 export function changeLandlordEntry(
   services: Needs,
   database: string,
@@ -129,14 +129,14 @@ export function removeLandlordEntry(services: Needs, database: string, id: numbe
   else eraseEntry(services, database, id);
 }
 
-/** What a tenant's invoice has brought into landlord accounts. */
+/** The entries that an invoice has created in landlord accounts. */
 export function entriesOfInvoice(services: Needs, database: string, invoiceId: string | number): StoredLandlordEntry[] {
   return landlordEntries(services).all(database, { invoice: String(invoiceId) });
 }
 
 /**
- * The tenant has paid, or the payment was taken back: the invoice's entries count from that day, or wait
- * again. A guaranteed rent has counted since it fell due.
+ * Updates the invoice's entries after it was paid or reversed. They count from the day of payment, or wait again.
+ * Guaranteed rent counts from its due date.
  */
 export function settleInvoiceEntries(
   services: Needs,
@@ -150,7 +150,7 @@ export function settleInvoiceEntries(
     changeLandlordEntry(services, database, entry.db_id, {
       invoice_is_paid: paidAt !== null,
       ...(!entry.transaction && { paid_at: late ? due : (paidAt ?? due) }),
-      // The day that somebody has given it comes back with the open invoice.
+      // Keep the date of entries that a user has linked to the invoice, to restore it when the payment is reversed.
       ...(entry.joined && !entry.transaction && { due_date: paidAt && due }),
     });
   }
@@ -164,13 +164,13 @@ const COSTS: readonly StoredLandlordEntry['transaction_type'][] = [
   'first_management_fee',
 ];
 
-/** As the landlord's balance feels it. An invoice's entry keeps the direction that it had. */
+/** The value with its effect on the landlord's balance. Entries of invoices keep their sign. */
 function signed(type: StoredLandlordEntry['transaction_type'], value: number, before = 0): number {
   if (type === 'invoice') return toCents(before < 0 ? -Math.abs(value) : value);
   return toCents(COSTS.includes(type) ? -Math.abs(value) : Math.abs(value));
 }
 
-/** Rent that the tenant still owes isn't the landlord's yet, unless it is guaranteed. */
+/** Unpaid rent doesn't belong to the landlord yet, unless it is guaranteed. */
 function waitsForInvoice({
   invoice_id,
   invoice_is_paid,
@@ -179,7 +179,7 @@ function waitsForInvoice({
   return !!invoice_id && !invoice_is_paid && !guaranteed_rental;
 }
 
-/** Keeps the transaction that goes with an entry as the entry says; the entry then follows what became of the payment. */
+/** Creates, updates or deletes the linked transaction, and stores its payment state in the entry. */
 function withTransaction(services: Needs, database: string, entry: StoredLandlordEntry): StoredLandlordEntry {
   const { db_id, account, debit, credit, paid_at } = entry;
   const onlending = entry.transaction_type.startsWith('onlending');
@@ -189,7 +189,7 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
       : (entry.transaction_type === 'expense' || onlending) && debit !== null;
   if (!moves) {
     if (!entry.transaction) return entry;
-    // Without the link the entry stays when its transaction goes.
+    // Remove the link first, or deleting the transaction would delete the entry too.
     changeTransaction(services, database, entry.transaction, { landlord: null });
     removeTransaction(services, database, entry.transaction);
     return writeEntry(services, database, { ...entry, transaction: null, settled: !waitsForInvoice(entry) });
@@ -222,7 +222,7 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
     landlord: { account, entry: db_id },
   } satisfies Partial<StoredTransaction>;
   const known = entry.transaction && transactionRecords(services).get(database, entry.transaction);
-  // What is open stays open until somebody pays it, but a payment that the bank refused is sent anew.
+  // An unpaid transaction stays unpaid, but a payment that the bank has refused is sent again.
   const paid = known ? known.paid || (!!known.status && due) : due;
   const changes = { ...booking, status: '', paid, paid_at: paid ? paid_at : null };
   const transaction = known

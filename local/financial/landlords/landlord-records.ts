@@ -14,7 +14,7 @@ export interface StoredLandlordAccount extends Stored {
   created_at: string;
 }
 
-/** Fields that are stored as the client knows them. */
+/** Fields that are stored as clients send them. */
 export const plainEntryFields = [
   'transaction_type',
   'description',
@@ -39,36 +39,36 @@ export const plainEntryFields = [
 ] as const satisfies (keyof LandlordTransaction)[];
 
 export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (typeof plainEntryFields)[number]> {
-  /** The key of the landlord account. */
+  /** The landlord account's key. */
   account: number;
-  /** As the balance feels it: below zero for what the landlord pays and for what is paid out. */
+  /** Negative for costs of the landlord and for payouts. */
   value: number;
-  /** The day that the entry counts for, and the day on which it fell due where it had one. */
+  /** The day from which the entry counts, and its original due date, if any. */
   paid_at: Day;
   due_date: Day | null;
-  /** The money has moved, or nothing is left to wait for but the day. */
+  /** Whether the entry counts from its day on: its money has moved, or it waits for nothing else. */
   settled: boolean;
   invoice_is_paid: boolean;
-  /** Somebody has tied the entry to its invoice; the invoice didn't make it. */
+  /** True if a user has linked the entry to the invoice; false if the invoice has created it. */
   joined?: boolean;
   guaranteed_rental: boolean;
   invoice_onlending_split: boolean;
   nota_fiscal_key: string | null;
-  /** The agency's accounts that pay and receive, and the payee's own. */
+  /** The agency's accounts that are debited and credited, and the payee's account. */
   debit: number | null;
   credit: number | null;
   payee: AccountChoice | null;
   contact: EntryContact | null;
   repeat_index: number | null;
   series: string;
-  /** What the bank made of an onlending. */
+  /** The bank's answer to a payout. */
   operation_id: string | null;
   status: string;
   simulated: boolean;
-  /** The transaction in the agency's cash book that goes with it. */
+  /** The linked transaction in the agency's cash book. */
   transaction: number | null;
   logs: string[];
-  /** Of a payout: its landlord has been told that it was paid. */
+  /** Payouts only: whether the landlord was notified of the payment. */
   told?: boolean;
   created_at: string;
 }
@@ -91,13 +91,13 @@ export const landlordEntries = openOnce<StoredLandlordEntry>({
     series: (entry) => entry.series,
     category: (entry) => entry.category,
     subcategory: (entry) => entry.subcategory,
-    // Nobody is told of the payouts from before there were notices.
+    // Don't notify landlords of payouts that are older than this feature.
     told: (entry) => entry.told ?? true,
   },
   orders: [['account', 'day'], ['invoice'], ['series']],
 });
 
-/** Which entries stand in a list of an account: what is paid, what is to come, and what should have come. */
+/** The conditions for an account's lists of paid, expected and overdue entries. */
 export function entriesWith(status: LandlordTransactionStatus, today: Day): Conditions[] {
   if (status === 'paid') return [{ settled: true, day: { to: today } }];
   const last = lastOverdueDate(today);
@@ -108,7 +108,7 @@ export function entriesWith(status: LandlordTransactionStatus, today: Day): Cond
   ];
 }
 
-/** Stores an entry together with what it does to the landlord's balance. */
+/** Stores an entry and its effect on the landlord's balance. */
 export function writeEntry(
   services: Pick<Services, 'db'>,
   database: string,

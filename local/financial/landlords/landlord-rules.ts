@@ -8,12 +8,15 @@ type Needs = Pick<Services, 'db'>;
 
 const wasSent = ({ operation_id, status }: StoredLandlordEntry): boolean => !!operation_id && !status;
 
-/** Whether the entry, or what was passed on of its invoice, has gone to the bank. */
+/** Whether the entry, or a payout of its invoice, was sent to the bank. */
 function wentToBank(services: Needs, database: string, entry: StoredLandlordEntry): boolean {
   return wasSent(entry) || (!!entry.invoice_id && entriesOfInvoice(services, database, entry.invoice_id).some(wasSent));
 }
 
-/** Refuses to delete what others still build on. The user may confirm to delete a lease's item that an invoice holds. */
+/**
+ * Refuses to delete entries that other records depend on. Items of a lease can be deleted if they have an invoice and
+ * the user has confirmed it.
+ */
 export function requireRemovable(services: Needs, database: string, id: number, confirmed = false): void {
   const entry = landlordEntries(services).get(database, id);
   if (!entry) return;
@@ -25,7 +28,7 @@ export function requireRemovable(services: Needs, database: string, id: number, 
 
 const MONEY = ['value', 'paid_at', 'debit', 'credit', 'payee', 'pix_key'] as const;
 
-/** Refuses to change the money of what was paid out already. */
+/** Refuses to change amount or accounts after the payout. */
 export function requireChangeable(
   services: Needs,
   database: string,

@@ -24,7 +24,7 @@ export function toLandlordAccount(
   };
 }
 
-/** Entries as the client knows them, their values with their signs. */
+/** Converts entries for clients, with signed values. */
 export function toLandlordTransactions(
   services: Pick<Services, 'db' | 'documents'>,
   database: string,

@@ -27,7 +27,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 beforeEach(() => {
-  // Each test has a landlord of its own.
+  // Use a new landlord in every test.
   const { db_id } = contactRecords(server.services)
     .page(database, { where: { type: 'person', tags: { has: 'renter' } }, limit: 100 })
     .rows.find((contact) => !knownLandlordAccount(server.services, database, contact.db_id))!;
@@ -98,7 +98,7 @@ it('keeps an entry and its transaction in the cash book together', async () => {
   expect((await rafael.get<FinancialTransaction>(transaction)).body.value).toBe(180);
   await rafael.post(transaction, { paid: false });
   expect(await balance()).toBe(0);
-  // A change of words doesn't pay it.
+  // Changing the description doesn't pay it.
   await leticia.post(`${path}/transaction/${entry!.landlord_transaction_id}`, { description: 'Reparo da pia' });
   expect((await rafael.get<FinancialTransaction>(transaction)).body).toMatchObject({
     paid: false,
@@ -234,7 +234,7 @@ it('has a second person look again who pays out what a first one has just paid',
   expect((await add(payout)).status).toBe(200);
   expect((await add(payout)).body).toEqual({ message: 'Landlord balance has changed' });
   expect(await balance()).toBe(0);
-  // An advance is paid knowingly, and later payouts that nothing is there for are pointed out.
+  // Users may pay more than the balance if they know it. The account then shows which later payouts aren't covered.
   expect((await add({ ...payout, value: 50, available_before: 0 })).status).toBe(200);
   expect((await add({ ...payout, value: 30, paid_at: addDays(today, 3), available_before: -50 })).status).toBe(200);
   expect((await leticia.get<LandlordAccount>(path)).body).toMatchObject({

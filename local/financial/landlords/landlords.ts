@@ -114,7 +114,7 @@ export function registerLandlords(services: Services): void {
   api.post<Sent>('/financial/landlord/account/:id/transaction/:entry', AREA, (call) => {
     const { database, body, query } = call;
     const entry = entryOf(call);
-    // How often an entry comes back is settled when it is made.
+    // The repetition can't change after the entry was created.
     const {
       repeat_type: _type,
       repeat_frequency: _frequency,
@@ -126,7 +126,7 @@ export function registerLandlords(services: Services): void {
       const changed = changeLandlordEntry(services, database, entry.db_id, changes);
       claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
       if (query['update_all'] !== 'true') return;
-      // Their days only move with this one, or a series of the 31st would end up on the 28th.
+      // The later dates only move if this one does, or a series on the 31st would end up on the 28th.
       const { paid_at: _day, ...shared } = changes;
       const moved = changed.paid_at !== entry.paid_at;
       for (const next of followersOf(services, database, entry)) {
@@ -150,7 +150,7 @@ export function registerLandlords(services: Services): void {
   });
 }
 
-/** The later ones of a series. Money that has moved on the agency's accounts stays as it was, as in the cash book. */
+/** The later entries of a series. Leaves out those whose money has already moved in the agency's accounts. */
 function followersOf(
   services: Services,
   database: string,
@@ -178,7 +178,7 @@ function listAccounts(services: Services, { database, query }: Call): LandlordAc
   const records = landlordAccounts(services);
   const contact = query['contact_id'] ? Number(query['contact_id']) || -1 : undefined;
   const owners = records.column(database, 'contact', { contact });
-  // Only the accounts of the page are read whole.
+  // Read only keys and names of all accounts, and whole records for the page alone.
   const names = contactRecords(services).column(database, 'name', { db_id: [...owners.values()] });
   const accounts = [...owners]
     .filter(([account]) => fits(account))
@@ -207,7 +207,7 @@ function overdueInvoices(services: Services, database: string, today: Day, accou
   });
 }
 
-/** A page of days with their entries. What is to come runs forward, the other lists run back. */
+/** A page of entries, grouped by day: future ones in ascending order, others in descending order. */
 function listEntries(
   services: Services,
   database: string,
@@ -243,7 +243,7 @@ function listEntries(
   };
 }
 
-/** What a sent entry changes; what it doesn't name stays, and so does its kind. */
+/** The changes to store. Fields missing in the request stay as they are, and the type never changes. */
 function changesOf(
   services: Services,
   database: string,
@@ -253,7 +253,7 @@ function changesOf(
   const { paid_at, ...changes } = changesOfEntry(sent);
   return {
     ...changes,
-    // A day that is given now takes the place of the one that a reversal would bring back.
+    // If an invoice is reversed, its entries go back to `due_date`. A new date replaces that.
     ...(paid_at && { paid_at, ...(before?.joined && paid_at !== before.paid_at && { due_date: null }) }),
     ...(changes.invoice_id !== undefined &&
       changes.invoice_id !== (before?.invoice_id ?? null) && { joined: !!changes.invoice_id, invoice_is_paid: false }),
@@ -270,7 +270,7 @@ function changesOf(
   };
 }
 
-/** The bank that pays by itself must know whom: it asks for a tax number and a branch that can be. */
+/** A linked bank needs the payee's tax number and a valid branch. */
 function requirePayee(
   services: Services,
   database: string,

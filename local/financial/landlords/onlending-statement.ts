@@ -40,7 +40,7 @@ const STYLE = `
   tfoot td{font-weight:550}
   tfoot tr:last-child td{border:0;font-size:16px}`;
 
-/** The statement that a landlord receives: the entries of some weeks, or one payment and what it is made of. */
+/** The landlord's statement: the entries of a period, or one payout with its parts. */
 export function onlendingStatement(
   services: Services,
   database: string,
@@ -59,14 +59,14 @@ export function onlendingStatement(
   if (query['landlord_transaction_id'] && one?.account !== account.db_id) refuse(404, 'Not found');
   const from = readDay(query['start_at']) ?? addMonths(firstOfMonth(today), -1);
   const to = readDay(query['end_at']) ?? today;
-  /** What is to come isn't listed, so no balance may hold it. */
+  /** Future entries aren't listed, so leave them out of the balance. */
   const balanceOn = (day: Day): number =>
     landlordBalance(services, database, account.db_id, day > today ? today : day).balance;
   const paid = entries.all(database, { account: account.db_id, ...entriesWith('paid', today)[0] }, ['day']);
   const rows = one
     ? paid.filter((entry) => entry.db_id === one.db_id || (one.invoice_id && entry.invoice_id === one.invoice_id))
     : paid.filter((entry) => isWithin(entry.paid_at, from, to));
-  // A payment that is still to come is shown as it will be.
+  // A future payout is shown as if it were paid.
   if (one && !rows.some((entry) => entry.db_id === one.db_id)) rows.push(one);
 
   const line = ({
