@@ -88,16 +88,20 @@ export function changeItem(
   });
 }
 
-/** Who was told of an item learns once that it has moved, changed hands or doesn't take place. */
+const isMoved = (before: StoredItem, after: Pick<StoredItem, 'initial_date' | 'all_day'>): boolean =>
+  after.initial_date !== before.initial_date || after.all_day !== before.all_day;
+
+/** Notifies the responsible user that the item has moved, is now theirs or was canceled. */
 function tellOfChange(services: Services, database: string, before: StoredItem, after: StoredItem, by: string): void {
-  if (after.status === 'canceled') return callOff(services, database, before, by);
-  const isMoved = after.initial_date !== before.initial_date || after.all_day !== before.all_day;
-  if (isMoved) forgetAppointment(services, database, after.db_id);
-  if ((isMoved || after.user !== before.user) && after.user !== by && !after.done) tellUser(services, database, after);
+  if (after.status === 'canceled') {
+    forgetAppointment(services, database, before.db_id);
+    tellCanceled(services, database, before, by);
+  } else if ((isMoved(before, after) || after.user !== before.user) && after.user !== by && !after.done)
+    tellUser(services, database, after);
 }
 
-function callOff(services: Services, database: string, item: StoredItem, by: string): void {
-  forgetAppointment(services, database, item.db_id);
+/** Tells the responsible user and the contacts that an item doesn't take place. */
+function tellCanceled(services: Services, database: string, item: StoredItem, by: string): void {
   if (isOver(item)) return;
   if (item.user !== by) tellCalledOff(services, database, item);
   tellContacts(services, database, item, 'called_off');
@@ -112,6 +116,7 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
     for (const { db_id } of removed) {
       records.remove(database, db_id);
       forgetHistories(services, database, db_id);
+      forgetAppointment(services, database, db_id);
     }
     let before: DeletedItem = item;
     if (item.series && scope !== 'this') {
@@ -124,7 +129,7 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
       : [];
     if (next) letHistoriesFollow(services, database, next);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, before, by: user.uid });
-    if (isOpen(item)) callOff(services, database, item, user.uid);
+    if (isOpen(item)) tellCanceled(services, database, item, user.uid);
   });
 }
 
@@ -141,7 +146,9 @@ function meant(services: Services, database: string, item: StoredItem, scope: Re
 type Changes = Partial<StoredItem> & Pick<StoredItem, 'initial_date' | 'final_date'>;
 
 function change(services: Services, database: string, before: StoredItem, changes: Changes): StoredItem {
-  const moved = changes.initial_date !== before.initial_date || (changes.all_day ?? before.all_day) !== before.all_day;
+  const moved = isMoved(before, { ...before, ...changes });
+  // Notifications show the old time.
+  if (moved) forgetAppointment(services, database, before.db_id);
   const reminded = moved ? remindersBehind({ ...before, ...changes }) : before.reminded;
   return calendarRecords(services).update(database, before.db_id, {
     ...changes,

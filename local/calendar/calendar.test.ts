@@ -385,6 +385,25 @@ it('tells the responsible user once that an appointment has moved or was called 
   expect(await told()).toEqual(['appointment_called_off']);
 });
 
+it('takes back the reminders of a whole series that has moved or was deleted', async () => {
+  const times = (hours: number): object => ({ initial_date: later(hours), final_date: later(hours + 1) });
+  const recurring = { freq: 'daily' as const, until: '', count: 3, by_day: [] };
+  const id = await make({ ...times(26), title: 'Plantão', recurring, user: { uid: 'sofia-camargo' } as never }, 1);
+  const reminders = async (): Promise<number> =>
+    (await server.as('sofia').get<NotificationListReply>('/notifications')).body.notifications.filter(
+      ({ type, title }) => type.startsWith('reminder') && title === 'Plantão',
+    ).length;
+  // The second item is a day away then.
+  remind(server.services, Date.now() + 26.5 * HOUR);
+  expect(await reminders()).toBe(1);
+  await ana.post(`/calendar-item/${id}`, { calendar_item: times(28), item_type: 1, scope: 'all' });
+  expect(await reminders()).toBe(0);
+  remind(server.services, Date.now() + 28.5 * HOUR);
+  expect(await reminders()).toBe(1);
+  await ana.delete(`/calendar-item/${id}?scope=all`);
+  expect(await reminders()).toBe(0);
+});
+
 it('reminds nobody again of an item that comes back', async () => {
   const leticia = server.as('leticia');
   const id = await make({ title: 'De volta', initial_date: later(48) }, 1, leticia);

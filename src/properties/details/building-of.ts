@@ -7,7 +7,6 @@ export const buildingOf = (unit: Property): Partial<Property> => ({
   property_base: unit.key_id,
   building: true,
   active: true,
-  status: 'available',
   owners: [],
   property_block: '',
   property_unity: '',

@@ -77,7 +77,7 @@ it('tells an update no more than what differs', () => {
   });
 });
 
-it('copies a property without its keys, and without what a device has noted on it', () => {
+it('copies a property without its keys, its state and the fields that a device has added', () => {
   const notes = { _id: 'a', _rev: 3, action: 'PUT', changed: ['active'], field_values: [] } as Partial<Property>;
   const source = flat({
     ...notes,
@@ -85,6 +85,7 @@ it('copies a property without its keys, and without what a device has noted on i
     code: '9',
     new_code: '9',
     site_url: 'x/imovel/a-code-9',
+    status: 'rented',
     photos: { Sala: [photo, { ...photo, action: 'DELETE' }] },
   });
   expect(copyOf(source)).toEqual(
