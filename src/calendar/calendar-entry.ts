@@ -11,11 +11,11 @@ import { isSettled } from './item-look';
 
 /** An item, a stay or a holiday as the grid, the agenda and the small month show it. */
 export interface CalendarEntry extends Span {
-  /** What a tap opens: an item's key or a lease's code. Holidays have none. */
+  /** Opens the entry: an item's key or a lease's code. Empty for holidays. */
   key: string;
   kind: CalendarItemKind | 'stay' | 'holiday';
   title: string;
-  /** Where a visit goes first. */
+  /** The address of a visit's first property. */
   address: string;
   allDay: boolean;
   settled: boolean;
@@ -35,7 +35,7 @@ export function toEntry(given: CalendarItem | VacationStay | Holiday, zone: stri
   };
 }
 
-/** Holidays and stays are never hidden by the choice of activities. */
+/** Filters items by activity. Holidays and stays always remain. */
 export function showEventsByType(
   entries: readonly CalendarEntry[],
   activity: CalendarActivityFilterEnum,
@@ -44,15 +44,15 @@ export function showEventsByType(
   return entries.filter(({ kind }) => !hidden.includes(kind));
 }
 
-/** When it begins: "9:00". */
+/** The start time, such as "9:00". */
 export const clockOf = ({ from }: CalendarEntry): string => from.replace(/^0/, '');
 
-/** The hour to show beside an entry; none for what takes whole days or several. */
+/** The start time to show beside an entry; empty for whole days and for entries of several days. */
 export function hourOf(entry: CalendarEntry): string {
   return entry.allDay || entry.first !== entry.last ? '' : clockOf(entry);
 }
 
-/** What has no hour comes first, the rest by the clock. */
+/** Sorts entries without a time first, the others by their start. */
 export function byHour(one: CalendarEntry, other: CalendarEntry): number {
   const place = (entry: CalendarEntry): number => (hourOf(entry) ? Number(entry.from.replace(':', '')) : -1);
   return place(one) - place(other);

@@ -1,6 +1,6 @@
 type BothWays<T extends Record<string, number>> = T & { readonly [Name in keyof T as T[Name]]: Name };
 
-/** The names with their numbers, and the numbers with their names: records hold the one, screens pass on the other. */
+/** Maps names to numbers and numbers to names: records store the names, screens pass the numbers. */
 function bothWays<const T extends Record<string, number>>(numbers: T): BothWays<T> {
   return {
     ...numbers,
@@ -9,16 +9,16 @@ function bothWays<const T extends Record<string, number>>(numbers: T): BothWays<
 }
 
 export const CalendarItemTypeEnum = bothWays({ whatsapp: 0, call: 1, task: 2, visit: 3 });
-/** The kinds by their names, as records hold them, in the order of their numbers. */
+/** The kinds as records store them. The position is the kind's number in `CalendarItemTypeEnum`. */
 export const calendarItemKinds = ['whatsapp', 'call', 'task', 'visit'] as const;
 export type CalendarItemKind = (typeof calendarItemKinds)[number];
 export type CalendarItemTypeEnum = (typeof CalendarItemTypeEnum)[CalendarItemKind];
 
-/** What the calendar shows at once; "schedule" is the agenda list. */
+/** The calendar's views; "schedule" is the agenda list. */
 export const CalendarPeriodEnum = bothWays({ day: 0, month: 1, schedule: 2, week: 3 });
 export type CalendarPeriodEnum = (typeof CalendarPeriodEnum)['day' | 'month' | 'schedule' | 'week'];
 
-/** The users' activities, or the stays of guests. */
+/** "normal" shows the users' items, "vacation" the stays of guests. */
 export const CalendarTypeEnum = { normal: 'normal', vacation: 'vacation' } as const;
 export type CalendarTypeEnum = (typeof CalendarTypeEnum)[keyof typeof CalendarTypeEnum];
 
@@ -42,7 +42,7 @@ export const kindsShown: Readonly<Record<CalendarActivityFilterEnum, readonly Ca
   5: ['whatsapp'],
 };
 
-/** A visit that was called off keeps its record. */
+/** A canceled visit keeps its record. */
 export const CalendarItemStatusEnum = { Active: 'active', Canceled: 'canceled' } as const;
 export type CalendarItemStatusEnum = (typeof CalendarItemStatusEnum)[keyof typeof CalendarItemStatusEnum];
 

@@ -9,7 +9,7 @@ import type {
 } from './calendar-enums';
 import type { Recurring } from './recurrence';
 
-/** The contact whom an item is about. */
+/** The contact that an item is about. */
 export interface CalendarParent {
   db_id: string;
   type: string;
@@ -18,7 +18,7 @@ export interface CalendarParent {
   profile_image_url?: string | null;
 }
 
-/** A deal, lease or contract that an item belongs to. Forms also send links without a key, which are none. */
+/** A deal, lease or contract that an item belongs to. Forms send an empty `link_id` for a type without a link. */
 export interface CalendarLink {
   type: 'Deal' | 'Lease' | 'Contract';
   link_id: string;
@@ -33,11 +33,11 @@ export interface CalendarProperty {
   latitude?: number;
   longitude?: number;
   profile_image_url?: string | null;
-  /** What the visitor thought of it; null for no opinion. */
+  /** Whether the visitor liked the property; null when unknown. */
   visit_liked?: boolean | null;
 }
 
-/** A place that the search has found. */
+/** A place chosen from the address search. */
 export interface CalendarLocation {
   address: string;
   name: string;
@@ -58,7 +58,7 @@ export interface CalendarItem {
   /** Null until the server knows the item. */
   db_id: string | number | null;
   type: CalendarItemKind;
-  /** The kind once more, or "holiday". */
+  /** The same as `type`, or "holiday". */
   item_type?: string;
   title: string;
   /** Plain text, or the markup of the description editor. */
@@ -66,36 +66,36 @@ export interface CalendarItem {
   all_day: boolean;
   initial_date: string;
   final_date: string;
-  /** Hours that the maker's clock was ahead of UTC. */
+  /** How many hours the author's clock was ahead of UTC. */
   timezone: number;
   done: boolean;
   status: CalendarItemStatusEnum;
   parent: CalendarParent | null;
-  /** As the item is sent. */
+  /** The links in requests. */
   links_timeline?: CalendarLink[];
-  /** As the server answers them. */
+  /** The links in replies. */
   links: CalendarLink[];
   properties: CalendarProperty[];
-  /** An empty object for no place. */
+  /** Empty when the item has no place. */
   location: CalendarLocation | Record<string, never>;
-  /** Where the contact learns of the item: "email", "whatsapp". */
+  /** How the contact is notified: "email", "whatsapp". */
   notification_by: string[];
   guests: CalendarGuest[];
   recurring: Recurring | Record<string, never>;
   /** Present when the item belongs to a series. */
   recurring_details?: Recurring;
   user: (Pick<UserProfile, 'uid' | 'fullname'> & Partial<UserProfile>) | null;
-  /** The uid of who planned it. */
+  /** The uid of the user who created it. */
   created_by?: string;
   visit_liked: boolean | null;
   show_observations: boolean;
-  /** The contact is to be told once more. */
+  /** Asks the server to notify the contact and the guests again. */
   resend_notification?: boolean;
-  /** The lease whose stay the entry shows. */
+  /** The lease's code, where the entry is a stay. */
   code?: string;
 }
 
-/** Fills what a record doesn't say, so that forms and details find every field. */
+/** Adds defaults for missing fields, so that forms and details find every field. */
 export function fillCalendarItem(item: Partial<CalendarItem> = {}): CalendarItem {
   const filled = fill<CalendarItem>(
     {
@@ -140,7 +140,7 @@ export interface VacationStay {
   initial_date: string;
   final_date: string;
   all_day: boolean;
-  /** The lease's. */
+  /** The lease's code. */
   code: string;
 }
 
@@ -151,11 +151,11 @@ export interface CalendarFilter {
   calendar_type: CalendarTypeEnum;
   show_holidays: boolean;
   user_id: string;
-  /** Only for stays: "all_status", or a lease's status. */
+  /** Filters stays: "all_status", or the status of their lease. */
   lease_status: string;
 }
 
-/** Asks for a month, with the days around it that its weeks show. */
+/** Asks for a month, including the days of other months in its first and last week. */
 export interface MonthQuery {
   holiday_year: number;
   year: number;
@@ -166,7 +166,7 @@ export interface MonthQuery {
   lease_status?: string;
 }
 
-/** Asks for a page of the agenda, which begins at a day and goes on both ways. */
+/** Asks for a page of the agenda. Without a cursor the reply is the first page, which begins at the given day. */
 export interface AgendaQuery {
   schedule: true;
   holiday_year: number;
@@ -174,16 +174,16 @@ export interface AgendaQuery {
   month: number;
   day: number;
   user_id: string;
-  /** Where the next later and the next earlier page begin. One of them at most is given. */
+  /** The cursors of the next later and the next earlier page. At most one is set. */
   cursor_fw: string;
   cursor_rw: string;
 }
 
 export interface CalendarEvents {
-  /** The vacation calendar has stays here. */
+  /** Stays in the vacation calendar, items otherwise. */
   calendar_items: (CalendarItem | VacationStay)[];
   holidays: Holiday[];
-  /** Where the user lets Kavori into their Google Calendar; absent once they have. */
+  /** The page where the user lets Kavori access their Google Calendar; absent when they have done so. */
   google_authorize_url?: string;
   cursor_fw?: string;
   cursor_rw?: string;

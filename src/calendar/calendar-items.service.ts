@@ -12,7 +12,7 @@ import { CalendarService } from './calendar.service';
 import type { ItemFormParams } from './names';
 import { calendarRefusals } from './server-refusals';
 
-/** What is told of an item that has been deleted or settled since it was shown, maybe in another window. */
+/** Refusals because the item was deleted, done or canceled after this window read it, with the texts to show. */
 const OUTDATED = {
   calendarItemNotFound: 'calendar_item_gone',
   visitIsCanceled: 'visit_called_off_already',
@@ -28,7 +28,7 @@ const REFUSALS = {
 export const isOutdated = (error: unknown): boolean =>
   !!findRefusal(RequestError.from(error).message, calendarRefusals, OUTDATED, { exact: true });
 
-/** The ways to an item's form and details, for every screen that lists items. */
+/** Opens the form and the details of calendar items for all screens that list them. */
 @Injectable({ providedIn: 'root' })
 export class CalendarItems {
   readonly #calendar = inject(CalendarService);
@@ -36,12 +36,12 @@ export class CalendarItems {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
 
-  /** Resolves with the new item as it was sent, with true after an edit, and with nothing when the form was left. */
+  /** Resolves with the new item as it was sent, with true after an edit, and with undefined when the user canceled. */
   openForm(params: ItemFormParams): Promise<CalendarItem | true | undefined> {
     return this.#navigation.openModal('CalendarItemFormComponent', params, SLIM_FORM);
   }
 
-  /** Reads an item and shows it. Resolves with whether it was changed or deleted, there or before. */
+  /** Reads an item and shows it. Resolves with true when the caller's copy is outdated: the item was changed or deleted. */
   async openDetails(key: string | number): Promise<boolean> {
     let item: CalendarItem;
     try {
@@ -53,14 +53,13 @@ export class CalendarItems {
     return this.showDetails(item);
   }
 
-  /** The same for an item that has been read. */
   async showDetails(item: CalendarItem): Promise<boolean> {
     const { type, parent: contact, links, user } = item;
     const params = { item_type: CalendarItemTypeEnum[type], calendar_item: item, contact, links, user };
     return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, SLIM));
   }
 
-  /** Says why an item wasn't saved. */
+  /** Shows why an item wasn't saved. */
   tellRefusal(error: unknown, otherwise: string): void {
     const { status, message } = RequestError.from(error);
     const known = findRefusal(message, calendarRefusals, REFUSALS, { exact: true });

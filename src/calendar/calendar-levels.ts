@@ -5,13 +5,13 @@ export interface Viewer {
   rules: UserRules;
 }
 
-/** The user's level on a calendar: their own, or somebody else's. */
+/** The viewer's access level on the calendar of the user `uid`. */
 export function levelOnCalendar({ user, rules }: Viewer, uid: string): AccessLevel {
   if (rules.admin) return 'admin';
   return (uid === user.uid ? rules.calendar?.own : rules.calendar?.other) ?? 'without_permission';
 }
 
-/** What somebody has planned for another user is theirs, too. */
+/** The author of an item has the level of their own calendar on it, also when another user is responsible. */
 export function levelOnItem(viewer: Viewer, item: { user: string; created_by?: string | undefined }): AccessLevel {
   return levelOnCalendar(viewer, item.created_by === viewer.user.uid ? item.created_by : item.user);
 }

@@ -11,7 +11,7 @@ export interface Rights {
   delete: boolean;
 }
 
-/** What the calendar's screens offer the signed-in user. The server checks every request for itself. */
+/** What the signed-in user may do in the calendar, so that screens offer nothing else. The server checks again. */
 @Injectable({ providedIn: 'root' })
 export class CalendarRights {
   readonly #user = inject(CurrentUserService).user;

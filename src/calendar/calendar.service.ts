@@ -8,15 +8,15 @@ import type { CalendarItemTypeEnum, RecurrenceScope } from './calendar-enums';
 import type { AgendaQuery, CalendarEvents, CalendarItem, MonthQuery } from './calendar-item';
 
 /**
- * The items of the agency's calendars. Failures carry the reply's status: 403 on a creation or change
- * means that the user's Google Calendar has shut Kavori out.
+ * Reads and writes the items of the agency's calendars. Failures carry the reply's status: 403 on a creation or change
+ * means that Kavori no longer has access to the user's Google Calendar.
  */
 @Injectable({ providedIn: 'root' })
 export class CalendarService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
   readonly #changed = new Subject<void>();
-  /** An item was created, changed or deleted on this device, by whichever screen, or has turned out to be gone. */
+  /** Emits after any screen has created, changed or deleted an item, or found that it no longer exists. */
   readonly changed: Observable<void> = this.#changed;
   readonly #noticeGone = (error: unknown): void => {
     if (RequestError.from(error).status === 404) this.#changed.next();
@@ -39,7 +39,7 @@ export class CalendarService {
     );
   }
 
-  /** Changes the fields that the item holds. Of a series it means this item alone, unless the scope says otherwise. */
+  /** Changes only the given fields. Without a scope it changes one item of a series. */
   updateCalendarItem(
     id: string | number,
     item: Partial<CalendarItem> | object,

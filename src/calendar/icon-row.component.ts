@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** One line of an item's form or details: an icon or a picture marked `start`, what it says, and buttons marked `end`. */
+/** A row of an item's form or details: an icon or picture marked `start`, its text, and buttons marked `end`. */
 @Component({
   selector: 'icon-row',
   template: `
@@ -45,7 +45,7 @@ import { Component, input } from '@angular/core';
       position: static;
       text-align: start;
     }
-    /* The whole line takes the tap, except for its other buttons. */
+    /* The link covers the whole row, except for the other buttons. */
     .says ::ng-deep > .text-link::after {
       content: '';
       position: absolute;

@@ -2,27 +2,27 @@ import { addDays, type Day } from '#core/dates/day';
 import { clockAt, readInstant } from '#core/dates/instant';
 import type { CalendarItem } from './calendar-item';
 
-/** What items, holidays and stays have in common. */
+/** The common fields of items, holidays and stays. */
 export type Dated = Pick<CalendarItem, 'initial_date' | 'all_day'> &
   Partial<Pick<CalendarItem, 'final_date' | 'timezone' | 'item_type'>>;
 
-/** The days that something covers, and what the clock shows at its start and end ("15:30"). */
+/** First and last day, with the local times of start and end ("15:30"). */
 export interface Span {
   first: Day;
   last: Day;
   from: string;
-  /** "24:00" for what ends with its last day. */
+  /** "24:00" when it ends at midnight after its last day. */
   to: string;
 }
 
 const HOUR = 3_600_000;
 
-/** When something takes place for a person in this time zone. Whole days are the same days everywhere. */
+/** The local days and times of an entry in a time zone. Whole days are the same days in every zone. */
 export function spanOf(entry: Dated, zone: string): Span {
   const start = readInstant(entry.initial_date) ?? new Date(0);
   const end = new Date(Math.max(start.getTime(), readInstant(entry.final_date)?.getTime() ?? 0));
   if (entry.all_day) {
-    // Read at noon by the maker's clock, so that an hour of summer time changes no day.
+    // Read at noon on the author's clock, so that an hour of summer time can't change the day.
     const dayAt = (instant: Date, hours: number): Day =>
       new Date(instant.getTime() + ((entry.timezone ?? 0) + hours) * HOUR).toISOString().slice(0, 10);
     const first = dayAt(start, entry.item_type === 'holiday' ? 0 : 12);
@@ -36,7 +36,7 @@ export function spanOf(entry: Dated, zone: string): Span {
     : { first: opens.day, last: closes.day, from, to };
 }
 
-/** How many hours the clocks of a time zone are ahead of UTC at an instant. */
+/** How many hours the time zone is ahead of UTC at this instant. */
 export function hoursAhead(instant: Date, zone: string): number {
   const { day, time } = clockAt(instant, zone);
   return Math.round((Date.parse(`${day}T${time}Z`) - instant.getTime()) / 60_000) / 60;

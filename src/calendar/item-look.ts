@@ -15,12 +15,12 @@ export const LINK_ICONS: Readonly<Record<CalendarLink['type'], string>> = {
   Contract: 'description',
 };
 
-/** Done or called off: calendars strike it through. */
+/** Whether the item is done or canceled; calendars strike it through. */
 export function isSettled({ done, status }: Partial<Pick<CalendarItem, 'done' | 'status'>>): boolean {
   return !!done || status === CalendarItemStatusEnum.Canceled;
 }
 
-/** An agency without properties has no visits. */
+/** The kinds in the given order, without visits for agencies that have no properties. */
 export function kindsOffered(order: readonly CalendarItemKind[], accountType: string): CalendarItemKind[] {
   return order.filter((kind) => kind !== 'visit' || hasProperties(accountType));
 }

@@ -2,7 +2,7 @@ import type { RecordKey } from '#core/navigation/names';
 import type { CalendarItemTypeEnum, CalendarTypeEnum } from './calendar-enums';
 import type { CalendarItem, CalendarLink, CalendarParent } from './calendar-item';
 
-/** A contact as any list or record names it. One that is only on this device has the key "0" and its `_id`. */
+/** A contact in the form of any list or record. One that hasn't been uploaded yet has the key "0" and its `_id`. */
 export interface ItemContact {
   db_id?: RecordKey | null;
   _id?: string;
@@ -29,7 +29,7 @@ export interface ItemRecord {
   title?: string;
 }
 
-/** A contact, deal, lease or contract that the opener gives can't be changed in the form. */
+/** The user can't change a contact, deal, lease or contract that the opener passes. */
 export interface ItemFormParams {
   itemType?: CalendarItemTypeEnum;
   /** The item to edit, with its links and channels. */
@@ -37,10 +37,10 @@ export interface ItemFormParams {
   links?: readonly CalendarLink[];
   notificationBy?: readonly string[];
   initialDate?: Date | string;
-  /** It has happened already, and is saved as done. */
+  /** Logs an item that has already happened, and saves it as done. */
   callEnded?: boolean;
   contact?: ItemContact | null;
-  /** The contact, of openers that have no record of it. */
+  /** The contact's key, for openers that don't have the whole contact. */
   id?: RecordKey | null;
   name?: string;
   type?: string;
@@ -49,11 +49,11 @@ export interface ItemFormParams {
   contract?: ItemRecord | null;
   properties?: readonly ItemProperty[];
   property?: ItemProperty | null;
-  /** This property can't be taken out of a visit. */
+  /** The code of the property that the user can't remove from the visit. */
   parentPropertyCode?: string | null;
   title?: string;
   showObservations?: boolean;
-  /** Shows the new item's details, as it does for every visit unless this is false. */
+  /** Shows the details of the new item. Visits do so unless this is false. */
   openAfterCreate?: boolean;
   allowSwitchModal?: boolean;
 }
@@ -61,7 +61,7 @@ export interface ItemFormParams {
 declare module '#core/navigation/names' {
   interface Screens {
     calendar: Opens<{ calendar_type?: CalendarTypeEnum }>;
-    /** Closes with the description, where it was changed. */
+    /** Closes with the description if it was changed. */
     CalendarEventsDescriptionComponent: Opens<
       { calendar: Pick<CalendarItem, 'description'>; viewType?: 'edit' | 'view' },
       Pick<CalendarItem, 'description'>

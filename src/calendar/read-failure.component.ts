@@ -1,7 +1,7 @@
 import { Component, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands above a calendar whose items didn't arrive, so that nobody takes it for empty. */
+/** Says that the items couldn't be read, so that the calendar doesn't look empty. */
 @Component({
   selector: 'read-failure',
   imports: [TranslatePipe],

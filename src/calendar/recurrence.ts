@@ -3,27 +3,27 @@ import type { Day } from '#core/dates/day';
 export const frequencies = ['daily', 'weekly', 'monthly', 'yearly'] as const;
 export type Frequency = (typeof frequencies)[number];
 
-/** The weekdays as series name them, Sunday first. */
+/** The weekdays in `Recurring.by_day`, Sunday first. */
 export const weekdayCodes = ['su', 'mo', 'tu', 'we', 'th', 'fr', 'sa'] as const;
 
 /** How an item repeats. */
 export interface Recurring {
   freq: Frequency;
-  /** Every so many days, weeks, months or years; every one when it is absent. */
+  /** Repeats every so many days, weeks, months or years; 1 when absent. */
   interval?: number;
-  /** The last day, or the empty text for a series that goes on. */
+  /** The last day; empty for a series without one. */
   until: Day | '';
-  /** How many items the series has, when it ends by their number. */
+  /** The number of items, for a series that ends after so many. */
   count?: number;
-  /** Weekdays of a weekly series; of a monthly one its weekday with its place: "2tu" for the second Tuesday, "0fr" for the last Friday. */
+  /** The weekdays of a weekly series. Of a monthly one "2tu" is the second Tuesday, "0fr" the last Friday. */
   by_day: string[];
-  /** The time zone whose clocks the series keeps to, so that summer time doesn't move it. */
+  /** The series keeps its local time in this time zone, also in summer time. */
   zone?: string;
 }
 
-/** The choice that the item's form offers; it is sent as `Recurring`. */
+/** An option in the item's form. `toRecurring` turns it into what is sent. */
 export interface RecurrenceConfig {
-  /** The text that stands for the choice. */
+  /** The option's text. */
   name: string;
   /** Empty for an item that doesn't repeat. */
   freq: Frequency | '';
@@ -32,13 +32,13 @@ export interface RecurrenceConfig {
   count?: number;
   by_day: string[];
   monthly_option?: string;
-  /** How the series ends: on a day, or after a number of items. */
+  /** The series ends "in" a day, or "after" a number of items. */
   freq_recurring?: 'in' | 'after';
-  /** The day that the end's field shows. */
+  /** The preset value of the field for the last day. */
   default_until?: string;
 }
 
-/** What the choice asks the server for: an empty object when nothing repeats. */
+/** The option as it is sent: an empty object when the item doesn't repeat. */
 export function toRecurring(
   { freq, interval, until, count, by_day }: RecurrenceConfig,
   zone?: string,

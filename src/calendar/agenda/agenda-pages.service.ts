@@ -7,7 +7,7 @@ import type { CalendarEvents, Holiday } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
 import type { Stretch } from './agenda-rows';
 
-/** Later, or earlier. */
+/** "asc" reads the next later page, "desc" the next earlier one. */
 export type Order = 'asc' | 'desc';
 
 interface Read extends Stretch {
@@ -16,7 +16,7 @@ interface Read extends Stretch {
   cursor_rw: string;
 }
 
-/** Where nothing more is planned, the agenda grows by so many empty months. */
+/** How many empty months to add when a page brings no items. */
 const MONTHS = 10;
 
 /** One user's items, read page by page from a day in both directions. */
@@ -29,10 +29,10 @@ export class AgendaPages {
   #failedOrder: Order | undefined;
 
   readonly read = signal<Read | undefined>(undefined);
-  /** By their year. */
+  /** Keyed by year. */
   readonly holidays = signal<ReadonlyMap<number, readonly Holiday[]>>(new Map());
   readonly failed = signal(false);
-  /** A request has ended, however. */
+  /** Emits after each request, whether it succeeded or failed. */
   readonly ended = new Subject<Order | undefined>();
 
   constructor() {
@@ -43,7 +43,7 @@ export class AgendaPages {
     return this.#request?.closed === false;
   }
 
-  /** Begins anew, whatever is on its way. The same user's rows stay until the answer is there. */
+  /** Reads the first page, and drops a request that is under way. Rows of the same user stay until the reply arrives. */
   start(user_id: string, anchor: Day): void {
     this.#request?.unsubscribe();
     if (user_id !== this.#question.user_id) this.read.set(undefined);
@@ -55,7 +55,7 @@ export class AgendaPages {
     if (!this.busy && !this.failed() && this.read()) this.#ask(order);
   }
 
-  /** Each page brings the holidays of one year; a list that has run into another needs one page more. */
+  /** Reads one more page where a year of the list has no holidays yet: each reply has those of a single year. */
   completeHolidays(): void {
     const read = this.read();
     const year = read && this.#lackingYear(read);
@@ -96,7 +96,7 @@ export class AgendaPages {
     const { timeZone } = this.#dates.style();
     const keys = new Set(known.entries.map(({ key }) => key));
     const added = reply.calendar_items.map((item) => toEntry(item, timeZone)).filter(({ key }) => !keys.has(key));
-    // What began before the anchor and still goes on comes with the first page, without the days before.
+    // The first page may include an item that began before the anchor. The days before the anchor are still unread.
     const days = [known.from, known.to, ...added.map(({ first }) => first)].sort();
     const reached = order === 'desc' ? { from: days[0]! } : { to: days.at(-1)! };
     const read = { ...known, entries: [...known.entries, ...added], ...reached };
@@ -108,7 +108,7 @@ export class AgendaPages {
       : { ...read, to: lastOfMonth(addMonths(known.to, MONTHS)) };
   }
 
-  /** A year that the list has reached without its holidays, or else the one that it comes to next. */
+  /** The year to ask holidays for: one in the list that has none yet, otherwise the next one in this direction. */
   #holidayYear(stretch: Stretch, order: Order | undefined): number {
     const [first, last] = [partsOf(stretch.from).year, partsOf(stretch.to).year];
     if (!order) return first;

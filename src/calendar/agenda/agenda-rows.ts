@@ -1,26 +1,26 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { byHour, type CalendarEntry } from '../calendar-entry';
 
-/** The days of which the agenda knows what they hold. */
+/** The range of days whose items have been read. */
 export interface Stretch {
   from: Day;
   to: Day;
 }
 
 export interface AgendaRow {
-  /** It begins with the day. */
+  /** Begins with the day, which `ScheduleComponent` cuts out. */
   key: string;
   day: Day;
-  /** The day's number and name stand beside its first row. */
+  /** The first row of a day shows the day's number and name. */
   opensDay: boolean;
   entry?: CalendarEntry;
-  /** What stands in place of an entry: a translation key. */
+  /** The text shown instead of an entry, as a translation key. */
   nothing?: 'without_events' | 'month_without_events';
 }
 
 /**
- * The stretch, day by day. What lasts several days stands in each of them. An empty month says so, and
- * so does the day that somebody has asked for.
+ * The rows of the stretch, day by day. An entry of several days has a row in each of them. Empty months get a row that
+ * says so, and so does the day that the user asked for.
  */
 export function agendaRows(entries: readonly CalendarEntry[], { from, to }: Stretch, asked?: Day): AgendaRow[] {
   const days = new Map<Day, CalendarEntry[]>(asked && asked >= from && asked <= to ? [[asked, []]] : []);

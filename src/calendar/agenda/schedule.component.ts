@@ -25,10 +25,10 @@ import { ReadFailureComponent } from '../read-failure.component';
 import { AgendaPages } from './agenda-pages.service';
 import { type AgendaRow, agendaRows } from './agenda-rows';
 
-/** The next page is read when so many pixels are left in its direction. */
+/** Reads the next page when fewer pixels than this are left to scroll. */
 const AHEAD = 1200;
 
-/** A user's items as one list, which goes on into the past and the future as far as somebody scrolls. */
+/** A user's items as one list, which reads earlier and later pages as the user scrolls. */
 @Component({
   selector: 'schedule',
   imports: [
@@ -45,12 +45,11 @@ const AHEAD = 1200;
 })
 export class ScheduleComponent {
   readonly userId = input.required<string>();
-  /** The day to bring to the top, as this device's midnight. Each new date is a new wish. */
+  /** The day to scroll to, as midnight on this device. A new Date object scrolls there again, also for the same day. */
   readonly showDate = input.required<Date>();
   readonly showHolidays = input(false);
   /** The first day of the month at the top of the list. */
   readonly monthActive = output<Day>();
-  /** A request has ended. */
   readonly hideLoading = output<true>();
 
   readonly #dates = inject(Dates);
@@ -61,13 +60,13 @@ export class ScheduleComponent {
   protected readonly pages = inject(AgendaPages);
   protected readonly list = viewChild(LongListComponent);
   readonly #asked = signal<Day | undefined>(undefined);
-  /** The day that goes to the top once its page is there. */
+  /** The day to scroll to when its page has been read. */
   #awaited: Day | undefined;
   #user = '';
-  /** The key of the row at the top, or just its day. */
+  /** The key of the row at the top, or only its day. */
   #top = '';
 
-  /** Asked for with each page: a calendar may stay open overnight. */
+  /** Computed again with each page, as a calendar may stay open overnight. */
   protected readonly today = computed(() => (this.pages.read(), this.#dates.today()));
   protected readonly hourOf = hourOf;
   protected readonly keyOf = (row: AgendaRow): string => row.key;
@@ -88,7 +87,7 @@ export class ScheduleComponent {
     this.pages.ended.subscribe((order) => {
       this.hideLoading.emit(true);
       if (this.pages.failed()) return;
-      // At its very top a list lets new rows push the others down; here they are to wait above.
+      // Earlier rows are added above. At scroll position 0 the browser would show them, so scroll back to the old first row.
       const first = order === 'desc' && !this.#scroller()?.scrollTop ? this.#top : undefined;
       this.#bringToTop(this.#awaited ?? first);
       this.#awaited = undefined;
@@ -96,7 +95,7 @@ export class ScheduleComponent {
     this.#host.addEventListener('scroll', () => this.#look(), { capture: true, passive: true });
   }
 
-  /** Reads the items again: around a day that is to be shown, or where the person stands. */
+  /** Reads the items again, around the given day or else the row at the top. */
   reload(day = this.#awaited): void {
     this.#awaited = day;
     this.pages.start(this.#user, day ?? this.#top.slice(0, 10));
@@ -127,7 +126,7 @@ export class ScheduleComponent {
     afterNextRender(settle, { injector: this.#injector });
   }
 
-  /** Tells the month at the top, and reads on where an end has come near. */
+  /** Emits the month at the top, and reads the next page when the user nears an end of the list. */
   #look(): void {
     const scroller = this.#scroller();
     if (!scroller?.clientHeight || !this.#host.isConnected || this.#awaited) return;

@@ -27,7 +27,7 @@ import { askScope } from '../series/ask-scope';
 import { ItemTargets } from './item-targets.service';
 import { VisitedPropertyComponent } from './visited-property.component';
 
-/** One item as its opener hands it over, and what can be done with it. Closes with true when it was changed. */
+/** Shows the item that its opener passes. Closes with true when it was changed. */
 @Component({
   selector: 'calendar-item-details',
   imports: [
@@ -93,7 +93,7 @@ export class CalendarItemDetailsComponent {
     return this.#change({ done });
   }
 
-  /** The opinion that it has already is taken back. */
+  /** Choosing the same opinion again removes it. */
   protected setVisitLiked(entry: CalendarProperty, liked: boolean): Promise<void> {
     const visit_liked = (entry.visit_liked ?? null) !== null && !!entry.visit_liked === liked ? null : liked;
     const properties = this.item().properties.map((one) => (one === entry ? { ...one, visit_liked } : one));
@@ -120,7 +120,7 @@ export class CalendarItemDetailsComponent {
     if (await this.#send(request, 'calendar_item_delete_error')) this.screen.close(true);
   }
 
-  /** Shows the change at once, and takes it back when it is refused. */
+  /** Shows the change at once, and reverts it when the server refuses it. */
   async #change(changes: Partial<CalendarItem>): Promise<void> {
     if (this.showLoading()) return;
     const before = this.item();

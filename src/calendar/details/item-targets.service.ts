@@ -14,7 +14,7 @@ import { routeAddress } from '#core/places/map-addresses';
 import { Device } from '#platform/device/device';
 import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } from '../calendar-item';
 
-/** Where the rows of an item's details lead. */
+/** Opens the records that an item's details name. */
 @Injectable()
 export class ItemTargets {
   readonly #navigation = inject(Navigation);
@@ -32,14 +32,14 @@ export class ItemTargets {
     return this.#documents.on().write;
   }
 
-  /** Leases and contracts are opened by their code. */
+  /** Leases and contracts can only be opened by their code. */
   leadsOn({ type, link_code }: CalendarLink): boolean {
     return type === 'Deal' || (!!link_code && this.#mayReadAgreements());
   }
 
   async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {
     const kind = type.toLowerCase() as ContactKind;
-    // Guests are known by their key alone.
+    // Guests have no code.
     const code = known ?? (await this.#codeOf(db_id, kind));
     if (this.#life.destroyed) return;
     if (!code) return this.#notices.error('contact_get_error');
@@ -88,7 +88,7 @@ export class ItemTargets {
   }
 
   async #makeRoom(): Promise<boolean> {
-    // Details that have changed something close by themselves when they are asked, and tell their opener.
+    // After a change, `mayClose` closes the details with a result, so that their opener reads the item again.
     await this.#screen.mayClose?.();
     return this.#navigation.makeRoom();
   }

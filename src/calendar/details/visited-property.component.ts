@@ -5,7 +5,7 @@ import type { CalendarProperty } from '../calendar-item';
 import { IconRowComponent } from '../icon-row.component';
 import { ItemTargets } from './item-targets.service';
 
-/** A property of an item, the way there, and what the visitor thought of it. */
+/** A property of an item, with its route and the visitor's opinion. */
 @Component({
   selector: 'visited-property',
   imports: [IconRowComponent, ProfileImageComponent, TranslatePipe],
@@ -63,7 +63,7 @@ import { ItemTargets } from './item-targets.service';
 })
 export class VisitedPropertyComponent {
   readonly property = input.required<CalendarProperty>();
-  /** Whether the visitor's opinion can be given here, or only be seen. */
+  /** Whether the visitor's opinion can be edited, is only shown, or neither. */
   readonly opinion = input<'asked' | 'shown' | 'none'>('none');
   readonly liked = output<boolean>();
 

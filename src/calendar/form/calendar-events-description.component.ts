@@ -19,7 +19,7 @@ const TOOLBAR: EditorToolbar = {
   installed: STANDARD_TOOLBAR.installed,
 };
 
-/** An item's description as formatted text. However it is closed, what was typed goes back to the form. */
+/** Edits an item's description as formatted text. Every way of closing it returns the text to the form. */
 @Component({
   selector: 'calendar-events-description',
   imports: [MarkupViewerComponent, PageHeaderComponent, RichEditorComponent, TranslatePipe],
@@ -63,7 +63,7 @@ export class CalendarEventsDescriptionComponent {
   readonly screen = inject<Screen<Described>>(Screen);
 
   protected readonly toolbar = TOOLBAR;
-  /** A description that came as plain text keeps its lines. */
+  /** Turns the lines of a plain text into markup. */
   readonly #given = computed(() => {
     const description = this.calendar().description ?? '';
     return /<[a-z]/i.test(description) ? description : description.replaceAll('\n', '<br>');

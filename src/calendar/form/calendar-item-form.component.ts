@@ -36,7 +36,7 @@ import { ItemTimesComponent } from './item-times.component';
 
 const CHANNELS = ['email', 'whatsapp'];
 
-/** Plans a call, task, visit or WhatsApp conversation, writes down one that has happened, or edits a copy of one. */
+/** Plans a call, task, visit or WhatsApp conversation, logs one that has happened, or edits one. */
 @Component({
   selector: 'calendar-item-form',
   imports: [
@@ -88,7 +88,7 @@ export class CalendarItemFormComponent {
   readonly #me = inject(CurrentUserService).user()!;
   protected readonly accountType = getAccountType(this.#me.profile);
 
-  /** The item as the form found it. */
+  /** The item before any edit. */
   readonly #before = startDraft(this.screen.params(), {
     user: asResponsible(this.#me.profile),
     now: new Date(),
@@ -137,9 +137,9 @@ export class CalendarItemFormComponent {
     );
     return !!(active && visit_notification_checked && allowed);
   });
-  /** A contact that only came along with a deal, lease or contract isn't told unless somebody says so. */
+  /** Whether default channels are checked. False for a contact that comes from a deal, lease or contract. */
   protected readonly presetsChannels = signal(!!this.#before.parent);
-  /** What somebody has chosen, whatever the presets become. Another kind begins with its own. */
+  /** The user's choice, which wins over the defaults until the kind changes. */
   readonly #chosenChannels = linkedSignal({
     source: this.kind,
     computation: (): string[] | undefined => (this.edit() ? this.#before.notification_by : undefined),
@@ -153,7 +153,7 @@ export class CalendarItemFormComponent {
 
   protected switchKind(type: CalendarItemKind | null): void {
     if (!type) return;
-    // Only what has an end can take whole days.
+    // Only tasks and visits can take whole days.
     this.draft.update((draft) => ({
       ...draft,
       type,
@@ -203,7 +203,7 @@ function mistakeOf(
   zone: string,
 ): { kind: string; message: string } | undefined {
   const { initial_date, final_date, user } = item;
-  // The start may have been moved behind the last day of a series that was composed before.
+  // The user may have moved the start after the last day of the series.
   if (Date.parse(final_date) < Date.parse(initial_date) || (until && until < spanOf(item, zone).first))
     return { kind: 'order', message: 'calendar_end_before_start' };
   return user ? undefined : { kind: 'required', message: 'calendar_user_missing' };

@@ -7,7 +7,7 @@ import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import type { Draft } from './item-draft';
 
-/** An item's note: typed as plain text until the editor has formatted it. The item always holds it as markup. */
+/** The description field: plain text until the user formats it in the editor. The item always stores markup. */
 @Component({
   selector: 'item-description',
   imports: [InputTextareaComponent, SafeHtmlPipe, TranslatePipe],

@@ -9,7 +9,7 @@ import { hourAround, timesFrom, wholeDays } from './item-times';
 
 type LinkType = CalendarLink['type'];
 
-/** The item in its form. A contact that is only on this device is known by its local key. */
+/** The item in the form. `localContact` is the device's key of a contact that the server doesn't have yet. */
 export type Draft = CalendarItem & { localContact: string };
 
 export interface Surroundings {
@@ -21,10 +21,10 @@ export interface Surroundings {
 
 const LINK_TYPES = ['Deal', 'Contract', 'Lease'] as const;
 
-/** Tasks and visits have an end and a place, and people can be told of them. */
+/** Tasks and visits have an end, a place and guests. */
 export const isMeeting = (kind: CalendarItemKind): boolean => kind === 'task' || kind === 'visit';
 
-/** What the form begins with: a copy of the item to edit, or a new one with all that the opener knows. */
+/** The form's first value: a copy of the item to edit, or a new item filled from the opener's parameters. */
 export function startDraft(params: ItemFormParams, around: Surroundings): Draft {
   const { calendarItem, contact, id, name, type, property, title, showObservations } = params;
   const draft = calendarItem ? copyOf(calendarItem, params, around.zone) : newDraft(params, around);
@@ -79,12 +79,12 @@ export function linkTo(
   };
 }
 
-/** An item has one link of each type at most. */
+/** Replaces the item's link of this type: it has at most one of each. */
 export function withLink(draft: Draft, type: LinkType, link: CalendarLink | undefined): Draft {
   return { ...draft, links: [...draft.links.filter((other) => other.type !== type), ...(link ? [link] : [])] };
 }
 
-/** Whom the item is about is no guest of it. */
+/** Sets the item's contact, and removes them from its guests. */
 export function withContact(draft: Draft, contact: ItemContact | null): Draft {
   if (!contact) return { ...draft, parent: null, localContact: '' };
   const db_id = String(contact.db_id);
@@ -118,12 +118,12 @@ export function withProperties(draft: Draft, added: readonly ItemProperty[]): Dr
   return { ...draft, properties: [...properties.values()] };
 }
 
-/** An item names who is responsible, and holds nothing else of their profile. */
+/** The few fields of a user's profile that an item stores. */
 export function asResponsible({ uid, fullname, profile_image_url }: NonNullable<Draft['user']>): Draft['user'] {
   return { uid, fullname, ...(profile_image_url && { profile_image_url }) };
 }
 
-/** How a new item's contact is told, until somebody chooses otherwise. */
+/** The channels that are preselected in a new item. */
 export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean): string[] {
   return [...(kind === 'visit' ? ['email'] : []), ...(isMeeting(kind) && whatsappAllowed ? ['whatsapp'] : [])];
 }
@@ -132,7 +132,7 @@ export function defaultTitle({ type, parent }: Draft, text: Translate): string {
   return parent?.name ? text(`calendar_title_${type}`, { name: parent.name }) : text(`calendar_kind_${type}`);
 }
 
-/** The item as the server takes it. A new one holds nothing that the form has hidden since it was chosen. */
+/** The item as it is sent. A new one leaves out what the form no longer shows after a change of its kind. */
 export function toSent(draft: Draft, text: Translate): CalendarItem {
   const { localContact: _, ...item } = draft;
   const links_timeline = LINK_TYPES.map(
@@ -145,14 +145,14 @@ export function toSent(draft: Draft, text: Translate): CalendarItem {
   return { ...item, ...hidden, title: item.title.trim() || defaultTitle(draft, text), links_timeline };
 }
 
-/** What the form has changed of an item. The rest may be somebody else's change by now. */
+/** Only the fields that the form has changed, so that the save keeps other users' changes. */
 export function changesOf(item: CalendarItem, before: CalendarItem): Partial<CalendarItem> {
   const { initial_date, final_date, all_day, timezone, links, links_timeline, ...others } = item;
   const times = { initial_date, final_date, all_day, timezone };
   const isChanged = ([name, value]: [string, unknown]): boolean => differ(value, before[name as keyof CalendarItem]);
   return {
     ...editsOf(others, before),
-    // A start without its end would move the end along.
+    // Sent together: the server moves the end when it gets only a new start.
     ...(Object.entries(times).some(isChanged) && times),
     ...(links_timeline && differ(links, before.links) && { links_timeline }),
   };
@@ -160,7 +160,7 @@ export function changesOf(item: CalendarItem, before: CalendarItem): Partial<Cal
 
 export type ResendReason = 'date' | 'description' | 'notification' | 'guests';
 
-/** Why those who were told of an item may want to hear of it again. */
+/** The change for which the form offers to notify the contact and the guests again. */
 export function resendReason(item: CalendarItem, before: CalendarItem): ResendReason | undefined {
   const guests = ({ guests }: CalendarItem): string => guests.map((guest) => guest.contact_id).join();
   const moved = (field: 'initial_date' | 'final_date'): boolean =>

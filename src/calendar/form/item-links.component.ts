@@ -16,10 +16,10 @@ import { UNSENT } from './item-requests.service';
 import { RemoveButtonComponent } from './remove-button.component';
 
 type LinkType = CalendarLink['type'];
-/** What the opener has settled. */
+/** What the form's opener has set, and the user can't change. */
 export type Given = Record<'contact' | LinkType, boolean>;
 
-/** Whom and what an item is about, and who takes care of it. What it holds stands below the contact. */
+/** The item's contact, guests, records and responsible user. Projected content appears below the contact. */
 @Component({
   selector: 'item-links',
   imports: [ItemPropertiesComponent, IconRowComponent, ProfileImageComponent, RemoveButtonComponent, TranslatePipe],
@@ -30,7 +30,7 @@ export class ItemLinksComponent {
   readonly item = model.required<Draft>();
   readonly given = input.required<Given>();
   readonly accountType = input('');
-  /** Guests would be told of the item. */
+  /** Whether to offer guests: only when there is a channel to notify them. */
   readonly invites = input(false);
   readonly contactPicked = output<void>();
 
@@ -41,7 +41,7 @@ export class ItemLinksComponent {
   readonly #notices = inject(NoticeService);
 
   protected readonly guests = computed(() => (isMeeting(this.item().type) ? this.item().guests : []));
-  /** An item belongs to a lease or to a contract, never to both. */
+  /** The records that the item has or can get. It belongs to a lease or to a contract, never to both. */
   protected readonly records = computed(() => {
     const getLink = (type: LinkType): CalendarLink | undefined => this.item().links.find((link) => link.type === type);
     const offered: [LinkType, boolean][] = [

@@ -16,7 +16,7 @@ export interface PickedRecord {
   contact: ItemContact | null | undefined;
 }
 
-/** The searches of the other areas, as an item's form asks them. Each resolves with nothing when it was left. */
+/** Opens the pickers of other areas for an item's form. Each resolves with undefined when the user cancels. */
 @Injectable({ providedIn: 'root' })
 export class ItemPickers {
   readonly #navigation = inject(Navigation);
@@ -60,7 +60,7 @@ export class ItemPickers {
     return several ? this.#properties.pickMany(params) : [(await this.#properties.pickOne(params)) ?? []].flat();
   }
 
-  /** One of the active users for whom `isOffered` holds. */
+  /** Picks one of the active users for whom `isOffered` returns true. */
   async user(element: Element, isOffered: (uid: string) => boolean): Promise<Draft['user'] | undefined> {
     const all = await firstValueFrom(this.#users.getAllUsers()).catch(() => this.#notices.error('list_load_error'));
     if (!all) return undefined;

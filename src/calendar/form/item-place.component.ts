@@ -9,7 +9,7 @@ import { IconRowComponent } from '../icon-row.component';
 import type { Draft } from './item-draft';
 import { RemoveButtonComponent } from './remove-button.component';
 
-/** Where people meet. Only a place that the search has found is kept. */
+/** The item's place. Only a search result can be saved, not typed text. */
 @Component({
   selector: 'item-place',
   imports: [InputAutocompleteComponent, IconRowComponent, RemoveButtonComponent, TranslatePipe],

@@ -5,7 +5,7 @@ import { type Draft, withProperties } from './item-draft';
 import { ItemPickers } from './item-pickers.service';
 import { RemoveButtonComponent } from './remove-button.component';
 
-/** The properties that a visit goes to, or the one that another item is about. */
+/** The properties of a visit, or the single property of another item. */
 @Component({
   selector: 'item-properties',
   imports: [IconRowComponent, RemoveButtonComponent, TranslatePipe],
@@ -37,7 +37,7 @@ import { RemoveButtonComponent } from './remove-button.component';
 })
 export class ItemPropertiesComponent {
   readonly item = model.required<Draft>();
-  /** The property from which the form was opened. */
+  /** The code of the property whose details opened the form. */
   readonly propertyParentCode = input<string | null>();
   protected readonly pickers = inject(ItemPickers);
 

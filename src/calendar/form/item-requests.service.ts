@@ -11,7 +11,7 @@ import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
 import { changesOf, resendReason, type ResendReason } from './item-draft';
 
-/** The key of a contact that the server doesn't know yet. */
+/** The key of a contact that hasn't been uploaded yet. */
 export const UNSENT = '0';
 
 /** Sends the form's item after asking the questions that belong to it. Fails with the server's refusal. */
@@ -46,7 +46,7 @@ export class ItemRequests {
     return true;
   }
 
-  /** A contact that was made without a connection may have reached the server since it was chosen. */
+  /** Replaces the local key of a contact by the server's: it may have been uploaded since the user chose it. */
   async #withKnownContact(item: CalendarItem, localContact: string): Promise<CalendarItem | undefined> {
     const { parent } = item;
     if (parent?.db_id !== UNSENT) return item;

@@ -22,7 +22,7 @@ import { type Times, wholeDays, withEnd, withHours, withStart } from './item-tim
 
 type Edge = 'start' | 'end';
 
-/** When an item takes place, and how a new task repeats. */
+/** The item's start and end, and the repetition of a new task. */
 @Component({
   selector: 'item-times',
   imports: [
@@ -70,7 +70,7 @@ export class ItemTimesComponent {
   readonly #texts = inject(TranslateUtils);
   readonly #text: Translate = (key, params) => this.#texts.getTranslation(key, params);
   readonly #zone = inject(Dates).style().timeZone;
-  /** The times that the item had before it took whole days. */
+  /** The times to restore when the user unchecks "all day". */
   #hours: Times | undefined;
 
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
@@ -93,7 +93,7 @@ export class ItemTimesComponent {
   protected setMoment(edge: Edge, moment: Date | null): void {
     if (!moment) return;
     const item = this.item();
-    // A field without an hour gives its day as this device's midnight.
+    // A date field without a time returns midnight on this device, not in the user's time zone.
     const start = item.all_day ? instantOf(toDay(moment), '00:00', this.#zone) : moment;
     this.#set(
       edge === 'start' ? withStart(item, start, this.#zone) : withEnd(item, moment, this.#zone, this.callEnded()),

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Takes what a line of the form names out of the item. */
+/** Removes one row of the item's form. */
 @Component({
   selector: 'remove-button',
   imports: [TranslatePipe],

@@ -30,7 +30,7 @@ export type GridPeriod = 'day' | 'week' | 'month';
 
 const VIEWS = { day: 'timeGridDay', week: 'timeGridWeek', month: 'dayGridMonth' } as const;
 const SLOT = 30 * 60_000;
-/** A day that is chosen without an hour. */
+/** The start time when the user chooses only a day. */
 const MORNING = '09:00';
 
 const dayOf = (date: Date): Day => date.toISOString().slice(0, 10);
@@ -38,7 +38,7 @@ const entryOf = (event: EventApi): CalendarEntry => event.extendedProps['entry']
 const element = (tag: string, textContent: string, className = ''): HTMLElement =>
   Object.assign(document.createElement(tag), { textContent, className });
 
-/** A month, a week or a day with its entries. Nothing is dragged here: times change in the form. */
+/** A month, week or day with its entries. They can't be dragged; the form changes their times. */
 @Component({
   selector: 'calendar-grid',
   template: '',
@@ -50,17 +50,17 @@ export class CalendarGridComponent {
   readonly period = input.required<GridPeriod>();
   readonly date = input.required<Day>();
   readonly entries = input.required<readonly CalendarEntry[]>();
-  /** Free room can be chosen for a new item. */
+  /** Whether the user can select free time for a new item. */
   readonly selectable = input(false);
   readonly opened = output<CalendarEntry>();
   readonly dayChosen = output<Day>();
-  /** The end of the free time that was chosen. */
+  /** The end of the selected time. */
   readonly timeChosen = output<Date>();
 
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   readonly #navigation = inject(Navigation);
-  /** Drawn by the library itself: its component for Angular fails when somebody leaves before it has been drawn. */
+  /** Created directly: the library's Angular component throws when it is destroyed before its first render. */
   readonly #calendar = signal<Calendar | undefined>(undefined);
 
   protected readonly isThisMonth = computed(() => firstOfMonth(this.date()) === firstOfMonth(this.#dates.today()));
@@ -92,7 +92,7 @@ export class CalendarGridComponent {
       slotMinHeight: 26,
       slotEventOverlap: false,
       defaultTimedEventDuration: '00:15',
-      // A late evening doesn't take another day of the month.
+      // An entry that ends before 06:00 doesn't appear on that day.
       nextDayThreshold: '06:00',
       eventDisplay: 'block',
       eventMinHeight: 22,
@@ -105,7 +105,7 @@ export class CalendarGridComponent {
       eventContent: ({ event, view }) => ({ domNodes: this.#content(event, view.type) }),
       moreLinkContent: ({ num, isNarrow }) => (isNarrow ? `+${num}` : `${text('more')} ${num}`),
       moreLinkHint: (num) => `${text('more')} ${num}`,
-      // Anything but nothing or a view's name keeps the grid's own list shut.
+      // A returned value that is no view's name keeps the grid from opening its own list.
       moreLinkClick: ({ date, jsEvent }) => this.#showMoreEvents(dayOf(date), jsEvent) as never,
       navLinks: true,
       navLinkHint: (day) => day,
@@ -145,7 +145,7 @@ export class CalendarGridComponent {
     });
   }
 
-  /** A month's cells are too small for a finger to tell their entries apart: a tap opens the day. */
+  /** On touch screens a tap in the month opens the day: entries are too small to hit. */
   #tap(date: Date, allDay: boolean): void {
     if (this.period() === 'month' && screenType() !== ScreenType.desktop) return this.dayChosen.emit(dayOf(date));
     const end = new Date(date.getTime() + SLOT);

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type CalendarEntry, hourOf } from '../calendar-entry';
 
-/** All that one day holds, one below the other. */
+/** The list of a day's entries. */
 @Component({
   selector: 'day-entries',
   imports: [TranslatePipe],

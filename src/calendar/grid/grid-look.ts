@@ -4,7 +4,7 @@ import type { CalendarEntry } from '../calendar-entry';
 
 const names = (...all: (string | false)[]): string => all.filter(Boolean).join(' ');
 
-/** The grid comes without a look. These are the names by which our style sheet knows its parts. */
+/** Class names for our style sheet: the library's grid has no styles of its own. */
 export const GRID_LOOK: CalendarOptions = {
   dayHeaderRowClass: 'grid-line',
   dayRowClass: 'grid-line',
@@ -37,10 +37,10 @@ export const GRID_LOOK: CalendarOptions = {
   columnMoreLinkClass: 'grid-more grid-more-column',
 };
 
-/** The grid keeps UTC and is given what the user's clock shows, so that no time zone moves anything. */
+/** Passes the user's local times as if they were UTC. The grid runs in UTC, so it shifts nothing. */
 export function toGridEvent(entry: CalendarEntry): EventInput {
   const { first, last, from, to, kind, settled } = entry;
-  // What lasts a day or longer would fill the columns of a week.
+  // Entries of a day or longer go to the all-day row. Otherwise they would fill whole columns of the week.
   const allDay = entry.allDay || `${last}${to}` >= `${addDays(first, 1)}${from}`;
   const end = allDay || to === '24:00' ? addDays(last, 1) : `${last}T${to}`;
   return {

@@ -6,7 +6,7 @@ import { Screen } from '#core/navigation/screen';
 import type { CalendarEntry } from '../calendar-entry';
 import { DayEntriesComponent } from './day-entries.component';
 
-/** A day that holds more than its cell can show. Closes with the entry that was tapped. */
+/** Lists all entries of a day when its cell is too small for them. Closes with the chosen entry. */
 @Component({
   selector: 'more-events',
   imports: [DayEntriesComponent, TranslatePipe],

@@ -12,7 +12,7 @@ import { CalendarActivityFilterEnum, CalendarPeriodEnum, CalendarTypeEnum } from
 import type { CalendarFilter } from '../calendar-item';
 import { periodsOf } from './calendar-periods';
 
-/** What the calendar shows. It works on a copy, and closes with that once it is applied. */
+/** Edits a copy of the calendar's filter, and closes with it when the user applies it. */
 @Component({
   selector: 'calendar-filter',
   imports: [FilterPanelComponent, RadioGroupComponent, SelectFieldComponent, SwitchFieldComponent, TranslatePipe],
@@ -81,7 +81,7 @@ import { periodsOf } from './calendar-periods';
 export class CalendarFilterComponent {
   protected readonly hasProperties = hasProperties;
   readonly filter = input.required<CalendarFilter>();
-  /** Whose calendars may be seen. */
+  /** The users whose calendars the signed-in user may see. */
   readonly users = input<readonly UserEntry[]>([]);
   readonly userLoggedId = input('');
   readonly accountType = input('');
@@ -102,7 +102,7 @@ export class CalendarFilterComponent {
     value,
     name: CalendarActivityFilterEnum[value],
   }));
-  /** One's own calendar comes first. */
+  /** The signed-in user comes first. */
   protected readonly userList = computed(() =>
     this.users()
       .map(({ uid, fullname }) => ({ uid, name: fullname }))

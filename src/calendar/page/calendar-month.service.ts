@@ -12,7 +12,7 @@ export function monthQuery(day: Day, { user_id, calendar_type, lease_status }: C
   return { holiday_year: year, year, month, user_id, calendar_type, ...stays };
 }
 
-/** The month that the calendar page stands in. The last question wins. */
+/** The entries of the month that the calendar page shows. A new request cancels the one before. */
 @Injectable()
 export class CalendarMonth {
   readonly #calendar = inject(CalendarService);
@@ -20,20 +20,20 @@ export class CalendarMonth {
   #query?: MonthQuery;
   #request?: Subscription;
 
-  /** The items or stays, and behind them the holidays. */
+  /** Items or stays first, then the holidays. */
   readonly entries = signal<readonly CalendarEntry[]>([]);
   readonly state = signal<'loading' | 'read' | 'failed'>('loading');
-  /** Where the user links a Google Calendar: empty once they have, unknown before the first reply. */
+  /** The page for linking a Google Calendar: empty when one is linked, undefined before the first reply. */
   readonly credentialGoogleUrl = signal<string | undefined>(undefined);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#request?.unsubscribe());
   }
 
-  /** Without a question it reads the same month again. */
+  /** Without a query it reads the same month again. */
   load(query = this.#query): void {
     if (!query) return;
-    // Nobody's items stand under another's name while theirs are on the way.
+    // Don't show one user's items under another user's name while the request runs.
     if (query.user_id !== this.#query?.user_id || query.calendar_type !== this.#query.calendar_type)
       this.entries.set([]);
     this.#query = query;

@@ -2,21 +2,21 @@ import type { Dates } from '#core/dates/dates.service';
 import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { CalendarPeriodEnum, type CalendarTypeEnum } from '../calendar-enums';
 
-/** Stays have no agenda. */
+/** The views of a calendar. Stays have no agenda list. */
 export function periodsOf(type: CalendarTypeEnum): { value: CalendarPeriodEnum; name: string }[] {
   return (['day', 'week', 'month', 'schedule'] as const)
     .filter((name) => name !== 'schedule' || type === 'normal')
     .map((name) => ({ value: CalendarPeriodEnum[name], name }));
 }
 
-/** The day that the calendar stands on, one period later or earlier. */
+/** The day one period later or earlier. */
 export function browse(day: Day, period: CalendarPeriodEnum, by: -1 | 1): Day {
   if (period === CalendarPeriodEnum.day) return addDays(day, by);
   if (period === CalendarPeriodEnum.week) return addDays(day, 7 * by);
   return addMonths(period === CalendarPeriodEnum.schedule ? firstOfMonth(day) : day, by);
 }
 
-/** A month of this year by its name, any other shortened and with its year. */
+/** The month's full name in the present year, otherwise a short name with the year. */
 export function monthTitle(day: Day, dates: Dates, of: string): string {
   const thisYear = day.slice(0, 4) === dates.today().slice(0, 4);
   return thisYear ? dates.format(day, 'MMMM') : `${dates.format(day, 'MMM')} ${of} ${day.slice(0, 4)}`;

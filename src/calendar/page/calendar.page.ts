@@ -98,9 +98,9 @@ export class CalendarPage {
   protected readonly activeDay = partsOf(this.#dates.today()).day;
   protected readonly showNavigationCalendar = signal(false);
   protected readonly scheduleShowDate = computed(() => toDate(this.#wish().day));
-  /** Each wish counts, also one for the same day: the agenda may have been scrolled away from it. */
+  /** The day to show. A new object scrolls the agenda there again, also for the same day. */
   readonly #wish = signal({ day: this.#dates.today() });
-  /** The month that the agenda has been scrolled to. */
+  /** The month at the top of the agenda. */
   protected readonly scrolledTo = linkedSignal(() => firstOfMonth(this.#wish().day));
 
   protected readonly period = computed(() => CalendarPeriodEnum[this.calendarFilter().period]);
@@ -116,7 +116,7 @@ export class CalendarPage {
       ({ kind }) => kind !== 'holiday' || this.#showsHolidays(),
     ),
   );
-  /** In words, what is shown other than all of one's own calendar. */
+  /** Describes an active filter; empty while all of the user's own calendar is shown. */
   protected readonly narrowedTo = computed(() => {
     const { calendar_type, lease_status, user_id } = this.calendarFilter();
     const text = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
@@ -146,7 +146,7 @@ export class CalendarPage {
       const asked = query();
       untracked(() => this.month.load(asked));
     });
-    // A finger turns the calendar's pages here, and doesn't draw out the menu.
+    // Swipes change the month here instead of opening the menu.
     const { swipe } = inject(MenuRequests);
     effect((onCleanup) => {
       if (this.#navigation.page()?.screen !== this.#screen) return;
@@ -176,7 +176,7 @@ export class CalendarPage {
     this.month.load();
   }
 
-  /** The small month always begins with today. */
+  /** Opens the small month at today's date. */
   protected toggleNavigationCalendar(): void {
     this.showNavigationCalendar.update((shown) => !shown);
     if (this.showNavigationCalendar()) this.goTo(this.#dates.today());

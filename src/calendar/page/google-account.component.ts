@@ -8,7 +8,7 @@ import { Device } from '#platform/device/device';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { CalendarService } from '../calendar.service';
 
-/** Links the user's Google Calendar account, or ends the link. */
+/** Links or unlinks the user's Google Calendar account. */
 @Component({
   selector: 'google-account',
   imports: [TranslatePipe],
@@ -20,9 +20,9 @@ import { CalendarService } from '../calendar.service';
   host: { '(document:visibilitychange)': 'onReturn()' },
 })
 export class GoogleAccountComponent {
-  /** Where the user gives their consent; empty while an account is linked. */
+  /** The page where the user gives consent; empty while an account is linked. */
   readonly credentialGoogleUrl = input.required<string>();
-  /** The link may have begun or ended. */
+  /** Emits when an account may have been linked or unlinked. */
   readonly changed = output();
 
   readonly #navigation = inject(Navigation);

@@ -5,7 +5,7 @@ import { type CalendarEntry, entriesOn } from '../calendar-entry';
 import { DayEntriesComponent } from '../grid/day-entries.component';
 import { SwipesDirective } from './swipes.directive';
 
-/** The small month below the title, which leads to another month or day. Days that hold something are marked. */
+/** The small month below the title, for choosing another month or day. It marks days that have entries. */
 @Component({
   selector: 'navigation-calendar',
   imports: [DayEntriesComponent, MonthGridComponent, SwipesDirective],
@@ -53,7 +53,7 @@ import { SwipesDirective } from './swipes.directive';
 export class NavigationCalendarComponent {
   readonly activeDate = input.required<Day>();
   readonly calendarEvents = input<readonly CalendarEntry[]>([]);
-  /** The day of another month that is shown now: its first one, after a swipe. */
+  /** Emits a day of another month that is now shown: its first day after a swipe. */
   readonly afterSwipe = output<Day>();
   readonly onClickDay = output<Day>();
   readonly afterClickBackdrop = output<true>();

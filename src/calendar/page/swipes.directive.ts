@@ -3,13 +3,13 @@ import { Directive, output } from '@angular/core';
 const LONGEST = 1000;
 const SHORTEST = 30;
 
-/** Where a finger's way leads: 1 onwards when it went to the left, -1 back, 0 when it was no swipe. */
+/** 1 (next) for a swipe to the left, -1 (previous) for one to the right, 0 for any other movement. */
 export function swipeDirection(across: number, down: number, milliseconds: number): -1 | 0 | 1 {
   if (milliseconds >= LONGEST || Math.abs(across) <= Math.max(SHORTEST, 3 * Math.abs(down))) return 0;
   return across < 0 ? 1 : -1;
 }
 
-/** Turns the pages of a calendar with a finger. */
+/** Emits swipes, which change the page of a calendar. */
 @Directive({ selector: '[swiped]', host: { '(touchstart)': 'begin($event)', '(touchend)': 'end($event)' } })
 export class SwipesDirective {
   readonly swiped = output<-1 | 1>();

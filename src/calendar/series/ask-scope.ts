@@ -1,7 +1,7 @@
 import type { Dialogs } from '#core/dialogs/dialogs.service';
 import { type RecurrenceScope, recurrenceScopes } from '../calendar-enums';
 
-/** Which items of a series a change or a deletion is meant for; nothing when the person backs out. */
+/** Asks which items of a series to change or delete. Resolves with undefined when the user cancels. */
 export function askScope(dialogs: Dialogs, action: 'edit' | 'delete'): Promise<RecurrenceScope | undefined> {
   const text =
     action === 'delete'

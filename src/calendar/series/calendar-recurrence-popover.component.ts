@@ -16,7 +16,7 @@ import { customName, monthlyByDate, monthlyByWeekday, type Translate } from './r
 const DAY_KEY = 'recurring_day_';
 const MOST = 999;
 
-/** Composes a repetition that none of the presets gives. The opener's choice stays as it is. */
+/** Sets up a custom repetition on a copy of the opener's choice. */
 @Component({
   selector: 'calendar-recurrence-popover',
   imports: [DateTimePickerComponent, InputFieldComponent, OptionChipsComponent, SelectFieldComponent, TranslatePipe],

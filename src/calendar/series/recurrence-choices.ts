@@ -8,7 +8,7 @@ const MONTHS = 'january february march april may june july august september octo
 
 export const NO_REPEAT: RecurrenceConfig = { name: 'recurring_options_no_repeat', freq: '', by_day: [] };
 
-/** What is offered for an item that begins on this day. */
+/** The options for an item that begins on this day. */
 export function recurrencePresets(start: Day, text: Translate): RecurrenceConfig[] {
   const weekday = weekdayOf(start);
   const { month, day } = partsOf(start);
@@ -27,12 +27,12 @@ export function recurrencePresets(start: Day, text: Translate): RecurrenceConfig
   ];
 }
 
-/** Every second Tuesday, say; or every last one, when the month has no later Tuesday. */
+/** Repeats on the same weekday of each month, such as the second Tuesday; the last one if the month has no later one. */
 export function monthlyByWeekday(start: Day, text: Translate): RecurrenceConfig {
   const weekday = weekdayOf(start);
   const isLast = firstOfMonth(addDays(start, 7)) !== firstOfMonth(start);
   const place = isLast ? 0 : Math.ceil(partsOf(start).day / 7);
-  // In Portuguese, Saturday and Sunday are of another gender than the working days.
+  // In Portuguese, "sábado" and "domingo" have another gender than the other weekdays.
   const weekNumber = text(`recurring_${weekday % 6 ? 'week' : 'weekend'}_of_month_${place}`);
   const name = text('recurring_options_monthly_week_in', {
     weekNumber,
@@ -46,7 +46,7 @@ export function monthlyByDate(start: Day, text: Translate): RecurrenceConfig {
   return { name, freq: 'monthly', by_day: [], monthly_option: name };
 }
 
-/** A preset that was chosen for another day becomes the same preset of the new one. A custom choice stays. */
+/** Adapts a chosen preset when the item's day changes: "on Mondays" becomes "on Tuesdays". A custom choice stays. */
 export function followStart(choice: RecurrenceConfig, from: Day, to: Day, text: Translate): RecurrenceConfig {
   const place = recurrencePresets(from, text).findIndex(({ name }) => name === choice.name);
   return place < 0 || choice.freq_recurring ? choice : recurrencePresets(to, text)[place]!;
