@@ -4,7 +4,7 @@ import { today } from '#core/dates/instant';
 import { expect, signIn, test } from '#e2e/product';
 import { add, button, details, entries, filterBy, form, openCalendar, stored } from './steps.ts';
 
-/** A month in which the demo has planned next to nothing. */
+/** A month in which the demo has few items. */
 const MONTH = addMonths(firstOfMonth(today('America/Sao_Paulo')), 2);
 const DAY = addDays(MONTH, 9);
 const typed = (day: Day): string => day.split('-').reverse().join('/');
@@ -106,7 +106,7 @@ test('a call that is planned in the agenda shows there, and mails nobody', async
   await expect(page.locator('schedule .today').first()).toBeInViewport();
   await add(page, 'Ligação');
   await form(page).getByLabel('Data inicial').fill(typed(DAY));
-  // Late in the evening it would begin so late that it ends on the next day.
+  // The preset time is the present one. Late in the evening the call would end on the next day.
   await form(page).getByLabel('Hora inicial').fill('10:00');
   await button(page, 'Vincular contato').click();
   await page.locator('search-contact input').fill('Helena Prado');
@@ -168,7 +168,7 @@ test('a reminder opens its visit, and that its contact, whose call is written do
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await button(page.locator('contact-pane'), 'Ligar').first().click();
-  // A browser that has been asked to dial may take no more real clicks.
+  // After a "tel:" link the browser may ignore real clicks.
   await button(form(page), 'Salvar').dispatchEvent('click');
   await expect(form(page)).toHaveCount(0);
   const newest = stored(product, 'Ligar para André Kawasaki').sort((a, b) => b.db_id - a.db_id)[0];

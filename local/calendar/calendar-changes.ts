@@ -19,14 +19,14 @@ import { accountIn } from '#local/users/user-records';
 import type { ItemContent, StoredItem } from './calendar-records.ts';
 import { knownTexts } from './calendar-rights.ts';
 
-/** An item as clients send it, or the copy of it that a history holds. */
+/** An item as clients send it. Timeline cards send their shortened copy, which has `calendar_id`. */
 export type SentItem = Partial<CalendarItem> & { calendar_id?: string | number };
 export type StoredTimes = Pick<StoredItem, 'initial_date' | 'final_date'>;
 
 const CHANNELS = ['email', 'whatsapp'];
 const LINKS: readonly CalendarLink['type'][] = ['Deal', 'Lease', 'Contract'];
 
-/** What a sent item says; what it doesn't say stays as it was. */
+/** The item's content after a request: missing fields keep their values. */
 export function contentOf(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -59,7 +59,7 @@ export function contentOf(
     [parent?.db_id, ...guestKeys(guests)],
     [before.contact_id, ...guestKeys(before.guests), ...clients],
   );
-  // A form sends back what it was shown, which may be less than is stored.
+  // A form sends back the texts that it was shown, from which hidden names may be cut. Unchanged ones stay as stored.
   const shown = knownTexts(services, call, before);
   const text = (value: unknown, field: keyof typeof shown): string =>
     value === undefined || value === shown[field] ? before[field] : String(value ?? '');
@@ -110,7 +110,7 @@ export function emptyContent(kind: CalendarItemKind): ItemContent {
   };
 }
 
-/** An item without an end takes no time. */
+/** The item's times. Without an end, a new item takes no time and a moved one keeps its length. */
 export function timesOf({ initial_date, final_date }: SentItem, before?: StoredTimes): StoredTimes {
   const start = readInstant(initial_date ?? before?.initial_date) ?? refuse(400, 'Parameter "initial_date" is invalid');
   const given = readInstant(final_date ?? (initial_date && before ? undefined : before?.final_date));
@@ -120,7 +120,7 @@ export function timesOf({ initial_date, final_date }: SentItem, before?: StoredT
   return { initial_date: start.toISOString(), final_date: end.toISOString() };
 }
 
-/** Nothing for an item that doesn't repeat. */
+/** Undefined for an item that doesn't repeat. */
 export function recurringOf({ recurring }: SentItem): Recurring | undefined {
   const freq = frequencies.find((one) => one === recurring?.freq);
   if (!freq) return undefined;
@@ -151,8 +151,8 @@ function contactOf(services: Services, database: string, parent: CalendarItem['p
 }
 
 /**
- * Forms send a place for each kind of link, and leave the keys empty that they don't need. A link that is there
- * already stays as it is: whoever saves the item may not see its title.
+ * Forms send an entry for each type of link, with an empty key where there is none. Known links stay as stored: the
+ * user who saves the item may not see their titles.
  */
 function linksOf(links: readonly CalendarLink[], there: ItemContent['links']): ItemContent['links'] {
   return links.flatMap(({ type, link_id, title }) => {
@@ -165,7 +165,7 @@ function linksOf(links: readonly CalendarLink[], there: ItemContent['links']): I
 const isSame = (one: ItemContent['links'][number], other: ItemContent['links'][number]): boolean =>
   one.type === other.type && one.link_id === other.link_id;
 
-/** An item stands in the histories of its records and tells their names, so nobody adds one that they may not see. */
+/** Refuses new links to records that the user may not see: an item shows their names, and appears in their histories. */
 function requireLinked(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'rules'>,
@@ -193,12 +193,12 @@ function propertiesOf(
   });
 }
 
-/** What the visitor thought: true, false, or null for no opinion. */
+/** Whether the visitor liked it: true, false, or null for no opinion. */
 export function opinionOf(sent: unknown, before: boolean | null = null): boolean | null {
   return sent === undefined ? before : sent === null ? null : Boolean(sent);
 }
 
-/** Guests who are there already stay as they are: their names may be kept from whoever saves the item. */
+/** Known guests stay as stored: the user who saves the item may not see their names. */
 function guestsOf(guests: readonly CalendarGuest[], there: ItemContent['guests']): ItemContent['guests'] {
   return guests.flatMap(({ action, contact_id, name, type }) => {
     const known = there.find((guest) => guest.contact_id === String(contact_id));

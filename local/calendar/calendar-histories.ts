@@ -24,11 +24,11 @@ const PARENTS: Readonly<Record<CalendarLink['type'], HistoryParent>> = {
 };
 
 /**
- * Lets the histories of the records that an item is about tell how it stands. A series stands there by
- * its next open item alone, and by what has been done.
+ * Writes an item's present state into the histories of its records. Of a series they show only the next open item, and
+ * those that are done or canceled.
  */
-export function letHistoriesFollow(services: Store, database: string, item: StoredItem): void {
-  if (!item.series || !isOpen(item)) tell(services, database, item);
+export function updateHistories(services: Store, database: string, item: StoredItem): void {
+  if (!item.series || !isOpen(item)) writeEntries(services, database, item);
   const series = item.series && calendarSeries(services).get(database, item.series);
   if (!series) return;
   const records = calendarRecords(services);
@@ -38,21 +38,21 @@ export function letHistoriesFollow(services: Store, database: string, item: Stor
     limit: 1,
   }).rows;
   const told = records.get(database, series.told);
-  if (series.told !== next?.db_id && (!told || isOpen(told))) forgetHistories(services, database, series.told);
-  if (next) tell(services, database, next);
+  if (series.told !== next?.db_id && (!told || isOpen(told))) removeFromHistories(services, database, series.told);
+  if (next) writeEntries(services, database, next);
   calendarSeries(services).update(database, series.db_id, { told: next?.db_id ?? 0 });
 }
 
-export function forgetHistories(services: Store, database: string, id: number): void {
+export function removeFromHistories(services: Store, database: string, id: number): void {
   const entries = historyRecords(services);
   for (const { db_id } of entries.all(database, { activity: String(id) })) entries.remove(database, db_id);
 }
 
-function tell(services: Store, database: string, item: StoredItem): void {
+function writeEntries(services: Store, database: string, item: StoredItem): void {
   const [before] = historyRecords(services).all(database, { activity: String(item.db_id) });
-  forgetHistories(services, database, item.db_id);
+  removeFromHistories(services, database, item.db_id);
   const future = isOpen(item);
-  // It happened when it was planned for, unless somebody was quicker.
+  // A finished item is dated at its planned time, or earlier if it was marked before.
   const due = new Date(timeOf(item)).toISOString();
   const happened = before && !before.future ? before.at : due < item.updated_at ? due : item.updated_at;
   const told = { by: item.created_by, at: future ? item.created_at : happened, ...(future && { future }) };
@@ -79,7 +79,7 @@ function tell(services: Store, database: string, item: StoredItem): void {
   });
 }
 
-/** Visits tell their properties in an entry of its own. */
+/** The records whose histories show the item. The properties of a visit get a separate entry. */
 function recordsOf(
   { kind, properties, links, guests }: StoredItem,
   contact: StoredContact | undefined,
@@ -127,7 +127,7 @@ export const linkTo = (contact: StoredContact): HistoryLink => ({
   profile_image_url: contact.profile_image_url,
 });
 
-/** The deal, lease or contract that the item is about. */
+/** The deal, lease or contract of the item; the first of them if it has several. */
 export function linkOf(
   services: Store,
   database: string,
@@ -137,7 +137,7 @@ export function linkOf(
   return link && { ...link, ...codeOf(services, database, link) };
 }
 
-/** Leases and contracts are opened by their codes. */
+/** The code by which clients open a lease or contract. Deals have none. */
 export function codeOf(
   services: Store,
   database: string,
@@ -150,7 +150,7 @@ export function codeOf(
 
 const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" };
 
-/** What the markup of the description editor says. */
+/** The text of a description without its markup. */
 function plainText(markup: string): string {
   return markup
     .replace(/<br\b[^>]*>|<\/(?:p|div|li|h\d)>/gi, '\n')

@@ -15,13 +15,13 @@ import { authorizeUrl } from './google-account.ts';
 import { holidaysOf } from './holidays.ts';
 import { continueSeries } from './series.ts';
 
-/** The stays of vacation leases between two instants; of one status, or of all when none is named. Set by the leases area. */
+/** The stays of vacation leases between two instants, optionally of one status. Set by the leases area. */
 export const vacationStays = new Hook<
   (database: string, from: string, to: string, status?: string) => VacationStay[]
 >();
 
 const PAGE = 40;
-/** The weeks of a month also show days of the months around it. */
+/** Days to add on both sides: the first and last week of a month show days of other months. */
 const AROUND = 7;
 
 /** A month of a user's calendar, or a page of their agenda. */
@@ -49,7 +49,7 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
   const [from, to] = [addDays(day, -AROUND), addDays(addMonths(day, 1), AROUND)].map((one) =>
     instantOf(one, '00:00', zone).toISOString(),
   ) as [string, string];
-  // The weeks of January and December also show holidays of the years beside them.
+  // The weeks of January and December may show holidays of another year.
   const nearby = [-1, 1].flatMap((years) => holidaysOf(Number(year) + years, language));
   others.holidays.push(...nearby.filter(({ initial_date }) => initial_date >= from && initial_date < to));
   if (calendar_type === 'vacation') {
@@ -63,8 +63,8 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
 type AgendaPage = Required<Pick<CalendarEvents, 'cursor_fw' | 'cursor_rw'>> & { rows: StoredItem[] };
 
 /**
- * A cursor is the instant up to which the agenda has been read, so that also an empty page leaves one
- * behind. Earlier items come the latest first.
+ * Reads a page of the agenda. Its cursor is the instant up to which items have been read, so that an empty page has one
+ * too. Pages of earlier items begin with the latest.
  */
 function agendaPage(
   services: Services,
@@ -76,24 +76,24 @@ function agendaPage(
   const records = calendarRecords(services);
   const back = !cursor_fw && !!cursor_rw;
   const edge = cursor_fw || cursor_rw || anchor;
-  const start = back ? { to: beside(edge, -1) } : { from: cursor_fw ? beside(edge, 1) : edge };
+  const start = back ? { to: shifted(edge, -1) } : { from: cursor_fw ? shifted(edge, 1) : edge };
   const { rows } = records.page(database, { where: { user, start }, order: ['start'], descending: back, limit: PAGE });
   const last = rows.at(-1)?.initial_date;
-  // What begins at the same moment stays on one page.
+  // The next page starts after the last item's instant, so add the others that begin at that instant.
   if (last && rows.length === PAGE) {
     const seen = new Set(rows.map((item) => item.db_id));
     rows.push(...records.all(database, { user, start: last }).filter((item) => !seen.has(item.db_id)));
   }
-  // The agenda opens with what has begun before and still goes on.
+  // The first page also has the items that began earlier and are still going on.
   if (!cursor_fw && !cursor_rw)
     rows.unshift(
-      ...records.all(database, { user, start: { to: beside(edge, -1) }, end: { from: beside(edge, 1) } }, ['start']),
+      ...records.all(database, { user, start: { to: shifted(edge, -1) }, end: { from: shifted(edge, 1) } }, ['start']),
     );
   return { rows, cursor_fw: back ? '' : (last ?? edge), cursor_rw: back ? (last ?? edge) : cursor_fw ? '' : edge };
 }
 
-/** The instant a millisecond later or earlier. */
-function beside(instant: string, by: number): string {
+/** The instant moved by some milliseconds. */
+function shifted(instant: string, by: number): string {
   const time = Date.parse(instant);
   return Number.isNaN(time) ? refuse(400, 'Invalid cursor') : new Date(time + by).toISOString();
 }

@@ -16,7 +16,7 @@ export interface CalendarMail {
   to: string;
   subject: string;
   body: string;
-  /** The uid of whose mail it is. */
+  /** The uid of the sender. */
   by: string;
 }
 /** Sends a contact an e-mail about an item. Set by the mail area. */
@@ -24,7 +24,7 @@ export const mailsContacts = new Hook<(database: string, mail: CalendarMail) => 
 
 type News = 'planned' | 'called_off';
 
-/** What a customer calls the item, and the ending of its participle. */
+/** The item's name in a message to a contact, with the ending that its participle needs. */
 const PORTUGUESE: Record<StoredItem['kind'], [name: string, ending: 'o' | 'a']> = {
   visit: ['visita', 'a'],
   call: ['ligação', 'a'],
@@ -38,7 +38,7 @@ const ENGLISH: Record<StoredItem['kind'], string> = {
   task: 'appointment',
 };
 
-/** An item in words for customers: its title is written for colleagues. */
+/** Subject and text of a message to a contact. They leave out the item's title, which is written for colleagues. */
 function wordsFor(
   kind: StoredItem['kind'],
   when: string,
@@ -57,10 +57,10 @@ function wordsFor(
 }
 
 /**
- * Tells the item's contact and guests of it, in the ways that the item names. No message leaves this machine; the
- * histories show what would have been sent.
+ * Notifies the item's contact and guests through the item's channels. Nothing is sent from this machine: the messages
+ * only appear in the histories.
  */
-export function tellContacts(services: Services, database: string, item: StoredItem, news: News = 'planned'): void {
+export function notifyContacts(services: Services, database: string, item: StoredItem, news: News = 'planned'): void {
   const invited = [item.contact_id ?? 0, ...item.guests.map((guest) => guest.contact_id)];
   for (const contact of invited.flatMap((id) => contactRecords(services).get(database, id) ?? []))
     tellContact(services, database, item, contact, news);

@@ -5,7 +5,7 @@ import type { Day } from '#core/dates/day';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
-/** What an item tells of itself, whenever it takes place. Contacts, properties and users stand here by their keys. */
+/** The fields that all items of a series share. Contacts, properties and users are stored as keys. */
 export interface ItemContent {
   kind: CalendarItemKind;
   title: string;
@@ -18,37 +18,37 @@ export interface ItemContent {
   location: Omit<CalendarLocation, 'action'> | null;
   notification_by: string[];
   guests: Omit<CalendarGuest, 'action'>[];
-  /** The uid of who is responsible. */
+  /** The uid of the responsible user. */
   user: string;
   show_observations: boolean;
 }
 
 export interface StoredItem extends Stored, ItemContent {
-  /** Instants. */
+  /** Start and end as instants in UTC. */
   initial_date: string;
   final_date: string;
   done: boolean;
   status: CalendarItemStatusEnum;
   visit_liked: boolean | null;
-  /** The key of the series that it belongs to. */
+  /** The key of the item's series. */
   series: number | null;
-  /** How many of its reminders are behind it. */
+  /** How many of the reminders in `reminders.ts` have been sent or are past. */
   reminded: number;
   created_by: string;
   created_at: string;
   updated_at: string;
 }
 
-/** What is neither done nor called off. */
+/** Whether the item is neither done nor canceled. */
 export const isOpen = ({ done, status }: Pick<StoredItem, 'done' | 'status'>): boolean => !done && status === 'active';
 
-/** What is still open then is overdue. */
+/** Whether the item's end has passed. An open item is overdue then. */
 export const isOver = ({ final_date }: Pick<StoredItem, 'final_date'>, now = Date.now()): boolean =>
   Date.parse(final_date) < now;
 
-/** An item as its revision keeps it once it is deleted. */
+/** A deleted item as its revision stores it. */
 export interface DeletedItem extends StoredItem {
-  /** What has gone with it of its series, and whether more would have followed. */
+  /** The other items of its series that were deleted with it, and whether the series would have gone on. */
   rest?: StoredItem[];
   went_on?: boolean;
 }
@@ -69,23 +69,23 @@ export const calendarRecords = openOnce<StoredItem>({
   orders: [['user', 'start'], ['series', 'start'], ['open', 'start'], ['contact']],
 });
 
-/** An item that repeats. Its times are those of a clock on the wall, so that summer time doesn't move them. */
+/** A repeating item. It stores local times, so that summer time doesn't move them. */
 export interface StoredSeries extends Stored {
   recurring: Recurring;
   zone: string;
-  /** The day of the first item, and by how many days the items have been moved since. */
+  /** The day of the first item when the series was made, and by how many days all items have moved since. */
   first: Day;
   moved: number;
-  /** "15:30:00"; the end may lie some days later. */
+  /** Local times such as "15:30:00". The end may be `days` later. */
   start: string;
   end: string;
   days: number;
-  /** What further items will tell. */
+  /** The content of items that are still to be written. */
   content: ItemContent;
   created_by: string;
-  /** The next open item, by which histories tell of the series; 0 when none is left. */
+  /** The key of the next open item, which represents the series in histories; 0 when none is left. */
   told: number;
-  /** Items are written up to this day of the series; nothing follows a series that has ended. */
+  /** The last day for which items have been written. An ended series gets no more. */
   written: Day;
   ended: boolean;
 }

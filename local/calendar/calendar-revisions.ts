@@ -8,7 +8,7 @@ import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredI
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
-import { detailsOf, letHistoriesFollow, linkOf } from './calendar-histories.ts';
+import { detailsOf, updateHistories, linkOf } from './calendar-histories.ts';
 
 export function revisesCalendar(services: Services): void {
   const records = calendarRecords(services);
@@ -32,14 +32,14 @@ export function revisesCalendar(services: Services): void {
           ...item,
           series,
           user: successorOf(services, database, item.user),
-          // What its user has been reminded of isn't told again.
+          // Don't send past reminders again.
           reminded: remindersBehind(item),
           updated_at: new Date().toISOString(),
         });
-      // The rest of its series comes back with it, as far as it hasn't yet.
+      // Restore the items of its series that were deleted with it, except for those that are back already.
       for (const item of rest.filter(({ db_id }) => !records.get(database, db_id))) {
         const one = putBack(item);
-        if (!isOpen(one)) letHistoriesFollow(services, database, one);
+        if (!isOpen(one)) updateHistories(services, database, one);
       }
       const after = putBack(state);
       const went = series && went_on ? calendarSeries(services).get(database, series) : undefined;
@@ -48,7 +48,7 @@ export function revisesCalendar(services: Services): void {
           ended: false,
           content: { ...went.content, user: successorOf(services, database, went.content.user) },
         });
-      letHistoriesFollow(services, database, after);
+      updateHistories(services, database, after);
       keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
       return { type: 'calendar', details: {} };
     },

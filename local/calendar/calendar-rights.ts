@@ -9,8 +9,8 @@ import type { ItemContent, StoredItem } from './calendar-records.ts';
 type Texts = Pick<StoredItem, 'title' | 'description'>;
 
 /**
- * What an item says, for one user. In a colleague's own words, the names and streets of its records that the user may
- * not see are left out.
+ * An item's title and description as the user may see them. In texts by colleagues, names and streets of linked records
+ * are cut out if the user may not see them.
  */
 export function knownTexts(
   services: Pick<Services, 'db'>,
@@ -25,7 +25,7 @@ export function knownTexts(
   return withoutWords({ title, description }, words);
 }
 
-/** Clients take a 403 on a saved item for the loss of the Google account, so that a missing right must be another refusal. */
+/** Refuses with 400: after a save, clients take a 403 to mean that Google has ended Kavori's access. */
 export function requireToWrite(level: AccessLevel, needed: AccessLevel): void {
   if (!allows(level, needed)) refuse(400, 'notPermitted');
 }

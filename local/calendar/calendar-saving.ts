@@ -22,10 +22,10 @@ import {
 } from './calendar-records.ts';
 import { requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
-import { remindersBehind, tellCalledOff, tellUser } from './reminders.ts';
+import { remindersBehind, notifyUserCanceled, notifyUser } from './reminders.ts';
 import { newItem, startSeries, timesOn } from './series.ts';
-import { tellContacts } from './calendar-notices.ts';
-import { forgetHistories, letHistoriesFollow } from './calendar-histories.ts';
+import { notifyContacts } from './calendar-notices.ts';
+import { removeFromHistories, updateHistories } from './calendar-histories.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -43,10 +43,10 @@ export function createItem(services: Services, call: Caller, kind: CalendarItemK
           database,
           newItem(content, times, user.uid, { done: sent.done === true, visit_liked: opinionOf(sent.visit_liked) }),
         );
-    letHistoriesFollow(services, database, item);
+    updateHistories(services, database, item);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, after: item, by: user.uid });
-    if (item.user !== user.uid && !item.done) tellUser(services, database, item);
-    if (!item.done) tellContacts(services, database, item);
+    if (item.user !== user.uid && !item.done) notifyUser(services, database, item);
+    if (!item.done) notifyContacts(services, database, item);
     return item;
   });
 }
@@ -69,7 +69,7 @@ export function changeItem(
   };
   if (before.status === 'canceled' && (own.done || own.status === 'active')) refuse(409, 'visitIsCanceled');
   if (before.done && before.status !== own.status) refuse(409, 'visitIsDone');
-  // Histories hold a shortened copy of the item, which they send back with what has become of it.
+  // Timeline cards send a shortened copy of the item. Only its state and opinion count.
   const whole = sent.calendar_id === undefined;
   const content = whole ? contentOf(services, call, sent, before) : before;
   const times = whole ? timesOf(sent, before) : before;
@@ -80,10 +80,10 @@ export function changeItem(
     const after = series
       ? changeSeries(services, database, series, { ...before, ...content, ...times }, before, scope, own)
       : change(services, database, before, { ...content, ...times, ...own });
-    letHistoriesFollow(services, database, after);
+    updateHistories(services, database, after);
     keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
-    if (isOpen(before)) tellOfChange(services, database, before, after, user.uid);
-    if (sent.resend_notification) tellContacts(services, database, after);
+    if (isOpen(before)) notifyChange(services, database, before, after, user.uid);
+    if (sent.resend_notification) notifyContacts(services, database, after);
     return after;
   });
 }
@@ -92,19 +92,19 @@ const isMoved = (before: StoredItem, after: Pick<StoredItem, 'initial_date' | 'a
   after.initial_date !== before.initial_date || after.all_day !== before.all_day;
 
 /** Notifies the responsible user that the item has moved, is now theirs or was canceled. */
-function tellOfChange(services: Services, database: string, before: StoredItem, after: StoredItem, by: string): void {
+function notifyChange(services: Services, database: string, before: StoredItem, after: StoredItem, by: string): void {
   if (after.status === 'canceled') {
     forgetAppointment(services, database, before.db_id);
-    tellCanceled(services, database, before, by);
+    notifyCanceled(services, database, before, by);
   } else if ((isMoved(before, after) || after.user !== before.user) && after.user !== by && !after.done)
-    tellUser(services, database, after);
+    notifyUser(services, database, after);
 }
 
 /** Tells the responsible user and the contacts that an item doesn't take place. */
-function tellCanceled(services: Services, database: string, item: StoredItem, by: string): void {
+function notifyCanceled(services: Services, database: string, item: StoredItem, by: string): void {
   if (isOver(item)) return;
-  if (item.user !== by) tellCalledOff(services, database, item);
-  tellContacts(services, database, item, 'called_off');
+  if (item.user !== by) notifyUserCanceled(services, database, item);
+  notifyContacts(services, database, item, 'called_off');
 }
 
 export function removeItem(services: Services, call: Caller, item: StoredItem, scope: RecurrenceScope = 'this'): void {
@@ -112,10 +112,10 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
   requireToWrite(levelOnItem(call, item), 'read_write_delete');
   const records = calendarRecords(services);
   services.db.transaction(() => {
-    const removed = meant(services, database, item, scope);
+    const removed = itemsInScope(services, database, item, scope);
     for (const { db_id } of removed) {
       records.remove(database, db_id);
-      forgetHistories(services, database, db_id);
+      removeFromHistories(services, database, db_id);
       forgetAppointment(services, database, db_id);
     }
     let before: DeletedItem = item;
@@ -127,14 +127,14 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
     const [next] = item.series
       ? records.page(database, { where: { series: item.series, open: true }, order: ['start'], limit: 1 }).rows
       : [];
-    if (next) letHistoriesFollow(services, database, next);
+    if (next) updateHistories(services, database, next);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, before, by: user.uid });
-    if (isOpen(item)) tellCanceled(services, database, item, user.uid);
+    if (isOpen(item)) notifyCanceled(services, database, item, user.uid);
   });
 }
 
-/** The items of a series that a change is meant for. */
-function meant(services: Services, database: string, item: StoredItem, scope: RecurrenceScope): StoredItem[] {
+/** The items that a change or deletion with this scope affects. */
+function itemsInScope(services: Services, database: string, item: StoredItem, scope: RecurrenceScope): StoredItem[] {
   if (!item.series || scope === 'this') return [item];
   return calendarRecords(services).all(
     database,
@@ -157,7 +157,7 @@ function change(services: Services, database: string, before: StoredItem, change
   })!;
 }
 
-/** Moves and changes the items that are meant. What has been done, and what each visitor thought, stays with its own item. */
+/** Moves and changes the items in the scope. Each keeps its own state and its visitors' opinions. */
 function changeSeries(
   services: Services,
   database: string,
@@ -169,12 +169,12 @@ function changeSeries(
 ): StoredItem {
   const clock = (instant: string): ClockTime => clockAt(new Date(instant), series.zone);
   const [start, end] = [clock(to.initial_date), clock(to.final_date)];
-  // What somebody has written into one item alone stays there, unless that is what changes now.
+  // Other items of the series may differ from this one, so change only the fields that this edit changes.
   const content = Object.fromEntries(
     Object.entries(contentOnly(to)).filter(([name, value]) => differ(value, before[name as keyof ItemContent])),
   ) as Partial<ItemContent>;
   const homes = content.properties;
-  // While nobody moves the series, an item that was moved by itself stays where it is.
+  // Items that were moved on their own stay there, unless this edit moves the series.
   const moves = to.initial_date !== before.initial_date || to.final_date !== before.final_date;
   const changed = calendarSeries(services).update(database, series.db_id, {
     ...(moves && {
@@ -189,7 +189,7 @@ function changeSeries(
       ...(homes && { properties: homes.map(({ id }) => ({ id, visit_liked: null })) }),
     },
   })!;
-  for (const item of meant(services, database, before, scope)) {
+  for (const item of itemsInScope(services, database, before, scope)) {
     const { initial_date, final_date, timezone } = moves
       ? timesOn(changed, addDays(clock(item.initial_date).day, -series.moved))
       : item;

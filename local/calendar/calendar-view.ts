@@ -14,7 +14,7 @@ import { knownTexts } from './calendar-rights.ts';
 import { calendarSeries, type StoredItem } from './calendar-records.ts';
 import { codeOf } from './calendar-histories.ts';
 
-/** Shows calendar items to one user. The people and records that several items name are looked up once. */
+/** Builds the replies with calendar items for one user. Records that several items name are read once. */
 export class CalendarView {
   readonly #services: Services;
   readonly #call: Pick<Call, 'database' | 'user' | 'rules'>;
@@ -71,7 +71,7 @@ export class CalendarView {
     };
   }
 
-  /** A deal by its present title, for those who may see it; the others by the code that opens them. */
+  /** A deal's present title if the user may see it; the code of a lease or contract. */
   #named({ type, link_id }: StoredItem['links'][number]): { title?: string; link_code?: string } {
     const { database } = this.#call;
     if (type !== 'Deal') return codeOf(this.#services, database, { type, link_id });

@@ -21,7 +21,7 @@ const next = new Date().getUTCFullYear() + 1;
 let server: TestServer;
 let ana: TestClient;
 let bruno: TestClient;
-/** André's deal, with his visit. */
+/** André's deal, which has a visit. */
 let deal: StoredDeal;
 beforeAll(async () => {
   server = await startTestServer();
@@ -103,7 +103,7 @@ it('keeps a visit as its form sends it, and tells everybody concerned', async ()
   const [told] = (await bruno.get<NotificationListReply>('/notifications')).body.notifications;
   expect(told).toMatchObject({ type: 'visit', hour: '10:00', link: { db_id: id, calendar_type: 'visit' } });
 
-  // The card sends back its shortened copy, with what has become of the visit.
+  // Timeline cards send their shortened copy with the new state.
   await ana.post(`/calendar-item/${id}`, { calendar_item: { ...planned.details, status: 'canceled' }, item_type: 3 });
   expect(await read(id)).toMatchObject({ description: sent.description, status: 'canceled' });
   expect((await ana.post(`/calendar-item/${id}`, { calendar_item: { done: true } })).status).toBe(409);
@@ -119,7 +119,7 @@ it('keeps a visit as its form sends it, and tells everybody concerned', async ()
   ).toBe(false);
 });
 
-it('changes what a request names and nothing else', async () => {
+it('changes only the fields that a request has', async () => {
   const id = await make({ title: 'Conferir', final_date: later(31), notification_by: ['email'] });
   const before = await read(id);
   await ana.post(`/calendar-item/${id}`, { calendar_item: { done: true }, item_type: 2 });
@@ -144,7 +144,7 @@ it.each<[string, object, number]>([
   ).toBe(status);
 });
 
-it("lets users look at others' calendars as far as their rules say, and never blames Google for it", async () => {
+it("limits other users' calendars by the rules, without the status that means a lost Google account", async () => {
   const id = await make({ title: 'Minha' });
   expect((await bruno.get(`/calendar-item/${id}`)).status).toBe(200);
   expect(await bruno.post(`/calendar-item/${id}`, { calendar_item: { done: true } })).toMatchObject({
@@ -176,7 +176,7 @@ it('puts nothing into the history of a deal or contact that the user may not see
   const lease = { links_timeline: [{ type: 'Lease', link_id: '1', title: '' }] };
   const plans = [await plan({ links_timeline }), await plan(lease), await plan({ guests }), await plan({})];
   expect(plans.map(({ status }) => status)).toEqual([403, 403, 403, 200]);
-  // What is there already stays, though its name is kept from them.
+  // The link stays, though Bruno may not see its title.
   const { links } = (await bruno.get<CalendarItem>(`/calendar-item/${id}`)).body;
   expect(links).toEqual([{ ...links_timeline[0], title: '...' }]);
   const kept = { title: 'y', links_timeline: links, guests };
@@ -185,7 +185,7 @@ it('puts nothing into the history of a deal or contact that the user may not see
   documents.set(...place, rules);
 });
 
-it('repeats an item, and changes or deletes as much of the series as is asked', async () => {
+it('changes or deletes a series within the requested scope', async () => {
   const day = addMonths(new Date().toISOString().slice(0, 10), 3);
   const first = await make({
     title: 'Plantão',
@@ -220,7 +220,7 @@ it('repeats an item, and changes or deletes as much of the series as is asked', 
   expect(items()).toEqual([on(0, '12 Plantão x'), on(2, '18 Tarde')]);
 });
 
-it('keeps a series at its hour where clocks change, though its maker has chosen no time zone', async () => {
+it('keeps the local time of a series in summer time, also when its author has chosen no time zone', async () => {
   const zone = 'America/New_York';
   const times = {
     initial_date: `${next}-10-15T13:30:00.000Z`,
@@ -231,14 +231,14 @@ it('keeps a series at its hour where clocks change, though its maker has chosen 
   expect(await read(id + 1)).toMatchObject({ initial_date: `${next}-11-15T14:30:00.000Z`, timezone: -5 });
 });
 
-it('changes of a series what was changed, and leaves what one item alone tells', async () => {
+it('changes only the edited fields of a series, and keeps what a single item has of its own', async () => {
   const first = await make({ title: 'Ronda', recurring: { freq: 'weekly', until: '', count: 3, by_day: [] } });
   await ana.post(`/calendar-item/${first + 1}`, { calendar_item: { description: 'Levar as chaves' } });
   await ana.post(`/calendar-item/${first}`, { calendar_item: { title: 'Vistoria' }, scope: 'all' });
   expect(await read(first + 1)).toMatchObject({ title: 'Vistoria', description: 'Levar as chaves' });
 });
 
-it('tells of a series in histories by its next open item alone', async () => {
+it('shows only the next open item of a series in histories', async () => {
   const parent = { db_id: String(deal.contact_id), type: 'person' };
   const first = await make({ parent, recurring: { freq: 'weekly', until: '', by_day: [] } }, 1);
   const planned = (): string[] =>
@@ -356,7 +356,7 @@ it('tells a contact and the guests the hour at the place, and when the visit is 
     historyOf(server.services, AGENCY, 'person', id)
       .filter((entry) => entry.type === 'whatsapp_message')
       .map((entry) => String(entry.details['message']));
-  // The planner's device shows London's time.
+  // The author's device is in London.
   const visit = { ...times, timezone: 0, parent, guests, notification_by: ['whatsapp'] };
   const id = await make(visit, 3);
   for (const contact of [deal.contact_id!, 1]) expect(messages(contact)[0]).toContain('02/03, às 17:00');
@@ -393,7 +393,7 @@ it('takes back the reminders of a whole series that has moved or was deleted', a
     (await server.as('sofia').get<NotificationListReply>('/notifications')).body.notifications.filter(
       ({ type, title }) => type.startsWith('reminder') && title === 'Plantão',
     ).length;
-  // The second item is a day away then.
+  // At that time the second item is less than a day away.
   remind(server.services, Date.now() + 26.5 * HOUR);
   expect(await reminders()).toBe(1);
   await ana.post(`/calendar-item/${id}`, { calendar_item: times(28), item_type: 1, scope: 'all' });
@@ -408,7 +408,7 @@ it('reminds nobody again of an item that comes back', async () => {
   const leticia = server.as('leticia');
   const id = await make({ title: 'De volta', initial_date: later(48) }, 1, leticia);
   remind(server.services, Date.now() + 25 * HOUR);
-  // Half an hour before its time.
+  // Only the last reminder is still to come.
   calendarRecords(server.services).update(AGENCY, id, { initial_date: later(0.5), final_date: later(1) });
   await leticia.delete(`/calendar-item/${id}`);
   const [deleted] = (
@@ -474,7 +474,7 @@ it('lets whole days be the same days everywhere, and overdue only when they are 
   ]);
 });
 
-it('refuses one save when Google has shut Kavori out', async () => {
+it('refuses one save after Google has ended the access', async () => {
   const month = async (): Promise<string | undefined> =>
     (await ana.get<CalendarEvents>(`/calendar-items?year=${next}&month=1`)).body.google_authorize_url;
   const page = new URL((await month())!).pathname.replace('/v1', '');
@@ -486,7 +486,7 @@ it('refuses one save when Google has shut Kavori out', async () => {
   expect([await save(), await save()]).toEqual([403, 200]);
 });
 
-it('tells a story whose people, homes and deals exist', () => {
+it('links demo items only to records that exist', () => {
   const { services } = server;
   const items = calendarRecords(services).all(AGENCY);
   expect(items.length).toBeGreaterThan(400);

@@ -17,7 +17,7 @@ import { registerHookHandlers } from './hook-handlers.ts';
 
 interface Sent {
   calendar_item?: SentItem;
-  /** The kind's number. */
+  /** The number of the kind, see `calendarItemKinds`. */
   item_type?: number | string;
   scope?: string;
 }

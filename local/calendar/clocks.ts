@@ -6,7 +6,7 @@ import { AGENCY_ZONE } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
 import type { StoredItem } from './calendar-records.ts';
 
-/** The states whose clocks differ from Brasília's. */
+/** The Brazilian states with another time than Brasília. */
 const ZONES: Record<string, string> = {
   AC: 'America/Rio_Branco',
   AM: 'America/Manaus',
@@ -16,7 +16,7 @@ const ZONES: Record<string, string> = {
   RR: 'America/Boa_Vista',
 };
 
-/** The clock at the place of an item: that of its home, else that of the agency. Customers go by it. */
+/** The time zone at an item's first property, otherwise at the agency. Messages to contacts use it. */
 export function zoneOfPlace(
   services: Pick<Services, 'db' | 'documents'>,
   database: string,
@@ -27,7 +27,7 @@ export function zoneOfPlace(
   return ZONES[(home?.state || state).toUpperCase()] ?? AGENCY_ZONE;
 }
 
-/** The time zone that a user reads clocks in: their own choice, else Brasília's. */
+/** The time zone that a user has chosen, otherwise Brasília's. */
 export function zoneOf(services: Pick<Services, 'documents'>, uid: string): string {
   return chosenZone(services, uid) || AGENCY_ZONE;
 }
@@ -39,8 +39,8 @@ function chosenZone({ documents }: Pick<Services, 'documents'>, uid: string): st
 type Planned = Pick<StoredItem, 'created_by' | 'timezone' | 'initial_date'>;
 
 /**
- * The time zone in which an item was planned: the maker's own while their device showed its time, else
- * that of the device, of which the item tells only how far it was ahead.
+ * The time zone in which an item was planned. This is the author's chosen zone if the device had the same time then,
+ * otherwise a fixed offset: the item stores only how many hours the device was ahead of UTC.
  */
 export function zoneOfItem(
   services: Pick<Services, 'documents'>,
@@ -56,7 +56,7 @@ export function zoneOfItem(
   return `${timezone < 0 ? '-' : '+'}${pair(away / 60)}:${pair(away % 60)}`;
 }
 
-/** Where a user reads an item's hours: colleagues who have chosen no time zone go by the clock at its place. */
+/** The time zone in which to show an item to a user: their chosen one, otherwise that of the item's place. */
 export function zoneFor(
   services: Pick<Services, 'db' | 'documents'>,
   database: string,

@@ -5,12 +5,12 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
-/** A user's Google Calendar, which this machine only plays. */
+/** A user's simulated Google Calendar account. */
 interface GoogleAccount extends Stored {
   uid: string;
-  /** Stands in the address of the account's page, so that nobody else can open it. */
+  /** A secret in the address of the account's page, so that only this user can open it. */
   key: string;
-  /** "lost": the user has shut Kavori out over there. */
+  /** "lost" when the user has ended Kavori's access at Google. */
   state: 'none' | 'linked' | 'lost';
 }
 
@@ -27,7 +27,7 @@ function accountOf(services: Services, { database, user }: Caller): GoogleAccoun
   return known ?? accounts(services).insert(database, { uid: user.uid, key: randomUUID(), state: 'none' });
 }
 
-/** Where the user lets Kavori into their calendar; nothing once they have. */
+/** The address of the consent page; an empty object when an account is linked. */
 export function authorizeUrl(
   services: Services,
   call: Pick<Call, 'database' | 'user' | 'request'>,
@@ -38,7 +38,7 @@ export function authorizeUrl(
   return { google_authorize_url: `${protocol}://${host}/v1/google-calendar/${call.database}/${key}` };
 }
 
-/** Refuses what can't reach a calendar that was linked before. Who saves once more does without it. */
+/** Refuses one save when Google has ended Kavori's access. The next save works without the Google Calendar. */
 export function requireGoogleAccount(services: Services, call: Caller): void {
   const [account] = accounts(services).all(call.database, { uid: call.user.uid });
   if (account?.state !== 'lost') return;

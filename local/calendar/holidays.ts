@@ -18,7 +18,7 @@ const NAMES: Record<BankHoliday, readonly [portuguese: string, english: string]>
   christmas: ['Natal', 'Christmas'],
 };
 
-/** The holidays of the whole country. Their days are the same everywhere; clients take the "Z" off. */
+/** Brazil's national holidays. They have no time zone: clients ignore the "Z". */
 export function holidaysOf(year: number, language = 'pt-BR'): Holiday[] {
   if (!(year >= 1900 && year < 3000)) return [];
   return [...bankHolidaysOf(year)]

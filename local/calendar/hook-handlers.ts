@@ -14,7 +14,7 @@ import { handsOver } from '#local/users/hand-over';
 import type { PropertyVisitContact } from '#properties/property-answers';
 import { knownTexts } from './calendar-rights.ts';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
-import { letHistoriesFollow } from './calendar-histories.ts';
+import { updateHistories } from './calendar-histories.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -42,7 +42,7 @@ export function registerHookHandlers(services: Services): void {
 
   visitsOfProperty.set(services, (call, id) => {
     const { database } = call;
-    /** Each visitor once, with their latest visit. */
+    /** The latest visit of each contact. */
     const latest = new Map<number, StoredItem>();
     const made = visits(database, { properties: { has: String(id) }, open: false });
     for (const visit of made) if (visit.contact_id) latest.set(visit.contact_id, visit);
@@ -83,7 +83,7 @@ export function registerHookHandlers(services: Services): void {
 
   handsOver(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });
-    for (const { db_id } of own) letHistoriesFollow(services, database, records.update(database, db_id, { user: to })!);
+    for (const { db_id } of own) updateHistories(services, database, records.update(database, db_id, { user: to })!);
     for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))
       if (content.user === from)
         calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });

@@ -14,26 +14,26 @@ import { calendarRecords, type StoredItem } from './calendar-records.ts';
 import { zoneFor } from './clocks.ts';
 
 const HOUR = 3_600_000;
-/** A user is reminded the day before, the hour before and at the time itself; the kind is the last reminder's type. */
+/** Users are reminded a day before, an hour before and at the start. The last notification has the item's kind as type. */
 const REMINDERS: readonly [before: number, type?: NotificationType][] = [
   [24 * HOUR, 'reminder_tomorrow'],
   [HOUR, 'reminder_shortly'],
   [0],
 ];
-/** Whole days begin with the working day. */
+/** Reminders of whole-day items assume a start at 9:00. */
 const MORNING = 9 * HOUR;
-/** A reminder that comes much later than this reminds nobody. */
+/** Reminders that are later than this are dropped. */
 const TOO_LATE = HOUR;
 
 export const timeOf = ({ initial_date, all_day }: Pick<StoredItem, 'initial_date' | 'all_day'>): number =>
   Date.parse(initial_date) + (all_day ? MORNING : 0);
 
-/** How many of the reminders lie behind an item at that moment. */
+/** How many of the item's reminders are due or past at `now`. */
 export function remindersBehind(item: Pick<StoredItem, 'initial_date' | 'all_day'>, now = Date.now()): number {
   return REMINDERS.filter(([before]) => timeOf(item) - before <= now).length;
 }
 
-/** Tells the users of an agency what is near. */
+/** Sends the reminders that are due, in all agencies. */
 export function remind(services: Services, now = Date.now()): void {
   const records = calendarRecords(services);
   const [from, to] = [now - MORNING - TOO_LATE, now + REMINDERS[0]![0]].map((time) => new Date(time).toISOString());
@@ -42,12 +42,12 @@ export function remind(services: Services, now = Date.now()): void {
       const reminded = remindersBehind(item, now);
       if (reminded <= item.reminded) return;
       records.update(database, item.db_id, { reminded });
-      if (timeOf(item) > now - TOO_LATE) tellUser(services, database, item, REMINDERS[reminded - 1]![1]);
+      if (timeOf(item) > now - TOO_LATE) notifyUser(services, database, item, REMINDERS[reminded - 1]![1]);
     });
 }
 
-/** Tells the responsible user that an item of theirs doesn't take place, in the place of all notices of it. */
-export function tellCalledOff(services: Services, database: string, item: StoredItem): void {
+/** Notifies the responsible user that their item was canceled. */
+export function notifyUserCanceled(services: Services, database: string, item: StoredItem): void {
   const { title, all_day, initial_date, user } = item;
   const timeZone = zoneFor(services, database, user, item);
   notify(services, database, user, {
@@ -57,8 +57,8 @@ export function tellCalledOff(services: Services, database: string, item: Stored
   });
 }
 
-/** Tells the responsible user of an item; without another type, that it has been planned or that its time has come. */
-export function tellUser(
+/** Notifies the responsible user. With the default type it says that the item was planned or begins now. */
+export function notifyUser(
   services: Services,
   database: string,
   item: StoredItem,

@@ -1,7 +1,7 @@
 import { type Recurring, weekdayCodes } from '#calendar/recurrence';
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, weekdayOf } from '#core/dates/day';
 
-/** The days on which an item repeats, from its first one on, as long as the series goes on. Whoever asks must stop by himself. */
+/** The days of a series, beginning with the first. It may be endless, so callers must stop reading. */
 export function* seriesDays(
   { freq, interval = 1, until, count = Infinity, by_day }: Recurring,
   first: Day,
@@ -18,7 +18,7 @@ export function* seriesDays(
   }
 }
 
-/** The days of the series in its first day's week or month, or in one so many rounds later. */
+/** The days of the series in one of its periods (day, week, month or year); round 0 is that of the first day. */
 function roundOf(freq: Recurring['freq'], by_day: readonly string[], first: Day, round: number): Day[] {
   if (freq === 'daily') return [addDays(first, round)];
   if (freq === 'yearly') return [addMonths(first, round * 12)];
@@ -32,7 +32,7 @@ function roundOf(freq: Recurring['freq'], by_day: readonly string[], first: Day,
   return named.length ? named : [addMonths(first, round)];
 }
 
-/** "2tu" is the month's second Tuesday, "0fr" its last Friday. */
+/** The day that a code means in this month: "2tu" is its second Tuesday, "0fr" its last Friday. */
 function weekdayIn(month: Day, code: string): Day | undefined {
   const [, place = '', name = ''] = /^([0-4])([a-z]{2})$/.exec(code) ?? [];
   const weekday = weekdayCodes.findIndex((one) => one === name);

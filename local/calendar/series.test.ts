@@ -45,7 +45,7 @@ it.each<[string, Partial<Recurring>, string, string[]]>([
   ['never, when it ends before it begins', { until: '2026-01-01' }, '2026-03-01', []],
 ])('repeats %s', (_, recurring, first, days) => expect(daysOf(recurring, first)).toEqual(days));
 
-it('keeps the time on the wall through summer time', () => {
+it('keeps its local time in summer time', () => {
   const series = { zone: 'America/New_York', moved: 0, start: '09:00:00', end: '00:30:00', days: 1 } as StoredSeries;
   expect(timesOn(series, '2026-03-06')).toEqual({
     initial_date: '2026-03-06T14:00:00.000Z',

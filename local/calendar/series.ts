@@ -15,7 +15,7 @@ import { zoneOfItem } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
 import { seriesDays } from './series-days.ts';
 
-/** Series without an end are written two years ahead, and further before the last of those begins. */
+/** Days for which items of an endless series are written ahead, and the rest at which more are written. */
 const AHEAD = 730;
 const RENEWED = 365;
 
@@ -30,7 +30,7 @@ export function newItem(content: ItemContent, times: StoredTimes, by: string, mo
     status: 'active',
     visit_liked: null,
     series: null,
-    // Nobody needs a reminder of what they are just writing down.
+    // Skip reminders that would be due at once.
     reminded: remindersBehind({ ...times, all_day: content.all_day }),
     created_by: by,
     created_at: at,
@@ -39,7 +39,7 @@ export function newItem(content: ItemContent, times: StoredTimes, by: string, mo
   };
 }
 
-/** Writes the items of a new series and gives the first one. */
+/** Writes the items of a new series and returns the first one. */
 export function startSeries(
   services: Services,
   database: string,
@@ -69,7 +69,7 @@ export function startSeries(
     .rows[0];
 }
 
-/** When the item of that day takes place, and how far its clock is ahead of UTC then. */
+/** Start and end of the item that the series has on this day, with the offset from UTC. */
 export function timesOn(
   { zone, moved, start, end, days }: StoredSeries,
   day: Day,
@@ -101,7 +101,7 @@ function writeAhead(services: Services, database: string, series: StoredSeries):
   calendarSeries(services).update(database, series.db_id, { written: last, ended });
 }
 
-/** Readers call it first, so that a series that goes on does so wherever they look. */
+/** Writes further items of endless series. Call it before reading items. */
 export function continueSeries(services: Services, database: string): void {
   const renewed = addDays(today(), RENEWED);
   services.db.forEach(calendarSeries(services).all(database, { ended: false, written: { to: renewed } }), (series) =>

@@ -49,6 +49,6 @@ it.each([
   [100, 0, 1200, 0],
   [-100, 10, 900, 1],
   [100, 10, 900, -1],
-])('a finger that goes %i across and %i down in %i ms turns %i', (across, down, time, direction) => {
+])('a swipe of %i across and %i down in %i ms turns %i', (across, down, time, direction) => {
   expect(swipeDirection(across, down, time)).toBe(direction);
 });

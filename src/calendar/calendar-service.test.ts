@@ -60,7 +60,7 @@ it('passes on the status of a refusal', () => {
 it.each([
   [404, 1],
   [503, 0],
-])('lets calendars be read again after an item that answers %d: %d times', (status, times) => {
+])('after a reply with %d, tells calendars to read again %d times', (status, times) => {
   let told = 0;
   calendar.changed.subscribe(() => told++);
   for (const ask of [calendar.getCalendarEvent('7'), calendar.updateCalendarItem(7, {}, 2)]) {

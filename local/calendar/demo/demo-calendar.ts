@@ -12,15 +12,15 @@ import { emptyContent } from '../calendar-changes.ts';
 import { calendarRecords, type ItemContent, type StoredItem } from '../calendar-records.ts';
 import { demoSeries, type DemoItem, storyItems } from './demo-items.ts';
 import { newItem, startSeries } from '../series.ts';
-import { letHistoriesFollow } from '../calendar-histories.ts';
+import { updateHistories } from '../calendar-histories.ts';
 
 const HOUR = 3_600_000;
 const QUARTER = HOUR / 4;
 const INSPECTED = 24;
-/** What is planned for a deal was planned some days before. */
+/** How long before its time a deal's item was created. */
 const PLANNED = 3 * 24 * HOUR;
 
-/** The users' calendars: the story's visits and calls, what the deals tell of visits, and what the weeks of an agency consist of. */
+/** Fills the users' calendars: the story's visits and calls, the visits of deals, inspections and weekly tasks. */
 export function writeDemoCalendar(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
   const diary = new Diary(services, agency.database);
@@ -40,7 +40,7 @@ export function writeDemoCalendar(services: Services, agency: DemoAgency, book: 
   writeDemoHistory(services, agency, book);
 }
 
-/** Writes items, and finds each a free hour of its user's day. */
+/** Writes items at free hours of their users' days. */
 class Diary {
   readonly #services: Services;
   readonly #database: string;
@@ -66,11 +66,11 @@ class Diary {
         done,
         status: item.canceled ? 'canceled' : 'active',
         created_at: item.created_at && item.created_at < created ? item.created_at : created,
-        // Some time after the end somebody has marked it.
+        // It was marked an hour after its start.
         ...((done || item.canceled) && { updated_at: new Date(Math.min(start + HOUR, this.#now)).toISOString() }),
       }),
     );
-    letHistoriesFollow(this.#services, this.#database, stored);
+    updateHistories(this.#services, this.#database, stored);
     return stored;
   }
 
@@ -109,7 +109,7 @@ class Diary {
   }
 }
 
-/** The calls and tasks that deals have planned become items of their users' calendars. */
+/** Turns the calls and tasks that deals have planned into calendar items. */
 function takeOverPlans(services: Services, database: string, diary: Diary): void {
   const entries = historyRecords(services);
   for (const entry of entries.all(database, { future: true, activity: '' })) {
@@ -132,7 +132,7 @@ function takeOverPlans(services: Services, database: string, diary: Diary): void
   }
 }
 
-/** Where a deal tells that a home was shown, somebody was there; and after the latest visits somebody has called. */
+/** Writes a visit for each property that a deal says was shown, and a call after the latest visits. */
 function visitsOfDeals(services: Services, database: string): DemoItem[] {
   const random = randomNumbers(3305);
   const recent = new Date(Date.now() - 75 * 24 * HOUR).toISOString();
@@ -176,7 +176,7 @@ function opinionIn({ status }: StoredDeal, chance: number): boolean | null {
   return status === 'lost' ? chance > 0.75 : chance > 0.35;
 }
 
-/** The rented homes are looked at once a year. */
+/** Yearly inspections of rented properties. */
 function inspections(services: Services, database: string, book: DemoBook): DemoItem[] {
   const rented = propertyRecords(services).all(database, { status: 'rented', building: false, active: true });
   return rented.slice(0, INSPECTED).map(({ db_id, address }, i): DemoItem => ({
@@ -189,7 +189,7 @@ function inspections(services: Services, database: string, book: DemoBook): Demo
   }));
 }
 
-/** Whoever looks after condominiums goes there, and calls in between. */
+/** An administrator of condominiums visits the customers and calls them in between. */
 function roundsOf({ administrator }: DemoAgency, book: DemoBook): DemoItem[] {
   return customers.flatMap(({ key, name, service }, i) => {
     const contact = book.find('contact', key).db_id;

@@ -6,7 +6,7 @@ import type { DemoBook } from '#local/demo/book';
 import { deals, homes, people } from '#local/demo/story';
 
 export interface DemoItem {
-  /** Only of the story. */
+  /** Set only for items of the story, which other demo data refers to by this key. */
   key?: string;
   kind: CalendarItemKind;
   title: string;
@@ -14,12 +14,12 @@ export interface DemoItem {
   user: string;
   at: string;
   minutes?: number;
-  /** It takes place at that very time, whatever else does. */
+  /** Keeps the given time, even if another item takes place then. */
   fixed?: boolean;
   contact?: number | null;
   deal?: StoredDeal;
   homes?: [id: number, liked?: boolean | null][];
-  /** Unless it says otherwise, what is past is done. */
+  /** Past items are done unless this is false. */
   done?: boolean;
   canceled?: boolean;
   by?: string[];
@@ -36,11 +36,11 @@ const nameOf = (key: string): string => {
   return typeof name === 'string' ? name : name.join(' ');
 };
 
-/** So many hours from now, to the half hour, as the notifications have it. */
+/** The time so many hours from now, rounded to half hours like the demo's notifications. */
 const near = (hours: number): string =>
   new Date(Math.round((Date.now() + hours * HOUR) / (HOUR / 2)) * (HOUR / 2)).toISOString();
 
-/** What the people of the story have planned and done in these weeks. */
+/** The items of the demo story. */
 export function storyItems(book: DemoBook): DemoItem[] {
   const contact = (key: string): number => book.find('contact', key).db_id;
   const home = (key: string): number => book.find('property', key).db_id;
@@ -170,7 +170,7 @@ export function storyItems(book: DemoBook): DemoItem[] {
   ];
 }
 
-/** The visits and calls that older notifications lead to. */
+/** The visits and calls that the demo's older notifications open. */
 function earlier(
   visit: (who: string, where: string, user: string, more: Partial<DemoItem> & Pick<DemoItem, 'at'>) => DemoItem,
   book: DemoBook,
@@ -215,7 +215,7 @@ interface DemoSeries {
   recurring: Recurring;
 }
 
-/** What comes back every week or month. */
+/** Weekly and monthly tasks. */
 export function demoSeries({ story, administrator }: DemoAgency, book: DemoBook): DemoSeries[] {
   const always = { until: '' } as const;
   const meeting: DemoSeries = {

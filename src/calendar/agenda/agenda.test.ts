@@ -12,7 +12,7 @@ const entry = (key: string, first: string, more: Partial<CalendarEntry> = {}): C
   ...{ first, last: first, from: '09:00', to: '10:00', ...more },
 });
 
-it('lists each day in order, and says of a day or a month that it is empty only where that is known', () => {
+it('lists the days in order, and calls only days and months empty that have been read', () => {
   const entries = [
     entry('late', '2026-03-11', { from: '18:00' }),
     entry('early', '2026-03-11'),
@@ -60,7 +60,7 @@ describe('pages', () => {
     expect(keys()).toEqual(['2']);
   });
 
-  it('keeps its cursor through a failure and an empty one, and doubles nothing', () => {
+  it('keeps its cursor after a failed or empty page, and adds no item twice', () => {
     pages.more('asc');
     asked('cursor_fw=A').flush('', { status: 500, statusText: '' });
     pages.retry();
@@ -70,7 +70,7 @@ describe('pages', () => {
     expect([keys(), pages.read()?.to]).toEqual([['1', '2'], '2027-01-31']);
   });
 
-  it('reads the holidays of a year that it has run into', () => {
+  it('reads the holidays of another year that the list has reached', () => {
     pages.completeHolidays();
     pages.more('asc');
     asked('holiday_year=2027').flush(

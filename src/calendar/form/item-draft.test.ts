@@ -45,7 +45,7 @@ describe('times', () => {
   ])('%s', (_, make, expected) => expect(times(make())).toEqual(expected));
 });
 
-it('takes what the opener knows, and sends a place for each link', () => {
+it('fills a new item from the opener, and sends an entry for each type of link', () => {
   const draft = start({
     itemType: 0,
     id: 5,
@@ -71,7 +71,7 @@ it('keeps a done item done, and its title, when it is edited', () => {
   expect(toSent(start({ calendarItem }), text)).toMatchObject({ done: true, title: 'Chaves' });
 });
 
-it('sends only what was changed of an item, so that nobody else loses a change, and a start never without its end', () => {
+it('sends only the changed fields of an item, and a start only together with its end', () => {
   const calendarItem = fillCalendarItem({ ...start({}), db_id: 4, title: 'Chaves' });
   const before = start({ calendarItem });
   const after = (changes: Partial<Draft>): object => changesOf(toSent({ ...before, ...changes }, text), before);
@@ -85,7 +85,7 @@ it('sends only what was changed of an item, so that nobody else loses a change, 
   });
 });
 
-it('invites nobody twice, and not the contact', () => {
+it('adds no guest twice, and not the contact', () => {
   const people = ['1', '2', '2', '3'].map((db_id) => ({ db_id, type: 'lead', name: db_id }));
   const draft = withContact(people.reduce(withGuest, start({ contact: people[0]! })), people[3]!);
   expect(draft.guests).toEqual([{ action: 'CREATE', contact_id: '2', name: '2', type: 'Lead' }]);
