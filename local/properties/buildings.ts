@@ -67,7 +67,7 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
     call,
     units.map((unit) => unit.db_id),
   );
-  // What is taken counts as well: the preview is what the whole building can bring in. The price of a night is no rent.
+  // The preview is the income of the whole building, including units that are sold or let. Prices per night don't count.
   const rentOf = (unit: StoredProperty): number | null => (unit.vacation_rental ? 0 : unit.rental_value);
   const preview = (valueOf: (unit: StoredProperty) => number | null): number =>
     sumMoney(units.filter((unit) => unit.active).map(valueOf));
@@ -105,7 +105,7 @@ function noProposals(): ReportTable {
   return { source: 'proposal', title: 'proposals', grouped: false, labels: [], values: { items: [[]] } };
 }
 
-/** Gives a building its units, or a property its copies. Numbers that are taken already are left out. */
+/** Creates a building's units, or copies of a property. Skips unit numbers that exist already. */
 function cloneProperty(
   services: Services,
   { database, user }: Pick<Call, 'database' | 'user'>,
@@ -165,7 +165,7 @@ function cloneProperty(
           set_status: 'available',
         }),
       );
-      // Each has an address of its own on the site, which ends in its code.
+      // A property's address on the site ends in its code.
       const site_url = withCode(withoutCode(source.site_url, source.code), code);
       if (site_url) records.update(database, db_id, { site_url });
       tellCreated(services, database, db_id, user.uid);

@@ -2,7 +2,7 @@ import { pick } from '#core/utils/pick';
 import { fillProperty } from '#properties/property';
 import { plainFields, type StoredProperty } from './property-records.ts';
 
-/** A property with everything that its maker didn't say. */
+/** A new property with defaults for all missing fields. */
 export function newProperty(
   given: Partial<StoredProperty>,
   at = new Date().toISOString(),

@@ -4,7 +4,7 @@ import { rulesIn } from '#local/users/user-records';
 import type { StoredProperty } from './property-records.ts';
 import { knownProperty } from './property-rights.ts';
 
-/** Where a property is, in a notice to one user. Its code stands for a street that the user's rules keep back. */
+/** A property's place in a notification: the street, or the type and code if the user may not see the street. */
 export function placeFor(services: Services, database: string, uid: string, property: StoredProperty): string {
   const user = services.documents.get<UserProfile>('usersProfile', uid);
   const address = user && knownProperty({ user, rules: rulesIn(services, user, database) }, property).address;

@@ -208,7 +208,7 @@ describe("the user's rules", () => {
       body: { message: 'Not Permitted!' },
     });
     expect((await sofia.get(`/property/${moema.db_id}/adverts`)).status).toBe(403);
-    // What they register waits for the eye of a colleague who may settle it, and whose menu counts it.
+    // Their new properties await a review. The menu of users who may review them shows the count.
     const waiting = (uid: string): number => Number(services.values.get(`properties_pending/${uid}/serra-azul`));
     const before = waiting('ana-martins');
     const made = await sofia.post<{ db_id: string }>('/properties', { property: { address: 'Rua Nova, 1' } });
@@ -415,11 +415,11 @@ describe('a building', () => {
     const units = before.units_grouped.flatMap((block) => block.properties);
     expect(before.units_status.reduce((sum, { count }) => sum + count, 0)).toBe(units.length);
     expect(before.sale_preview_income).toBe(units.reduce((sum, unit) => sum + unit.sale_value!, 0));
-    // One is let by the month, the other by the night.
+    // One unit has a monthly rent, the other a price per night.
     propertyRecords(services).update('serra-azul', units[0]!.db_id, { rental_value: 3000 });
     propertyRecords(services).update('serra-azul', units[1]!.db_id, { rental_value: 400, vacation_rental: true });
     expect((await mirror()).rent_preview_income).toBe(3000);
-    // What a unit was sold for stays, whatever is asked since.
+    // A sold unit counts with the price in its deal, also when the asking price changes later.
     const sold = reserveRecords(services)
       .all('serra-azul', { status: 'deal_win', proposal: true })
       .find((reserve) => units.some((one) => one.db_id === String(reserve.property_id)))!;

@@ -10,7 +10,7 @@ import { mediaChanges } from './property-media.ts';
 import { newProperty } from './new-property.ts';
 import { plainFields, propertyRecords, type StoredPhoto, type StoredProperty } from './property-records.ts';
 
-/** A property in flat lists, or in the groups that a device keeps it in. */
+/** A property as clients send it: photos, fields and features as lists, or grouped as the device stores them. */
 export type AnyProperty = Omit<SentProperty, 'photos'> & {
   photos?: PropertyPhoto[] | Record<string, PropertyPhoto[]>;
   fields?: FieldGroups | null;
@@ -35,7 +35,7 @@ const NUMBERS = new Set<string>([
 ]);
 const STATUSES = ['available', 'solded', 'rented', 'reserved', 'with_proposal', 'pending'];
 
-/** What a sent record changes in the stored one; what it doesn't name stays as it is. */
+/** The changes that a request makes. Missing fields keep their values. */
 export function changesOf(
   services: Services,
   database: string,
@@ -68,7 +68,7 @@ export function changesOf(
     changes.building_id = buildingOf(services, database, { ...before, ...changes });
 
   const listed = sent.photos && (Array.isArray(sent.photos) ? sent.photos : Object.values(sent.photos).flat());
-  // A new property has no photos of its own yet: what it names are those of the one that it copies.
+  // A new property has no photos yet. Those that the request names belong to the copied property.
   const photos = before
     ? listed
     : listed
@@ -104,7 +104,7 @@ const linkOf = ({
   link_type,
 });
 
-/** The building that a unit names. */
+/** The key of the building that a unit names. */
 function buildingOf(
   services: Services,
   database: string,
@@ -117,7 +117,7 @@ export function findBuilding(services: Services, database: string, name: string)
   return propertyRecords(services).all(database, { building: true, building_name: foldAccents(name.trim()) })[0];
 }
 
-/** Photos to copy belong to another property of the agency, whose pictures the sender has seen. */
+/** The stored photos that the request asks to copy. Only users who may see a photo know its address. */
 function photosToCopy(services: Services, database: string, photos: readonly PropertyPhoto[]): StoredPhoto[] {
   const wanted = new Set(photos.map((photo) => photo.url));
   const others = propertyRecords(services).all(database, { photos: { from: 1 } });

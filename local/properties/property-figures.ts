@@ -38,7 +38,7 @@ interface AskedRange {
   property_types?: string | string[];
 }
 
-/** What is counted and measured about properties. */
+/** Statistics of properties, and the ranges of their areas. */
 export function registerPropertyFigures(services: Services, found: (call: Call) => StoredProperty): void {
   const { api } = services;
   const records = propertyRecords(services);
@@ -106,7 +106,10 @@ function offered(properties: readonly StoredProperty[]): Record<'sale' | 'rent' 
   };
 }
 
-/** The last twelve months, also those without any, with what has been made inactive since; nothing when nothing was listed in them. */
+/**
+ * How many properties were listed in each of the last twelve months, including those that are inactive now. Empty when
+ * there were none at all.
+ */
 function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
   const months = new Map(
     Array.from({ length: MONTHS }, (_, i) => [addMonths(agencyDay(now), i + 1 - MONTHS).slice(0, 7), 0]),
@@ -119,7 +122,7 @@ function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[]
   return listed.some(({ count }) => count) ? listed : [];
 }
 
-/** The average price by the property's own unit of area, among those of its neighborhood and finality. */
+/** The average price per unit of area, among properties of the same neighborhood, finality and unit. */
 function regionValues(
   services: Services,
   database: string,
@@ -135,7 +138,7 @@ function regionValues(
   });
   const average = (field: 'sale_value' | 'rental_value'): number => {
     const priced = near.filter((one) => one[field] && !one.vacation_rental);
-    // Where it is the only one, there is nothing to compare it with.
+    // There is no other property to compare with.
     if (priced.every((one) => one.db_id === db_id)) return 0;
     const prices = priced.map((one) => one[field]! / (one.useful_area || one.area || one.lot_area || 1));
     return Math.round((prices.reduce((sum, price) => sum + price, 0) / prices.length) * 100) / 100;
@@ -143,7 +146,7 @@ function regionValues(
   return { sale: average('sale_value'), rental: average('rental_value') };
 }
 
-/** How often visitors of the site would look at a property in a week, with the numbers by which the weeks differ. */
+/** Simulated weekly views of a property on the agency's site, with the random numbers that vary them. */
 export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' | 'site_publish'>): {
   weekly: number;
   popular: number;
@@ -154,7 +157,7 @@ export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' 
   return { weekly: site_publish ? popular : 0, popular, random };
 }
 
-/** Who came, from the calendar; and the views, which the agency's site and the portals would count. */
+/** A property's visits from the calendar, with simulated views on the agency's site and on portals. */
 function visits(services: Services, call: Call, property: StoredProperty): PropertyVisits {
   const visited = visitsOfProperty.get(services)?.(call, property.db_id);
   const { weekly, popular, random } = siteViews(property);

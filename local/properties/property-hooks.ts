@@ -14,43 +14,43 @@ import type { SentPropertySearch } from '#properties/property-search';
 import type { StoredProperty } from './property-records.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
-/** Names only the deals and contacts that the user may see. */
+/** The answer names only deals and contacts that the caller may see. */
 type AskFor<T> = (call: Caller, propertyId: number) => T;
 
-/** Set by the areas that keep deals, visits and reserves. */
+/** Set by the deals area. */
 export const dealsOfProperty = new Hook<AskFor<PropertyDealStatistics>>();
-/** `from` is the network that shares the property, where it is a partner's. */
+/** How many deals want the property. `from` is the partner's database if the property is a partner's. */
 export const dealsWanting = new Hook<(call: Caller, propertyId: number, from?: string) => number>();
 export const visitsOfProperty = new Hook<AskFor<Omit<PropertyVisits, 'graph'>>>();
-/** The rents of the leases that run, by the key of the home. */
+/** The rents of active leases, by the key of the property. */
 export const rentsOfHomes = new Hook<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
-/** Of a building's units, for sale and for rent, and what those brought that were sold in a deal, by key. */
+/** The proposals for a building's units, and the price of each unit that was sold in a deal, by its key. */
 export const proposalsOfUnits = new Hook<
   (call: Caller, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable; soldFor: Map<number, number> }
 >();
 
 export interface NetworkProperties {
-  /** The partner networks that have something for the search, or for a plain list when there is none. */
+  /** The partner agencies that share properties fitting the search; without a search, all that share any. */
   groups: (database: string, search?: SentPropertySearch) => NetworkPropertyGroup[];
-  /** The next page of what one of them shares. */
+  /** One page of the properties that a partner shares. */
   page: (
     database: string,
     from: string,
     cursor: string,
     search?: SentPropertySearch,
   ) => Omit<PropertyListResult, 'networks'>;
-  /** One shared property, by its key or code in the agency that shares it. */
+  /** A shared property, by its key or code at the partner. */
   read: (database: string, from: string, by: { db_id?: string; code?: string }) => Property | undefined;
-  /** The same as its agency keeps it: to compare with, never to send. */
+  /** The partner's whole record. Use it only for comparisons, never in a reply. */
   stored: (database: string, from: string, id: string) => StoredProperty | undefined;
 }
 export const networkProperties = new Hook<NetworkProperties>();
 
-/** Gets a property whose owners have changed, with those that it had. */
+/** Called with a property whose owners have changed, and its former owners. */
 type FollowsOwners = (database: string, property: StoredProperty, before: StoredProperty['owners'], by: string) => void;
 const ownerFollowers = new SharedHook<FollowsOwners>();
 
-/** An area whose records depend on a property's owners says here what becomes of them; it may refuse the change. */
+/** Registers an area that updates its records when a property's owners change. It may refuse the change. */
 export function followsOwners(services: Pick<Services, 'db'>, follows: FollowsOwners): void {
   ownerFollowers.add(services, follows);
 }
@@ -65,7 +65,7 @@ export const sameOwners = (one: StoredProperty['owners'], other: StoredProperty[
   return sorted[0] === sorted[1];
 };
 
-/** Call it wherever a property has been given other owners. */
+/** Call it after storing a property, with its former owners. */
 export function letOthersFollowOwners(
   services: Pick<Services, 'db'>,
   database: string,
@@ -77,11 +77,11 @@ export function letOthersFollowOwners(
   for (const follow of ownerFollowers.all(services)) follow(database, property, before, by);
 }
 
-/** Gives what takes a property up at certain times. */
+/** Returns an area's items for a property's calendar. */
 type Occupies = AskFor<PropertyCalendarItem[]>;
 const calendars = new SharedHook<Occupies>();
 
-/** An area whose records take up properties, such as reserves or visits, says here when. */
+/** Registers an area whose records appear in the calendars of properties, such as reserves and visits. */
 export function occupiesProperties(services: Pick<Services, 'db'>, occupies: Occupies): void {
   calendars.add(services, occupies);
 }

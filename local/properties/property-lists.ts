@@ -20,7 +20,7 @@ const NEW = 30;
 
 const PROPERTIES: Conditions = { building: false, active: true };
 
-/** The saved selections, by the key that the client sends. Without one a list shows every property. */
+/** The conditions of the smart lists, by their key. The default is `PROPERTIES`. */
 const SMART_LISTS: Record<string, (uid: string) => Conditions> = {
   all_property_available: () => ({ ...PROPERTIES, status: 'available' }),
   buildings: () => ({ building: true, active: true }),
@@ -38,7 +38,7 @@ const SMART_LISTS: Record<string, (uid: string) => Conditions> = {
   unavailable_properties: () => ({ ...PROPERTIES, status: ['solded', 'rented', 'reserved', 'with_proposal'] }),
 };
 
-/** One page of a plain list, with how many wait for somebody's eye. */
+/** One page of a list, with the number of properties that await a review. */
 export function listProperties(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database' | 'query'>,
@@ -67,8 +67,8 @@ export function listProperties(
 }
 
 /**
- * Whoever may settle it sees on the menu how many properties wait for a colleague's eye. Changes of others don't move
- * the count.
+ * Updates the count of pending properties in the menu of each user who may edit them. Pass the changed properties, so
+ * that it does nothing when none of them is or was pending.
  */
 export function countPending(
   services: Services,
@@ -83,7 +83,7 @@ export function countPending(
   }
 }
 
-/** One page of the properties that a user has a part in, as far as the caller may see them. */
+/** One page of the properties linked to a user, without those that the caller may not see. */
 export function propertiesOfUser(services: Services, call: Caller, uid: string, cursor = ''): Page<StoredProperty> {
   const seen = visibleTo(call);
   return propertyRecords(services).page(call.database, {
@@ -95,13 +95,13 @@ export function propertiesOfUser(services: Services, call: Caller, uid: string, 
   });
 }
 
-/** Partners' properties follow the first page of a general list; the other lists, and a map, are about the agency's own. */
+/** Whether to add partners' properties: only to the first page of general lists, never on maps. */
 export function showsNetworks({ query }: Pick<Call, 'query'>): boolean {
   const { smart_list = '', all_brokers, cursor, limit } = query;
   return ['', 'all', 'all_property_available'].includes(smart_list) && all_brokers !== 'false' && !cursor && !limit;
 }
 
-/** One page of what fits a search. Whoever sees everything may narrow it further. */
+/** One page of a search. `either` narrows it further, and counts only if the caller may see all properties. */
 export function searchProperties(
   services: Services,
   call: Caller,
@@ -134,7 +134,7 @@ function searchConditions(services: Services, call: Caller, search: SentProperty
     ...(smart_list && SMART_LISTS[smart_list]?.(call.user.uid)),
     ...(search_type === 'properties' && { building: false }),
     ...(search_type === 'buildings' && { building: true }),
-    // With a smart list the status isn't asked for: the list says it.
+    // A smart list sets the status itself.
     ...(!smart_list &&
       statuses.length &&
       (statuses.includes('inactive') ? { active: false } : { active: true, status: statuses })),
@@ -158,7 +158,7 @@ function searchConditions(services: Services, call: Caller, search: SentProperty
   };
 }
 
-/** Whoever wants to buy sees what is for sale. Buildings have no price of their own. */
+/** The conditions for an interest and its price range. */
 function priced(
   interest: SentPropertySearch['interest'],
   sale: Condition | undefined,
@@ -193,7 +193,7 @@ const SEARCHED_ALONE = ['code', 'city', 'building'];
 function searchedText(call: Caller, { search_field: field, search_value: text = '' }: SentPropertySearch): Searched {
   if (field === 'owner') return '';
   if (field === 'neighborhood') {
-    // It comes with its city: "Pompeia, Santos".
+    // The client sends the neighborhood with its city: "Pompeia, Santos".
     const [name = '', city = ''] = text.split(',');
     return `${wordsOf('neighborhood', name)} ${wordsOf('city', city)}`;
   }
@@ -201,13 +201,13 @@ function searchedText(call: Caller, { search_field: field, search_value: text = 
   return field && SEARCHED_ALONE.includes(field) ? wordsOf(field, text) : searchAnywhere(call, text);
 }
 
-/** Finds a text wherever it stands; a street that is kept from the user doesn't answer. */
+/** Searches all fields, but finds no property by a street that the user may not see. */
 export function searchAnywhere(call: Caller, text: string): Searched {
   const known = foundBy(call, 'address');
   return known ? [{ words: text, where: known }, { words: wordsOf('open', text) }] : text;
 }
 
-/** Whether it lies in one of the chosen neighborhoods; many cities have a "Centro". */
+/** Tests whether a property is in one of the neighborhoods. It compares the city too: many have a "Centro". */
 function liesIn(chosen: readonly { name: string; city: string }[]): (property: StoredProperty) => boolean {
   const keyOf = (name: string, city: string): string => [name, city].map((word) => foldAccents(word.trim())).join();
   const keys = new Set(chosen.map(({ name, city }) => keyOf(name, city)));
@@ -215,8 +215,8 @@ function liesIn(chosen: readonly { name: string; city: string }[]): (property: S
 }
 
 /**
- * The keys of those that have every chosen feature, are free on the chosen days and lie in neighborhoods
- * of several cities, when the search asks for any of it.
+ * The keys of the properties that meet the conditions for which there is no index: all chosen features, free days, and
+ * neighborhoods of several cities. Undefined when the search has none of these.
  */
 function narrowed(
   services: Services,
@@ -247,7 +247,7 @@ function narrowed(
     .map((property) => property.db_id);
 }
 
-/** "south,west,north,east", in degrees: what a map shows. Properties whose place is kept from the user aren't on it. */
+/** The bounds of a map, "south,west,north,east" in degrees. Leaves out properties whose address the user may not see. */
 function withinBounds(call: Caller, bounds: string | undefined): Conditions {
   const [south, west, north, east] = (bounds ?? '').split(',').map(Number);
   const complete = [south, west, north, east].every((degrees) => Number.isFinite(degrees));

@@ -8,7 +8,7 @@ import { plainAddress, propertyRecords, type StoredProperty, usersOf } from './p
 import { knownProperty, seesProperty, visibleTo } from './property-rights.ts';
 import { PropertyView } from './property-view.ts';
 
-/** What a typed beginning may stand for, by the field that it is found in. */
+/** Suggests values that contain the typed words, grouped by field. */
 export function suggest(services: Services, call: Call, text: string, onlyBuildings: boolean): PropertySuggestions {
   const none = { address: [], neighborhood: [], city: [], building: [] };
   if (!text.trim()) return none;
@@ -37,7 +37,7 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
   };
 }
 
-/** Enough to write to the colleague who has listed it. */
+/** The fields that users may see without access: enough to write to the listing broker. */
 const TOLD_TO_ALL = [
   'db_id',
   'code',
@@ -50,7 +50,7 @@ const TOLD_TO_ALL = [
   'rental_value',
 ] as const;
 
-/** Another property at the very same place; the one that is being edited brings its code. */
+/** Finds another property at the same address. The form sends the code of the edited one, to leave it out. */
 export function atAddress(services: Services, call: Call): PropertyAtAddress {
   const {
     address = '',

@@ -15,10 +15,10 @@ interface SentMedia {
 
 const PICTURES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif', 'image/avif', 'image/heic', 'image/svg+xml'];
 
-/** Only files that were stored for properties go with them; the demo's pictures are shared. */
+/** Whether the file belongs to one property. The demo's pictures are shared, so they are never deleted. */
 const isOwn = (key: string): boolean => key.startsWith('properties/');
 
-/** Keeps a picture of a property as a file of its own. */
+/** Stores a picture for one property. */
 export function keepPicture(
   { files }: Pick<Services, 'files'>,
   { type, content }: StoredFile,
@@ -34,7 +34,7 @@ export function forgetPictures({ files }: Pick<Services, 'files'>, photos: reado
   for (const { image_key } of photos) if (isOwn(image_key)) files.remove(image_key);
 }
 
-/** The picture of another property as one of this property's own. */
+/** Copies the file of another property's photo. */
 export function copyPicture(
   services: Pick<Services, 'files'>,
   photo: StoredPhoto,
@@ -47,8 +47,8 @@ export function copyPicture(
 }
 
 /**
- * What a sent record changes in a property's photos and videos. Entries that it doesn't name stay:
- * the sender may not have seen them. Photos that still wait on a device go up by themselves.
+ * The changes that a request makes to a property's photos and videos. Missing entries stay, as the client may have an
+ * older copy. New photos aren't part of it: clients upload them one by one.
  */
 export function mediaChanges(
   services: Pick<Services, 'files'>,
@@ -58,11 +58,11 @@ export function mediaChanges(
 ): Partial<Media> {
   const changes: Partial<Media> = {};
   let last = before.last_media;
-  /** The keys that copied photos have here, by those that they had there. */
+  /** The new keys of copied photos, by the original's key. */
   const copied = new Map<number, number>();
   if (sent.photos) {
     const { photos } = sent;
-    // Copies from before they had keys of their own may share one.
+    // In older records several copied photos may have the same key, so compare `upload_id` too.
     const sentAs = (known: StoredPhoto): PropertyPhoto | undefined =>
       photos.find((photo) => Number(photo.db_id) === known.db_id && isSamePhoto(photo, known)) ??
       photos.find((photo) => isSamePhoto(photo, known));
@@ -72,7 +72,7 @@ export function mediaChanges(
       before.photos.filter((photo) => !kept.includes(photo)),
     );
     const copies = sent.photos
-      // A device asks again where the reply was lost.
+      // A client that got no reply sends the same copy again.
       .filter((photo) => photo.action === 'CLONE' && !(photo.upload_id && kept.some((one) => isSamePhoto(photo, one))))
       .flatMap((photo) => {
         const original = source?.find((known) => known.url === photo.url);
@@ -91,7 +91,7 @@ export function mediaChanges(
   }
   if (sent.multimidias) {
     const links = sent.multimidias;
-    // A device may name a link again before it has learned its key.
+    // A client may send a new link again before it knows the link's key.
     const sentAs = (known: StoredMultimedia): PropertyMultimedia | undefined =>
       links.find((item) => (item.db_id ? Number(item.db_id) === known.db_id : isSameLink(item, known)));
     const kept = before.multimidias
@@ -110,7 +110,7 @@ export function mediaChanges(
   return { ...changes, ...covers(changes.photos ?? before.photos, before, chosen) };
 }
 
-/** What people may change on a stored photo; its picture stays. */
+/** The fields of a stored photo that a request may change. */
 function shownAs({
   position,
   description,
@@ -125,7 +125,7 @@ function shownAs({
   };
 }
 
-/** Who has had a photo copied knows it by the key that they gave it, until they have read its own. */
+/** After copying a photo, clients know only the `upload_id` that they gave it, until they read its key. */
 const isSamePhoto = ({ db_id, upload_id }: Partial<PropertyPhoto>, known: StoredPhoto): boolean =>
   upload_id ? upload_id === known.upload_id : Number(db_id) === known.db_id;
 
@@ -139,7 +139,7 @@ function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia
   return { category, url, position: Number(position) || 1, private: isPrivate, description };
 }
 
-/** By category, each in its order, as galleries show them. The categories keep theirs, whichever photos go. */
+/** The photos by category, each sorted by position. Categories keep the order in which they first appear. */
 export function photosByCategory<T extends Pick<StoredPhoto, 'category' | 'position'>>(
   photos: readonly T[],
 ): Record<string, T[]> {
@@ -152,13 +152,13 @@ export function photosByCategory<T extends Pick<StoredPhoto, 'category' | 'posit
 const coverOf = (photo: StoredPhoto | undefined): CoverPhoto | null =>
   photo ? { db_id: photo.db_id, url: photo.url } : null;
 
-/** The first photo that everybody may see: the cover where nobody has chosen one. */
+/** The default cover: the first photo that isn't private. */
 export function firstCover(photos: readonly StoredPhoto[]): CoverPhoto | null {
   const shown = Object.values(photosByCategory(photos)).flat();
   return coverOf(shown.find((photo) => !photo.private));
 }
 
-/** Covers are among the property's photos, so their addresses are known here. */
+/** The covers after a change. A cover must be one of the property's photos. */
 export function covers(
   photos: readonly StoredPhoto[],
   before: Partial<Pick<Media, 'cover_photo' | 'cover_photo_private'>>,

@@ -59,7 +59,7 @@ export function registerPropertyPhotos(services: Services): void {
       ...(fields['description'] !== undefined && { description: fields['description'] }),
     };
     const photos = property.photos.map((one) => (one === photo ? changed : one));
-    // What is to stay inside can't go on standing for the property outside.
+    // A private photo can't be the public cover.
     const hidden = changed.private && !photo.private && property.cover_photo?.db_id === photo.db_id;
     records.update(call.database, property.db_id, {
       photos,

@@ -106,36 +106,36 @@ export type StoredPhoto = Omit<PropertyPhoto, 'action' | 'db_id' | 'image_key'> 
 export type StoredMultimedia = Omit<PropertyMultimedia, 'action' | 'db_id'> & { db_id: number };
 
 export interface StoredProperty extends Stored, Pick<Property, (typeof plainFields)[number]> {
-  /** The state that people have set by hand; `status` is worked out from it and from what holds the home (`local/homes`). */
+  /** The state set by hand. `local/homes` derives `status` from it and from deals, leases and reserves. */
   set_status?: Property['status'] | undefined;
-  /** The asking price on the day on which it was sold. */
+  /** The asking price when it was sold. */
   sold_value?: number | null;
-  /** The site's builder decides it. */
+  /** Set in the site builder. */
   site_highlights_section: boolean;
   /** The building that the property is a unit of. */
   building_id: number | null;
   /** Keys of contacts, with their shares in percent. */
   owners: { id: number; percentage: number }[];
-  /** Contacts by their key, users by their uid. Whoever listed the property is its "listing broker", the first one foremost. */
+  /** Contacts by their key, users by their uid. The first "listing broker" is the main one. */
   links: { contact_id: string; contact_type: string; link_type: PropertyLinkType | '' }[];
   features: { db_id: number; name: string }[];
-  /** What the configurable fields hold, by field: "condominium", "iptu", "with_plaque" and so on. */
+  /** The values of the custom fields by their name: "condominium", "iptu", "with_plaque" and so on. */
   values: Record<string, unknown>;
   photos: StoredPhoto[];
   cover_photo: CoverPhoto | null;
   cover_photo_private: CoverPhoto | null;
   multimidias: StoredMultimedia[];
-  /** The last key that one of its photos or videos was given. */
+  /** The highest key given to a photo or video so far. */
   last_media: number;
-  /** An owner has sent changes that nobody has looked at yet. */
+  /** An owner has sent changes that await a review. */
   owner_changes: boolean;
   created_at: string;
   updated_at: string;
-  /** The key that the record had on the device where it was made. */
+  /** The record's key on the device that created it. */
   client_id?: string;
 }
 
-/** The users with a part in the property: to them it is their own. */
+/** The uids of the linked users. For them it counts as one of their own properties. */
 export const usersOf = ({ links }: Pick<StoredProperty, 'links'>): string[] =>
   links.filter((link) => link.contact_type === 'user').map((link) => link.contact_id);
 
@@ -158,13 +158,13 @@ export const listedBy = (uid: string): StoredProperty['links'][number] => ({
   link_type: 'listing broker',
 });
 
-/** An address as people write it, whatever their commas and accents. */
+/** An address without accents and punctuation, for comparisons. */
 export const plainAddress = (text: string): string =>
   foldAccents(text)
     .replace(/[\s,.-]+/g, ' ')
     .trim();
 
-/** Words that are found only by a search of this field; "open" stands for all but the street. */
+/** Index words for a search in one field. The field "open" has everything except the street. */
 export const wordsOf = (field: string, text: string): string =>
   text
     .split(/[\s,;()]+/)
@@ -213,7 +213,7 @@ export const propertyRecords = openOnce<StoredProperty>({
     photos: (property) => property.photos.length,
     owner_changes: (property) => property.owner_changes,
     number: (property) => Number(property.code) || 0,
-    /** The newest first, in the direction in which lists read. */
+    /** Negative, so that ascending order begins with the newest. */
     age: (property) => -Date.parse(property.created_at),
     touched: (property) => -Date.parse(property.updated_at),
     client_id: (property) => property.client_id ?? '',
@@ -223,7 +223,7 @@ export const propertyRecords = openOnce<StoredProperty>({
     ['building_id'],
     ['client_id'],
     ['address'],
-    // The picker's order; and what every list counts, so that no record is read for it.
+    // The order of pickers, and an index with all columns that the counts of lists need.
     ['building', 'price'],
     ['active', 'status', 'building', 'owner_changes', 'latitude', 'longitude', 'users'],
   ],

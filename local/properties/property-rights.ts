@@ -10,7 +10,7 @@ type Caller = Pick<Call, 'user' | 'rules'>;
 type Linked = Pick<StoredProperty, 'links'>;
 type Key = string | number | null | undefined;
 
-/** The user's level on a property, which depends on who has a part in it. */
+/** The user's access level on a property. It depends on whether the user, a colleague or nobody is linked to it. */
 export function levelOnProperty({ user, rules }: Caller, property: Linked): AccessLevel {
   if (rules.admin) return 'admin';
   const users = usersOf(property);
@@ -26,7 +26,7 @@ export function requireOnProperty(call: Caller, property: Linked, needed: Access
 export const seesProperty = (call: Caller, property: Linked): boolean =>
   allows(levelOnProperty(call, property), 'read');
 
-/** What a list may show, or what the user has another level on; nothing where that is everything. */
+/** Conditions for the properties on which the user has this level; undefined when it is all of them. */
 export function visibleTo({ user, rules }: Caller, level: AccessLevel = 'read'): Conditions[] | undefined {
   if (rules.admin) return undefined;
   const seen = (rule: 'own' | 'other' | 'without_link'): boolean => allows(rules.property?.[rule], level);
@@ -38,7 +38,7 @@ export function visibleTo({ user, rules }: Caller, level: AccessLevel = 'read'):
   return groups;
 }
 
-/** What the user's rules keep back of a property. No access hides all that the two switches hide. */
+/** Whether the address and the owners are hidden from the user, by a rule or because they have no access. */
 export function hiddenFrom(caller: Caller, property: Linked): { address: boolean; owners: boolean } {
   const { user, rules } = caller;
   const closed = !seesProperty(caller, property);
@@ -49,7 +49,7 @@ export function hiddenFrom(caller: Caller, property: Linked): { address: boolean
   };
 }
 
-/** What a hidden address comes as. */
+/** Replaces a hidden address. */
 export const NO_ADDRESS = {
   address: '',
   address_complement: '',
@@ -60,25 +60,25 @@ export const NO_ADDRESS = {
   longitude: 0,
 };
 
-/** The property as the user may know it: without the street and the owners that are kept from them. */
+/** The property without an address and owners that are hidden from the user. */
 export function knownProperty<T extends StoredProperty>(call: Caller, property: T): T {
   const hidden = hiddenFrom(call, property);
   return { ...property, ...(hidden.address && NO_ADDRESS), ...(hidden.owners && { owners: [] }) };
 }
 
-/** A sent record without what its sender was never shown: it came to them empty, and would go back so. */
+/** Removes hidden fields from a request. The user got them empty, so saving them would delete the stored values. */
 export function withoutHidden<T extends object>(call: Caller, property: Linked, sent: T): Partial<T> {
   const { address, owners } = hiddenFrom(call, property);
   const isHidden = (key: string): boolean => (address && key in NO_ADDRESS) || (owners && key === 'owners');
   return Object.fromEntries(Object.entries(sent).filter(([key]) => !isHidden(key))) as Partial<T>;
 }
 
-/** Among the properties that a list may show, those that the user may find by their street or their owners; nothing for all. */
+/** Conditions for the properties that the user may find by street or by owner; undefined when there is no limit. */
 export function foundBy({ user, rules }: Caller, part: 'address' | 'owner'): Conditions | undefined {
   return !rules.admin && rules.property?.[`hide_property_${part}`] ? { users: { has: user.uid } } : undefined;
 }
 
-/** Other records name their properties, so users link only those that they may see. Those linked already stay. */
+/** Refuses new links to properties that the user may not see, as a record shows the names of its properties. */
 export function requireLinkableProperties(
   services: Pick<Services, 'db'>,
   call: Caller & Pick<Call, 'database'>,

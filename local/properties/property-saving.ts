@@ -20,7 +20,7 @@ import { letOthersFollowOwners } from './property-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** As the history writes them, like everything that the server tells. */
+/** The states' names in history entries, which are in Portuguese. */
 const STATUS_WORDS: Record<string, string> = {
   available: 'Disponível',
   solded: 'Vendido',
@@ -40,7 +40,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
   const records = propertyRecords(services);
   const mayWrite = rules.admin || allows(rules.property?.own, 'read_write');
   if (!mayWrite && !rules.property?.pending) refuse(403, 'notPermitted');
-  // A device that never heard of its success sends the same record again.
+  // A device that got no reply sends the same record again.
   const clientId = sent._id && `${user.uid}:${sent._id}`;
   const [known] = clientId ? records.all(database, { client_id: clientId }) : [];
   if (known) return known;
@@ -57,7 +57,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
       ...(clientId && { client_id: clientId }),
     });
     const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
-    // The form couldn't know the code that its address on the site ends in.
+    // The address on the site ends in the code, which the form didn't know.
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
     letUnitsFollow(services, database, stored);
     tellCreated(services, database, db_id, user.uid);
@@ -104,7 +104,7 @@ export function changeProperty(
   });
 }
 
-/** Units bear the name of their building. Some may have named it before it had a record, or while it was deleted. */
+/** Gives a building's name to its units, and links units that named the building before it was created or restored. */
 export function letUnitsFollow(
   services: Services,
   database: string,
@@ -119,7 +119,7 @@ export function letUnitsFollow(
     if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });
 }
 
-/** Its pictures stay: whoever restores the property wants them back. */
+/** Deletes a property but not its pictures, so that it can be restored. */
 export function removeProperty(services: Services, call: Caller, property: StoredProperty): void {
   const { database, user } = call;
   const records = propertyRecords(services);
@@ -135,7 +135,7 @@ export function removeProperty(services: Services, call: Caller, property: Store
   });
 }
 
-/** The code that people have typed, where the agency doesn't leave codes to the server. */
+/** The code that the user typed. Empty where the agency's codes are automatic. */
 function codeOf(
   services: Services,
   database: string,

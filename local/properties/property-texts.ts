@@ -9,7 +9,7 @@ const LIMITS: Record<string, number> = { site_title: 60, site_meta_description: 
 const words = (count: unknown, one: string, many: string): string =>
   Number(count) > 0 ? `${Number(count)} ${Number(count) === 1 ? one : many}` : '';
 
-/** Texts that a writing service would give: here they are put together from what the record says. */
+/** Simulates the AI writing service with texts made from the property's fields. */
 export function registerPropertyTexts(services: Services): void {
   services.api.post<{ property?: AnyProperty; field?: string }>(
     '/properties/generate/description',

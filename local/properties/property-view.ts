@@ -43,10 +43,7 @@ const HEAVY = [
   'nearby',
 ] as const;
 
-/**
- * Shows an agency's properties to one user: whole, or as the rows of a list. People and buildings
- * that several rows name are looked up once.
- */
+/** Builds the replies with properties for one user. Records that several rows name are read once. */
 export class PropertyView {
   readonly #services: Services;
   readonly #call: Caller;
@@ -75,7 +72,7 @@ export class PropertyView {
     };
   }
 
-  /** A building may have a thousand; they come with what its mirror and its table need. */
+  /** A building's unit, only with the fields that the sales mirror and the units table need: there may be a thousand. */
   unit(stored: StoredProperty): BuildingUnit {
     const left = { links: [], fields: null, photos: {}, multimidias: [] };
     const access_level = levelOnProperty(this.#call, stored);
@@ -221,7 +218,7 @@ export class PropertyView {
   }
 }
 
-/** How many of a building's units are in each state; an inactive one is in no other. */
+/** Counts a building's units by state. Inactive ones count only as inactive. */
 export function countUnits(units: readonly Pick<StoredProperty, 'status' | 'active'>[]): UnitCounts {
   const counts: UnitCounts = {
     available: 0,

@@ -4,10 +4,10 @@ import { followsNames, type Renaming } from '#local/settings/renames';
 import type { Conditions } from '#local/store/conditions';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 
-/** The city of a neighborhood: others may have one of the same name. */
+/** The city of a renamed neighborhood, as other cities may have one of the same name. */
 export const cityOf = ({ entry }: Renaming): string => ('city' in entry ? (entry.city as { name: string }).name : '');
 
-/** What a property takes up of a renaming. */
+/** The changes that a renaming in the settings makes to a property. */
 export function renamedInProperty(property: StoredProperty, renaming: Renaming): Partial<StoredProperty> {
   const { kind, from, to, entry } = renaming;
   const { property_type, finality, neighborhood, city, features } = property;
@@ -24,7 +24,7 @@ export function renamedInProperty(property: StoredProperty, renaming: Renaming):
   return isThere ? { neighborhood: to } : {};
 }
 
-/** Properties call their kind, their features and their neighborhood by name, so a new one reaches them. */
+/** Properties store the names of their type, features and neighborhood, so a renaming must update them. */
 export function letPropertiesFollow(services: Services): void {
   const records = propertyRecords(services);
   followsNames(services, (renaming) => {

@@ -6,9 +6,8 @@ type Numbering = Pick<
 >;
 
 /**
- * The numbers of new units. A building counts by floor: from 1, the third floor's homes are 31, 32
- * and so on, or 301 where a floor has ten or more; from 101, they are 301. Anything without floors
- * is one row.
+ * The numbers of new units. In a building they depend on the floor: the third floor begins at 31, or at 301 when floors
+ * have ten or more units or the numbers start from 101. Without floors the numbers are consecutive.
  */
 export function unitNumbers({
   availability = 'vertical',
@@ -26,5 +25,5 @@ export function unitNumbers({
   ).flat();
 }
 
-/** As many as somebody asked for, and one at least. */
+/** The value as a whole number, at least 1. */
 export const wholeCount = (value: number | string): number => Math.max(1, Math.trunc(Number(value)) || 1);

@@ -16,13 +16,13 @@ interface Development {
   latitude: number;
   longitude: number;
   stage: 'in_construction' | 'ready';
-  /** How many years after the first start, or before it, the building is handed over. */
+  /** The year in which the building is finished, relative to the present one. */
   handover: number;
   blocks: string[];
   floors: number;
-  /** Size and bedrooms of the homes on each floor, the dearest last. */
+  /** Area and bedrooms of the units on each floor, the most expensive last. */
   homes: [area: number, bedrooms: number][];
-  /** Of the first floor, by the square metre; it grows with every floor. */
+  /** The price per square metre on the first floor. It rises with each floor. */
   price: number;
   rents: boolean;
   /** The company that builds it. */
@@ -199,7 +199,7 @@ export function writeDemoBuildings(
   }
 }
 
-/** The photos with what follows from them. */
+/** The photos with the fields that depend on them. */
 export function shownBy(photos: StoredPhoto[]): Pick<StoredProperty, 'photos' | 'cover_photo' | 'last_media'> {
   const [cover] = photos;
   return { photos, cover_photo: cover ? { db_id: cover.db_id, url: cover.url } : null, last_media: photos.length };

@@ -2,17 +2,17 @@ import type { Services } from '#local/services';
 import type { StoredPhoto, StoredProperty } from '../property-records.ts';
 import { HEIGHT, WIDTH } from './drawings/shapes.ts';
 
-/** Seconds that the film stays in each room. */
+/** How many seconds the video shows each room. */
 const STAY = 4;
 
-/** The homes that have a video or a tour. */
+/** The properties that have a video or a virtual tour, by their key in the story. */
 const FILMED: Record<string, readonly ('videos' | 'virtual_tour')[]> = {
   sumare: ['videos', 'virtual_tour'],
   aspicuelta: ['virtual_tour'],
   moema: ['videos'],
 };
 
-/** A home's film and tour, made of its own drawings and kept with them: the demo shows them without a network. */
+/** Makes a property's video and tour from its drawings and stores them, so that the demo needs no network. */
 export function demoMedia(
   { files }: Pick<Services, 'files'>,
   home: string,
@@ -24,7 +24,7 @@ export function demoMedia(
     .filter(({ category }) => category === 'photos')
     .map(({ url, image_key, description }, i): Room => {
       const drawing = files.get(image_key, new URL(url, 'http://demo').searchParams.get('key')!)!.content.toString();
-      // Several drawings stand on one page, each with gradients of its own.
+      // The drawings share one page, so their gradients need different ids.
       return { name: description, drawing: drawing.replace(/id="|url\(#/g, `$&r${i}`) };
     });
   const multimidias = kinds.map((category, i) => ({

@@ -6,7 +6,7 @@ import { plan } from './drawings/plan.ts';
 import type { Random } from './drawings/shapes.ts';
 import type { StoredPhoto } from '../property-records.ts';
 
-/** What is drawn, how many of each, and what stands below the picture. */
+/** The function that draws each scene, how many pictures to draw, and their caption. */
 const SCENES = {
   tower: [tower, 14, 'Fachada'],
   house: [house, 8, 'Fachada'],
@@ -22,7 +22,7 @@ const SCENES = {
 
 type Scene = keyof typeof SCENES;
 
-/** What brokers like to show first of a flat: lists would be a street of façades otherwise. */
+/** The first photo of apartments varies. Otherwise lists would only show façades. */
 const FIRST: readonly Scene[] = ['living', 'tower', 'balcony', 'living', 'kitchen', 'tower', 'bedroom'];
 
 interface Home {
@@ -38,7 +38,7 @@ const SHOWN: Record<string, Scene[]> = {
   building: ['tower', 'pool', 'living', 'kitchen', 'balcony'],
 };
 
-/** Draws the pictures of the demo's homes once, and gives each home some of them: the same at every first start. */
+/** Draws the demo's photos once. The result chooses some for a property, the same ones for the same seed. */
 export function demoPhotos({ files }: Pick<Services, 'files'>): (home: Home, seed: number) => StoredPhoto[] {
   const keep = (name: string, drawing: string): { url: string; image_key: string } => {
     const image_key = `demo/homes/${name}.svg`;

@@ -1,4 +1,4 @@
-/** A neighborhood with its middle, what a square metre costs there to buy and to rent by the month, and some of its streets. */
+/** A neighborhood with its centre, its sale price and monthly rent per square metre, and some of its streets. */
 export interface DemoPlace {
   neighborhood: string;
   latitude: number;

@@ -18,7 +18,7 @@ import { listedBy, propertyRecords, type StoredProperty } from '../property-reco
 
 const MORE = 84;
 
-/** When the story's homes were listed and last changed, in days ago. */
+/** How many days ago the story's properties were listed and last changed. */
 const LISTED: Record<string, [since: number, touched: number]> = {
   pinheiros: [476, 425],
   'bela-vista': [318, 274],
@@ -30,7 +30,7 @@ const LISTED: Record<string, [since: number, touched: number]> = {
   moema: [214, 93],
 };
 
-/** Of one home its broker has written down everything. */
+/** The one property of which all fields are filled in. */
 const TOLD_IN_FULL: Record<string, Pick<StoredProperty, 'description' | 'nearby' | 'values'>> = {
   sumare: {
     description:
@@ -53,7 +53,7 @@ const TOLD_IN_FULL: Record<string, Pick<StoredProperty, 'description' | 'nearby'
   },
 };
 
-/** The homes of the story and enough others for an agency's work. */
+/** Writes the properties of the story and many invented ones. */
 export function writeDemoProperties(
   services: Services,
   { database, story, realEstate }: DemoAgency,
@@ -87,7 +87,7 @@ export function writeDemoProperties(
       .all(database)
       .map(({ name, db_id }) => [name, { db_id, name }]),
   );
-  // Codes count up with the years.
+  // Older properties get lower codes.
   for (const [i, home] of all.sort((a, b) => b.since - a.since).entries()) {
     const chosen = [...new Set(featuresOf(home, random))].flatMap((name) => features.get(name) ?? []);
     const photos = i % 23 === 11 && !LISTED[home.key] ? [] : photosOf(home, i);
@@ -107,7 +107,7 @@ export function writeDemoProperties(
   advertise(services, database);
 }
 
-/** What people find in a home's history, besides what deals, leases and visits will add. */
+/** Writes the first history entries of a property. Deals, leases and visits add theirs. */
 function tellStory(
   services: Services,
   database: string,
@@ -138,7 +138,7 @@ function tellStory(
   }
 }
 
-/** The latest of what is published stands on a portal. */
+/** Places the latest published properties in the adverts of portals. */
 function advertise(services: Services, database: string): void {
   const published = propertyRecords(services).all(
     database,
@@ -152,7 +152,7 @@ function advertise(services: Services, database: string): void {
   placeInAdvert(services, database, 'Imovelweb', 'Simples', keys.slice(8, 14));
 }
 
-/** Some of the many contacts who own something. */
+/** The keys of some contacts who own the invented properties. */
 function otherOwners(services: Services, database: string): number[] {
   return contactRecords(services)
     .all(database, { tags: { has: 'property-owner' } })
@@ -181,7 +181,7 @@ function toStored(
   const published = home.active && open && random() < 0.86;
   const given: Partial<StoredProperty> = {
     status,
-    // Every other state follows from the deals and leases that are written for it.
+    // The other states follow from deals and leases, which other areas write later.
     set_status: status === 'pending' ? status : 'available',
     active: home.active,
     finality: work ? 'commercial' : 'residential',
@@ -205,7 +205,7 @@ function toStored(
     latitude: home.latitude,
     longitude: home.longitude,
     sale_value: home.sale ?? null,
-    // Guests pay by the night.
+    // The price per night.
     rental_value: vacation ? Math.round(home.rent! / 90) * 10 : (home.rent ?? null),
     ...(vacation && {
       vacation_rental: true,
@@ -214,7 +214,7 @@ function toStored(
       vacation_additional_value_guest: 60,
       service_fee: 120,
       house_rules: '<p>Entrada a partir das 15h, saída até as 11h. Silêncio depois das 22h. Não é permitido fumar.</p>',
-      // By the clock at the house, as stays are written.
+      // Local time at the property, in spite of the "Z".
       property_calendar: [
         { initial_date: `${book.day(6)}T15:00:00.000Z`, final_date: `${book.day(10)}T11:00:00.000Z` },
       ],

@@ -3,7 +3,7 @@ import type { DemoHome } from './invented-homes.ts';
 const count = (number: number, one: string, many: string): string => `${number} ${number === 1 ? one : many}`;
 const masculine = /^(Apartamento|Studio|Sobrado|Conjunto)/;
 
-/** "em Pinheiros", "na Mooca", "no Itaim Bibi" */
+/** "em Pinheiros", "na Mooca", "no Itaim Bibi". */
 export function within(neighborhood: string): string {
   if (
     /^(Alto|Brooklin|Butantã|Campo|Centro|Gonzaga|Ipiranga|Itaim|Jardim|Morumbi|Paraíso|Sumaré|Tatuapé)/.test(
@@ -20,7 +20,7 @@ export function within(neighborhood: string): string {
   return `em ${neighborhood}`;
 }
 
-/** "Apartamento de 2 quartos em Pinheiros" */
+/** "Apartamento de 2 quartos em Pinheiros". */
 export function titleOf({ title, type, bedrooms, neighborhood, area }: DemoHome): string {
   if (title) return title;
   const size = bedrooms && type !== 'Studio' ? count(bedrooms, 'quarto', 'quartos') : `${area} m²`;
@@ -47,7 +47,7 @@ const OPENINGS: Record<string, string[]> = {
   ],
 };
 
-/** A few sentences, as brokers write them. */
+/** A description of a few sentences in the style of brokers. */
 export function describe(home: DemoHome, seed: number): string {
   const { type, bedrooms, suites, bathrooms, garages, area, neighborhood, built, nearby } = home;
   const work = !bedrooms;
@@ -111,7 +111,7 @@ const WORK = [
 ];
 const AROUND = ['Perto do metrô', 'Rua arborizada', 'Perto de parques', 'Perto de escolas'];
 
-/** The names of what the home has, out of the agency's list. */
+/** The names of the property's features, which are in the agency's list. */
 export function featuresOf({ type, bedrooms }: DemoHome, random: () => number): string[] {
   const some = (names: string[], share: number): string[] => names.filter(() => random() < share);
   if (!bedrooms) return [...some(WORK, 0.5), ...some(AROUND, 0.3)];
@@ -124,7 +124,7 @@ export function featuresOf({ type, bedrooms }: DemoHome, random: () => number): 
   ];
 }
 
-/** Where the home stands on the agency's site: "www.site.exemplo/imovel/apartamento-em-pinheiros-code-29". */
+/** The property's address on the agency's site: "www.site.exemplo/imovel/apartamento-em-pinheiros-code-29". */
 export function siteAddress(site: string | undefined, title: string, code: number): string {
   const name = title
     .normalize('NFD')

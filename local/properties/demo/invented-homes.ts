@@ -3,20 +3,20 @@ import { type DemoPlace, demoPlaces } from './demo-places.ts';
 
 type Kind = StoryHome['type'] | 'Sobrado' | 'Conjunto comercial';
 
-/** A home as the story tells it, with what lists need besides. */
+/** A property of the story or an invented one, with the fields that lists need. */
 export interface DemoHome extends Omit<StoryHome, 'type' | 'status' | 'owners'> {
   type: Kind;
   status: StoryHome['status'] | 'with_proposal' | 'pending';
   /** Keys of contacts, with their shares. */
   owners: [contact: number, share: number][];
   active: boolean;
-  /** Days ago: when it was listed, and when somebody last changed it. */
+  /** How many days ago it was listed and last changed. */
   since: number;
   touched: number;
   nearby: string[];
 }
 
-/** How often each kind comes, and from what size to what size. */
+/** The share of each kind among the properties, and the range of its area. */
 const KINDS: [kind: Kind, share: number, from: number, to: number][] = [
   ['Apartamento', 0.6, 48, 165],
   ['Studio', 0.12, 24, 40],
@@ -48,7 +48,7 @@ const BROKERS = [
 const isWork = (kind: Kind): boolean => ['Sala comercial', 'Conjunto comercial', 'Loja'].includes(kind);
 const rounded = (value: number, step: number): number => Math.round(value / step) * step;
 
-/** A home that could stand in São Paulo, at a price that it could have; the same one for the same numbers. */
+/** Invents a property in São Paulo at a realistic price. The same random numbers give the same property. */
 export function inventHome(random: () => number, index: number, owners: readonly number[]): DemoHome {
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const between = (from: number, to: number): number => from + Math.floor(random() * (to - from + 1));
@@ -69,7 +69,7 @@ export function inventHome(random: () => number, index: number, owners: readonly
       : Math.min(4, Math.max(1, Math.round(area / (house ? 55 : 34) + random() * 0.6 - 0.5)));
   const suites = bedrooms > 1 ? between(area > 85 ? 1 : 0, Math.max(1, bedrooms - 1)) : 0;
   const built = type === 'Studio' ? between(2008, 2024) : between(house ? 1962 : 1976, 2024);
-  // Newer buildings cost more; houses less by the metre, since so much of it is ground.
+  // Newer buildings cost more. Houses cost less per square metre, as their area includes the ground.
   const level = (0.82 + (built - 1970) / 170 + random() * 0.16) * (house ? 0.74 : type === 'Cobertura' ? 1.12 : 1);
   const offer = random();
   const [status] = weighed(STATUSES);

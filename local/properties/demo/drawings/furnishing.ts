@@ -55,7 +55,7 @@ export const TONES: readonly Tones[] = [
 export const GREENS = ['#4F7F5B', '#5E8F62', '#3F6F55'];
 const HORIZON = 282;
 
-/** Wall, floor and the light that falls in. */
+/** Draws the wall, the floor and the light. */
 export function room(tones: Tones, tiled = false): [definitions: string, content: string] {
   const boards = tiled
     ? repeat(13, (i) =>
@@ -95,7 +95,7 @@ export function view(random: Random, x: number, y: number, width: number, height
   );
 }
 
-/** A window down to the floor, with its curtains, and the sun that it lets in. */
+/** Draws a tall window with curtains and sunlight on the floor. */
 export function bigWindow(random: Random, x: number, width: number, curtain: string): string {
   const top = 46;
   const height = HORIZON - 8 - top;

@@ -192,7 +192,6 @@ export function bathroom(random: Random): string {
   );
 }
 
-/** The balcony, with the city behind it. */
 export function balcony(random: Random): string {
   const tones = one(random, TONES);
   const evening = random() < 0.4;

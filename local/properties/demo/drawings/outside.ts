@@ -50,7 +50,7 @@ const tree = (random: Random, x: number, ground: number, size: number): string =
 const cloud = (x: number, y: number, size: number): string =>
   `<g fill="#FFFFFF" opacity=".7">${ellipse(x, y, size, size * 0.28, '#FFFFFF')}${ellipse(x - size * 0.3, y - size * 0.2, size * 0.4, size * 0.28, '#FFFFFF')}${ellipse(x + size * 0.25, y - size * 0.26, size * 0.45, size * 0.34, '#FFFFFF')}</g>`;
 
-/** The city far away, paler than what stands in front of it. */
+/** The city in the background, in a pale colour. */
 export function skyline(random: Random, ground: number, color: string, opacity = 0.35): string {
   let x = -20;
   let towers = '';
@@ -141,7 +141,6 @@ export function tower(random: Random): string {
   );
 }
 
-/** A house with its garden. */
 export function house(random: Random): string {
   const [high, low] = one(random, SKIES);
   const [light, shade, trim] = one(random, WALLS);
@@ -223,7 +222,6 @@ export function house(random: Random): string {
   );
 }
 
-/** A shop at the level of the street. */
 export function shop(random: Random): string {
   const [high, low] = one(random, SKIES);
   const [light, shade, trim] = one(random, WALLS);
@@ -280,7 +278,6 @@ export function shop(random: Random): string {
   );
 }
 
-/** The pool between the buildings. */
 export function pool(random: Random): string {
   const [high, low] = one(random, SKIES);
   const [light, shade, trim] = one(random, WALLS);

@@ -34,7 +34,7 @@ const walls = ({ x, y, width, height }: Room): string =>
 const named = ({ name, x, y, width, height }: Room): string =>
   `<text x="${Math.round(x + width / 2)}" y="${Math.round(height < 70 ? y + height / 2 + 4 : y + height - 38)}" font-family="Inter, Arial, sans-serif" font-size="${width < 100 ? 10 : 12}" font-weight="600" fill="${INK}" text-anchor="middle">${name}</text>`;
 
-/** An open door: a gap in the wall and the way that its leaf goes, upwards. */
+/** An open door: a gap in the wall, with an arc above it. */
 const door = (x: number, y: number, width: number): string =>
   rect(x, y - 4, width, 8, '#FFFFFF') +
   path(
@@ -43,10 +43,10 @@ const door = (x: number, y: number, width: number): string =>
     `stroke="${QUIET}" stroke-width="1.4"`,
   );
 
-/** The plan of a home with so many bedrooms; without any it is one open room with a kitchen and a bathroom. */
+/** The floor plan of a home with so many bedrooms; 0 gives a studio with a kitchen and a bathroom. */
 export function plan(bedrooms: number): string {
   const middle = bedrooms ? 190 : TOP;
-  // The hall belongs to the living room and leads past the kitchen to every other room.
+  // The hall connects the living room with all other rooms.
   const inner = bedrooms ? middle + 32 : middle;
   const low = BOTTOM - inner;
   const width = (RIGHT - LEFT) / Math.max(bedrooms, 1);
