@@ -4,7 +4,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { enter, stored } from './form-steps.ts';
 
 export const AGENCY = 'serra-azul';
-/** For sale only, not published, and told in full. */
+/** A property that is only for sale, isn't published and has all its fields filled in. */
 export const house = (product: Product): StoredProperty => stored(product, 'Rua Cayowaá, 918')[0]!;
 export const toggle = (page: Page, name: string): Locator => page.getByRole('switch', { name, exact: true });
 
@@ -12,7 +12,7 @@ export function changeHouse(product: Product, changes: Partial<StoredProperty>):
   return propertyRecords(product.services).update(AGENCY, house(product).db_id, changes)!;
 }
 
-/** The house stands first in the list, as the latest to be changed. */
+/** Opens the house from the list. A later `updated_at` puts it first there. */
 export async function openHouse(page: Page, product: Product, who?: string): Promise<void> {
   changeHouse(product, { updated_at: new Date(Date.now() + 2 * 3_600_000).toISOString() });
   await enter(page, product, who);

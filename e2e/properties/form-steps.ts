@@ -5,7 +5,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 
 export const button = (page: Page | Locator, name: string | RegExp): Locator =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
-/** Of the form that stands on top. */
+/** A field of the topmost form. */
 export const field = (page: Page, label: string): Locator =>
   page.locator('property-form').last().getByLabel(label, { exact: true });
 
@@ -15,7 +15,7 @@ export const stored = (product: Product, address: string): StoredProperty[] =>
     .filter((property) => property.address === address);
 
 export async function enter(page: Page, product: Product, who?: string): Promise<void> {
-  // Nobody is asked what they think of the app.
+  // Keep the request to rate the app from opening.
   product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
   await signIn(page, product, who);
   if (page.viewportSize()!.width < 720) await button(page, 'Menu').click();
@@ -43,7 +43,7 @@ export async function save(page: Page, formsLeft = 0): Promise<void> {
   await expect(page.locator('property-form')).toHaveCount(formsLeft);
 }
 
-/** A new development with a known name leads to the form of the known one. */
+/** Types a known name into the form of a new building, which opens the form of the known one. */
 export async function editDevelopment(page: Page, name: string): Promise<void> {
   await add(page, 'Empreendimento');
   await field(page, 'Nome do empreendimento *').fill(name.toUpperCase());
@@ -52,7 +52,7 @@ export async function editDevelopment(page: Page, name: string): Promise<void> {
   await expect(field(page, 'Nome do empreendimento *')).toHaveValue(name);
 }
 
-/** The installed app loses its connection, and a new property's form is filled in. */
+/** Takes the installed app offline and fills in a new property's form. */
 export async function beginOffline(page: Page, product: Product, address: string): Promise<void> {
   await actAsInstalledApp(page.context());
   const prepared = Promise.all(

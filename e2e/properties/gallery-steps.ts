@@ -27,7 +27,7 @@ export async function useGalleryMenu(page: Page, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
-/** Answers the file chooser that a tap opens. */
+/** Clicks the opener and chooses files in the file chooser. */
 export async function pick(page: Page, opener: Locator, files: PickedFile[]): Promise<void> {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), opener.click()]);
   await chooser.setFiles(files);

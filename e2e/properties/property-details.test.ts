@@ -11,7 +11,7 @@ test('a property is reviewed, published and marked from its details, and a refus
   const { values } = changeHouse(product, { status: 'pending' });
   await openHouse(page, product);
   await page.locator('pending-card').getByRole('button').click();
-  // Somebody has reserved it while it waited.
+  // It was reserved while it awaited the review.
   await expect(page.locator('property-label')).toContainText('Reservado');
 
   await toggle(page, 'Publicar no meu site').click();

@@ -52,7 +52,7 @@ test('a property is registered with its address, position, owners and features',
   ] as const) {
     await button(page, /^Características/).click();
     await page.getByRole('checkbox', { name: feature }).check();
-    // That one is for farms.
+    // A feature of farms only.
     await expect(page.getByRole('checkbox', { name: 'Curral' })).toHaveCount(0);
     await button(page.locator('features'), end).click();
     await expect(page.locator('features')).toHaveCount(0);
@@ -73,14 +73,17 @@ test('a property is registered with its address, position, owners and features',
     features: [{ name: 'Lareira' }],
     visit_time: 'Só aos sábados',
     site_description: '<p>Sol da manhã &amp; vista</p>',
-    // The writing service's.
+    // Written by the AI service.
     site_title: 'Apartamento com 2 quartos em Pinheiros',
     site_url: expect.stringMatching(`/imovel/apartamento-2-quartos-pinheiros-sao-paulo-86m2-code-${property!.code}$`),
   });
   await expect(page.locator('properties-page').getByText('Rua Capote Valente, 9001').first()).toBeVisible();
 });
 
-test('a twin at the address is told of, and a refused save keeps what was typed', async ({ page, product }) => {
+test('a duplicate at the address is announced, and a refused save keeps the typed values', async ({
+  page,
+  product,
+}) => {
   const twin = propertyRecords(product.services).byCode('serra-azul', '3')!;
   await enter(page, product);
   await add(page);
@@ -122,7 +125,7 @@ test("a unit takes its development's data and photos", async ({ page, product })
 });
 
 for (const where of ['a browser', 'the installed app'])
-  test(`an edit in ${where} changes what was changed, and no more`, async ({ page, context, product }) => {
+  test(`an edit in ${where} sends only the changed fields`, async ({ page, context, product }) => {
     if (where !== 'a browser') await actAsInstalledApp(context);
     const records = propertyRecords(product.services);
     const before = records.all('serra-azul').find((one) => one.building && one.building_name === AURORA)!;
@@ -142,7 +145,7 @@ for (const where of ['a browser', 'the installed app'])
     await page.locator('rich-editor [contenteditable=true]').fill('Perto de tudo');
     await button(page.locator('property-description-editor'), 'Salvar').click();
     await expect(page.locator('property-description-editor')).toHaveCount(0);
-    // A colleague works on it meanwhile.
+    // A colleague changes the property while the form is open.
     records.update('serra-azul', before.db_id, { visit_time: 'Só de manhã', values: { ...before.values, iptu: 77 } });
     await save(page, 1);
     await expect
@@ -157,7 +160,7 @@ for (const where of ['a browser', 'the installed app'])
 test.describe('without a connection', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('a property that is registered without a connection goes up by itself, once', async ({
+  test('a property that is registered offline is uploaded automatically, once', async ({
     page,
     context,
     product,

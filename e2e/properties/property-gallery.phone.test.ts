@@ -38,7 +38,7 @@ test('a property and its photos that are registered without a connection reach t
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(gallery(page).getByText('Aguarda envio')).toHaveCount(3);
 
-  // The pictures outlast the app's run. One that is still being drawn would miss its address when that ends.
+  // Queued photos survive a reload. Wait for them first: a picture that is still loading would lose its object URL.
   await areDrawn(gallery(page).locator('img'));
   await page.reload();
   await button(page, 'Menu').click();
@@ -48,7 +48,7 @@ test('a property and its photos that are registered without a connection reach t
   await expect(cover).toHaveAttribute('src', /^blob:/);
   await areDrawn(cover);
   expect(stored(product, ADDRESS)).toEqual([]);
-  // The phone has a network again, but the photos get no answer at their first try.
+  // The phone is online again, but the first upload of each photo gets no reply.
   await page.route('**/photos', (route) => route.abort('internetdisconnected'), { times: 3 });
   await context.setOffline(false);
   await expect
@@ -106,7 +106,7 @@ test("a known property's gallery is changed without a connection, and follows on
   await tile(page, hidden!.description).getByRole('checkbox').click();
   await useGalleryMenu(page, 'Tornar a foto privada');
   await expect(tile(page, hidden!.description)).toContainText('Privado');
-  // A colleague works on the same gallery meanwhile.
+  // A colleague changes the same gallery in the meantime.
   changeHouse(product, {
     photos: before.map((one) => (one === other ? { ...one, private: true, description: 'Só para nós' } : one)),
     multimidias: house(product).multimidias.map((video) => ({ ...video, private: true })),

@@ -21,7 +21,7 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await page.getByLabel('Descrição', { exact: true }).fill('Quintal');
   await page.keyboard.press('Enter');
 
-  // The photo arrives, but its reply is lost: another try mustn't add it again.
+  // The server stores the photo, but its reply is lost. The next try mustn't add it again.
   const loseReply = async (route: Route): Promise<void> => {
     await route.fetch();
     await route.fulfill({ status: 500, json: {} });
@@ -136,7 +136,7 @@ test('a video and a tour are added once, and all is paged through, described and
   await use('Excluir');
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(stage.locator('iframe')).toHaveAttribute('src', 'https://tour.example/casa');
-  // The foreign page can't lead the app elsewhere.
+  // The embedded page can't navigate the app away.
   faults.expect(/navigat/);
   await stage.frameLocator('iframe').getByText('Entrar').click();
   await button(stage, 'Próximo').click();
@@ -158,7 +158,7 @@ test('a failed deletion leaves nothing for the next save to delete', async ({ pa
   const { photos } = house(product);
   await openHouse(page, product);
   await openGallery(page);
-  // Its address leads back to it.
+  // The gallery's address opens it again.
   await page.reload();
   await tile(page, 'Cozinha').getByRole('checkbox').click();
   await refuseNextSave(page);

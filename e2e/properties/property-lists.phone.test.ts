@@ -25,7 +25,7 @@ test('a search stays while a property lies over it, and without a connection the
   await page.goBack();
   await expect(page.getByRole('row').first()).toContainText('Moema');
 
-  // What has been read as a whole stays on the device.
+  // Sharing reads the whole property, which keeps a copy on the device.
   await page.getByRole('row').first().click({ delay: 600 });
   await button(page, 'Ações').tap();
   await page.getByRole('menuitem', { name: 'Compartilhar no WhatsApp' }).tap();
@@ -39,7 +39,7 @@ test('a search stays while a property lies over it, and without a connection the
   await expect(page.getByRole('row').nth(1)).toContainText('Moema');
 });
 
-test('going back leaves what lies over the list first', async ({ page, product }) => {
+test('going back first closes what covers the list', async ({ page, product }) => {
   await signIn(page, product);
   await button(page, 'Menu').tap();
   await page.locator('#menu-properties').tap();

@@ -122,7 +122,7 @@ test('an area drawn on the map finds what lies inside', async ({ page, product }
   };
   const all = await found('no mapa');
   const { x, y, width, height } = (await map.locator('map-view').boundingBox())!;
-  // Two triangles that together cover the map.
+  // Draw two triangles that cover the map together.
   const halves: number[] = [];
   for (const corner of [
     [width - 4, 4],

@@ -101,6 +101,6 @@ it.each<[wanted: string, holds: string, Claim, Claim, free: boolean]>([
   ['a proposal', 'the mark that it is sold', claim('proposal', 'sale'), marked('sale'), false],
   ['the win of a rental', 'the mark that it is sold', claim('deal', 'rent'), marked('sale'), false],
   ['a lease', 'the mark that it is let', claim('lease', 'rent'), marked('rent'), true],
-])('sees whether %s has room beside %s', (_wanted, _holds, wanted, holds, free) =>
+])('decides whether %s is possible beside %s', (_wanted, _holds, wanted, holds, free) =>
   expect(holderOf(wanted, [holds])).toBe(free ? undefined : holds),
 );

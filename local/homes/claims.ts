@@ -1,54 +1,54 @@
 import type { PropertyStatus } from '#properties/property';
 
-/** Something that holds a home, or that wants to. */
+/** A claim on a property: a record that holds it for a time, or a new one that asks for it. */
 export interface Claim {
-  /** A "deal" is a won one, a "mark" the state that people have set by hand, and "calendar" a time that they have closed. */
+  /** "deal" is a won deal, "mark" a state set by hand, "calendar" a time that users have blocked. */
   by: 'deal' | 'lease' | 'proposal' | 'reserve' | 'mark' | 'calendar';
   use: 'sale' | 'rent' | 'stay';
-  /** By the clock at the home, "2026-03-01T14:00". A claim without an end holds until a change of its record ends it. */
+  /** Local times at the property, "2026-03-01T14:00". Without an end it holds until its record changes. */
   start: string;
   end: string | null;
-  /** Keys of the contacts that it is for. */
+  /** The keys of the buyers, tenants or guests. */
   people: readonly number[];
-  /** The reserve or proposal that it is, was won with, or that its lease was written from. */
+  /** The key of its reserve or proposal. For a lease it is the one from which the lease was made. */
   reserve: number | null;
-  /** The key of its record; 0 for marks and closed times. */
+  /** The key of its record; 0 for marks and blocked times. */
   record: number;
 }
 
-/** From the weakest to the strongest: a home that is let and sold is sold. */
+/** The later state wins: a property that is let and sold is "solded". */
 const STRENGTH: readonly PropertyStatus[] = ['available', 'reserved', 'with_proposal', 'pending', 'rented', 'solded'];
 
 const isSettled = ({ by }: Claim): boolean => by !== 'proposal' && by !== 'reserve';
 
 function stateBy(claim: Claim): PropertyStatus {
-  // A stay takes some days of a home, never the home.
+  // A stay blocks days in the calendar, but doesn't change the state.
   if (claim.use === 'stay') return 'available';
   if (isSettled(claim)) return claim.use === 'sale' ? 'solded' : 'rented';
   return claim.by === 'proposal' ? 'with_proposal' : 'reserved';
 }
 
-/** The state of a home: the strongest of what people have set by hand and what follows from its claims. */
+/** The strongest of the state set by hand and those that follow from the claims. */
 export function stateOf(claims: readonly Claim[], byHand: PropertyStatus = 'available'): PropertyStatus {
   const rank = Math.max(...[byHand, ...claims.map(stateBy)].map((state) => STRENGTH.indexOf(state)));
   return STRENGTH[rank]!;
 }
 
-/** The first claim of another record that leaves no room for the wanted one. */
+/** The first claim of another record that excludes the wanted one. */
 export function holderOf(wanted: Claim, claims: readonly Claim[]): Claim | undefined {
   return claims
     .filter((claim) => !isSameRecord(claim, wanted))
     .find((claim) => (isSettled(claim) ? excludes(claim, wanted) : comesBefore(claim, wanted)));
 }
 
-/** Proposals, reserves and won deals are records of one kind. */
+/** Leases have their own keys. All other claims with a record share the keys of reserves. */
 const isSameRecord = (one: Claim, other: Claim): boolean =>
   !!one.record && one.record === other.record && (one.by === 'lease') === (other.by === 'lease');
 
 const overlap = (one: Claim, other: Claim): boolean =>
   (!one.end || one.end > other.start) && (!other.end || other.end > one.start);
 
-/** Whether a won deal leaves no room for what others had reserved or proposed. */
+/** Whether a won deal ends this reserve or proposal. */
 export const isEndedBy = (claim: Claim, won: Claim): boolean =>
   won.use === 'sale' || (claim.use !== 'sale' && overlap(claim, won));
 
@@ -59,27 +59,27 @@ export function isSameParty(one: Claim, other: Claim): boolean {
   );
 }
 
-/** One home has one buyer and, for the same days, one tenant. */
+/** Whether a settled claim excludes the wanted one: a property has one buyer, and one tenant at a time. */
 function excludes(claim: Claim, wanted: Claim): boolean {
-  // People may have marked a home for the very deal or lease that is written down now.
+  // The user may have set the state by hand before entering the deal or lease.
   if (claim.by === 'mark' && (wanted.by === 'deal' || wanted.by === 'lease') && claim.use === wanted.use) return false;
   if (claim.use === 'sale') return true;
-  // A home that is let can be sold, and its lease goes on.
+  // A property can be sold while it is let. The lease goes on.
   if (wanted.use === 'sale' || !overlap(claim, wanted)) return false;
-  // A lease follows the deal that was won for it, or the deal its lease.
+  // The deal and the lease of the same party belong together.
   return claim.by === wanted.by || !isSameParty(claim, wanted);
 }
 
-/** What a proposal or a reserve that still holds keeps from others. */
+/** Whether an open proposal or reserve excludes the wanted claim. */
 function comesBefore(claim: Claim, wanted: Claim): boolean {
-  // A win ends them.
+  // A won deal ends proposals and reserves.
   if (wanted.by === 'deal') return false;
   const stays = [claim, wanted].filter(({ use }) => use === 'stay').length;
-  // Guests take nothing from buyers, and buyers nothing from guests.
+  // A stay and a sale don't exclude each other.
   if (stays === 1 && [claim, wanted].some(({ use }) => use === 'sale')) return false;
   const meet = overlap(claim, wanted);
   if (claim.by === 'proposal' && wanted.by === 'proposal') return meet || !stays;
   if (isSameParty(claim, wanted)) return false;
-  // Reserves may follow one another; a lease takes the home that they hold.
+  // Reserves for different times are possible. A lease needs the property without other reserves.
   return meet || (wanted.by === 'lease' && !stays);
 }

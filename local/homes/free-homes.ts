@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 
 const AGENCY = 'serra-azul';
 
-/** Gives tests a home that nothing holds, each time another one. */
+/** Returns a different free property at each call, for tests. */
 export function freeHomes(services: Services): () => StoredProperty {
   const used = new Set<number>();
   return () => {

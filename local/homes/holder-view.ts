@@ -12,7 +12,7 @@ import type { Claim } from './claims.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
-/** Who holds a home, as far as the caller may know. */
+/** Describes the claim that holds a property, without what the caller may not see. */
 export function showHolder(services: Services, call: Caller, claim: Claim): HomeHolder {
   const { database, rules } = call;
   const { by, use, end, people, record } = claim;

@@ -11,13 +11,13 @@ import type { Claim } from './claims.ts';
 type Db = Pick<Services, 'db'>;
 type Home = Pick<StoredProperty, 'db_id' | 'vacation_rental' | 'rental_value' | 'set_status' | 'property_calendar'>;
 
-/** Stays are written by the clock at the home, so every claim is. */
+/** Claims use local time at the property, because stays are stored so. */
 function clockAtHome(instant: string | Date = new Date()): string {
   const { day, time } = readClock(instant, AGENCY_ZONE)!;
   return `${day}T${time.slice(0, 5)}`;
 }
 
-/** Everything that holds a home, the strongest kinds first. */
+/** All claims on a property. Open proposals and reserves come last. */
 export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   const property = home.db_id;
   const leases = leaseRecords(services).all(database, { property, over: false });
@@ -34,7 +34,7 @@ export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   ];
 }
 
-/** What a reserve, a proposal or a won deal takes of a home. */
+/** The claim of a reserve, a proposal or a won deal. */
 export function claimOfReserve(
   services: Db,
   database: string,
@@ -46,7 +46,7 @@ export function claimOfReserve(
   const deal = deal_id ? dealRecords(services).get(database, deal_id) : undefined;
   const use = useOf(finality || (deal?.interest === 'buy' ? 'sale' : (deal?.interest ?? '')), home);
   const by = status === 'deal_win' ? 'deal' : proposal ? 'proposal' : 'reserve';
-  // What was sold or let has no end of its own, and some stages let reserves hold beyond theirs. Stays are over with their days.
+  // Sales and rentals have no end. Reserves may hold beyond theirs, depending on the deal's stage. Stays always end.
   const isOpen = use !== 'stay' && (by === 'deal' || (!!db_id && end <= clockAtHome()));
   return {
     by,
@@ -63,7 +63,7 @@ export function claimOfReserve(
   };
 }
 
-/** A reserve without a deal may not say what it is for. */
+/** The use of a reserve. One without a deal may have no finality; then the property's prices decide. */
 function useOf(
   finality: string,
   { vacation_rental, rental_value }: Pick<Home, 'vacation_rental' | 'rental_value'>,
@@ -73,7 +73,7 @@ function useOf(
   return rental_value ? 'rent' : 'sale';
 }
 
-/** A lease that nobody has ended goes on beyond its last day. */
+/** The claim of a lease. A rental holds beyond its last day until it is ended. */
 export function claimOfLease(
   lease: Pick<StoredLease, 'lease_type' | 'start_at' | 'end_at' | 'indeterminate' | 'tenants' | 'reserve_id'> & {
     db_id?: number;
@@ -92,7 +92,7 @@ export function claimOfLease(
   };
 }
 
-/** Stays and closed times show the clock at the home, whatever zone their text ends in. Other leases have only days. */
+/** Local time from a stored text. Stays and blocked times have a local time in spite of a "Z"; other leases only days. */
 const written = (at: string, days = 0): string => (at.length > 10 ? at.slice(0, 16) : `${addDays(at, days)}T00:00`);
 
 const WITHOUT_RECORD = { people: [], reserve: null, record: 0 };

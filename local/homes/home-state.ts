@@ -12,8 +12,8 @@ import { showHolder } from './holder-view.ts';
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 /**
- * Works out the state of a home, and the times that guests take of it, from all that holds it. Whatever changes one
- * of these calls it in the same transaction.
+ * Updates a property's `status` and the days that stays block, from all its claims. Call it in the transaction that
+ * changes a claim.
  */
 export function applyHomeState(services: Services, database: string, id: number | null | undefined): void {
   const home = id ? propertyRecords(services).get(database, id) : undefined;
@@ -43,7 +43,7 @@ const taken = (start: string, end: string): StoredProperty['property_calendar'][
   taken: true,
 });
 
-/** Refuses what a home has no room for, and tells the caller who holds it. `where` narrows the claims that count. */
+/** Refuses a claim that another one excludes, and says who holds the property. `where` selects the claims that count. */
 export function requireFree(
   services: Services,
   call: Caller,
@@ -63,8 +63,8 @@ function heldBy(services: Services, call: Caller, holder: Claim, status: number,
 }
 
 /**
- * Takes the state that people set by hand. What was sold or let before holds the home no longer; what holds it now
- * can't be wished away, and the caller is told. A home that is only approved becomes what its claims make of it.
+ * Sets a property's state by hand. Deals that were won before no longer hold it. If another claim demands a stronger
+ * state, the change is refused with the holder. A pending property is only approved: its claims decide the new state.
  */
 export function markHome(
   services: Services,
@@ -82,7 +82,7 @@ export function markHome(
   applyHomeState(services, database, home.db_id);
 }
 
-/** A tenant has left: the deal that was won for them holds the home, or the days of their stay, no longer. */
+/** Call it when a lease ends: the won deal behind it no longer holds the property or the days of the stay. */
 export function leaveHome(services: Services, database: string, lease: StoredLease): void {
   const home = propertyRecords(services).get(database, lease.property_id ?? 0);
   if (!home) return;

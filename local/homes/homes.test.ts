@@ -137,12 +137,12 @@ it('sells a let home once, and lets its lease go on', async () => {
   await ana.post(`/lease/${lease.db_id}`, { status: 'ended' });
   expect(stateOf(home)).toBe('solded');
 
-  // A deal that is won keeps the proposal that it was won with, also for colleagues who look at an older list.
+  // The proposal of a won deal can't be deleted, which a colleague with an older list may try.
   const [proposal] = (await ana.get<PropertyReserve[]>(`/property-reserves?deal_id=${deal}`)).body;
   expect((await ana.delete(`/property-reserve/${proposal!.db_id}`)).status).toBe(409);
   await ana.delete(`/deal/${deal}`);
   expect(stateOf(home)).toBe('solded');
-  // The buyer offers it again.
+  // The agency offers it again for the buyer.
   await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
   expect(stateOf(home)).toBe('available');
   expect((await propose(home, other, late)).status).toBe(200);
@@ -156,7 +156,7 @@ it('gives a home to one of two deals that have reserved it', async () => {
   const refused = await propose(home, other, second);
   expect(refused.body).toMatchObject({ message: 'Property not available', held_by: { kind: 'rental' } });
   expect((await writeLease(home, second)).body).toMatchObject({ held_by: { kind: 'rental' } });
-  // Reopened and lost, it leaves room for the other, and then finds none itself.
+  // When the first deal is lost, the second one gets the property. The first one can't take it back.
   await setStatus(one, 'in progress');
   await setStatus(one, 'lost');
   expect((await propose(home, other, second)).status).toBe(200);
@@ -210,7 +210,7 @@ it('books the days of a holiday home once, whoever asks for them', async () => {
   expect(await isFound(days(51, 52))).toBe(true);
 });
 
-it('offers a home again as soon as its reserve is over, and leaves what has ended as it is', async () => {
+it('offers a home again as soon as its reserve is over, and keeps ended reserves as they are', async () => {
   const home = freeHome();
   const deal = await openDeal('buy', renters[9]!);
   const { body } = await propose(home, deal, renters[9]!);
@@ -226,7 +226,7 @@ it('offers a home again as soon as its reserve is over, and leaves what has ende
   expect((await ana.post(`/property-reserve/${body.db_id}`, longer)).status).toBe(409);
 });
 
-it('takes the state that people set by hand, but for what holds the home', async () => {
+it('accepts a state set by hand, unless a claim holds the home', async () => {
   const [home, tenant] = [freeHome(), renters[10]!];
   const mark = (status: string): Promise<Reply> => ana.post(`/property/${home.db_id}`, { property: { status } });
   await mark('rented');
@@ -237,7 +237,7 @@ it('takes the state that people set by hand, but for what holds the home', async
   expect(stateOf(home)).toBe('solded');
 });
 
-it('tells who holds a home only as far as the rights of the user go', async () => {
+it('names the holder of a home only to users who may see them', async () => {
   const [home, tenant] = [freeHome(), renters[11]!];
   const { body: lease } = await writeLease(home, tenant);
   const [start, end] = [1, 2].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
@@ -249,7 +249,7 @@ it('tells who holds a home only as far as the rights of the user go', async () =
   expect(await held('bruno')).toMatchObject({ kind: 'lease', code: '', contact: '' });
 });
 
-it('keeps the people who are still needed', async () => {
+it("doesn't delete contacts who are still needed", async () => {
   const person = (): number => {
     const { db_id: _id, code: _code, ...like } = contactRecords(server.services).get(AGENCY, renters[0]!)!;
     return contactRecords(server.services).insert(AGENCY, { ...like, name: 'Alguém', values: {}, bank_data: [] }).db_id;
@@ -282,7 +282,7 @@ it('keeps the people who are still needed', async () => {
   ]);
 });
 
-it('brings a home back that has lost its owner, but offers it to nobody', async () => {
+it('restores a home whose owner was deleted as pending', async () => {
   const { db_id: _id, code: _code, ...like } = freeHome();
   const owner = contactRecords(server.services).all(AGENCY, { type: 'person' })[0]!;
   const { db_id: _owner, code: _ownerCode, ...person } = owner;

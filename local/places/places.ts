@@ -8,7 +8,7 @@ import type { LocalArea } from '#local/services';
 
 const degrees = (value: number): number => Number(value.toFixed(6));
 
-/** The streets that the demo agencies work in; a real installation asks a service that knows them all. */
+/** The streets of the demo data. Real installations use an address service. */
 const streets: readonly Place[] = demoPlaces.flatMap(({ neighborhood, streets, ...middle }) =>
   streets.map(([address, zip_code], i) => ({
     address,
@@ -17,7 +17,7 @@ const streets: readonly Place[] = demoPlaces.flatMap(({ neighborhood, streets, .
     city: 'São Paulo',
     state: 'SP',
     country: 'Brasil',
-    // Side by side around the neighborhood's middle.
+    // Spread around the neighborhood's centre.
     latitude: degrees(middle.latitude + (i - 1) * 0.002),
     longitude: middle.longitude,
   })),
@@ -36,7 +36,7 @@ function splitStreet(text: string): { name: string; number: string } {
   return { name, number };
 }
 
-/** Finds streets by their name or postal code. A number behind the street's name stays with it. */
+/** Finds streets by name or postal code. A house number in the text is kept in the results. */
 function findPlaces(text: string): PlacePrediction[] {
   const zipCode = /^\s*\d{5}-?\d{0,3}\s*$/.test(text) ? digitsOf(text) : '';
   const { name, number } = splitStreet(text);
@@ -60,7 +60,7 @@ function withNumber(street: Place, number: string): Place {
 const byPostalCode = (code: string): Place | undefined =>
   streets.find((street) => digitsOf(street.zip_code) === digitsOf(code));
 
-/** By the street, else by the postal code, else the middle of the neighborhood. */
+/** The position of the street, else of the postal code, else the neighborhood's centre. */
 export function locate(given: Partial<StreetAddress>): Position | null {
   const { address = '', neighborhood = '', city = '', zip_code = '' } = given;
   const { name, number } = splitStreet(address);

@@ -83,7 +83,7 @@ describe('a search', () => {
     expect(count).toBeLessThan(all);
   });
 
-  it('wants every chosen feature and the chosen days free', async () => {
+  it('requires every chosen feature, and free days', async () => {
     const pool = propertyFeatures(services).all('serra-azul', { name: 'piscina' })[0]!;
     const lift = propertyFeatures(services).all('serra-azul', { name: 'elevador' })[0]!;
     const [both, single] = [await find({ features: [pool, lift] }), await find({ features: [pool] })];
@@ -100,7 +100,7 @@ describe('a search', () => {
     expect(await free({ initial_date: '2020-01-01', final_date: '2020-01-05' })).toBe(true);
   });
 
-  it('keeps each neighborhood to its own city', async () => {
+  it('finds a neighborhood only in its own city', async () => {
     const moved = await one('Avenida Jurema');
     propertyRecords(services).update('serra-azul', moved.db_id, { city: 'Santos' });
     const neighborhoods = [
@@ -114,7 +114,7 @@ describe('a search', () => {
     expect([...new Set(properties.map(({ city }) => city))]).toEqual(['São Paulo']);
   });
 
-  it('reads on by cursor until everything was seen once, by price', async () => {
+  it('reads all pages in the order of prices, each property once', async () => {
     const seen: Property[] = [];
     let cursor = '';
     do {
@@ -134,7 +134,7 @@ describe('a search', () => {
 });
 
 describe("the user's rules", () => {
-  it('tell what may be done with a property, and what is kept back', async () => {
+  it('send the access level, and hide what the rules hide', async () => {
     const moema = await one('Avenida Jurema');
     expect((await bruno.get(`/property/${moema.db_id}`)).headers['x-access-level']).toBe('read');
     expect((await read(moema.db_id, bruno)).owners).toEqual([]);
@@ -146,7 +146,7 @@ describe("the user's rules", () => {
     ).toBe(true);
   });
 
-  it('keep what a writer was never shown from being written over', async () => {
+  it('keep hidden fields when the user saves the property', async () => {
     services.documents.update('rules', 'serra-azul:sofia-camargo', {
       property: { own: 'read_write', other: 'read_write', hide_property_address: true, hide_property_owner: true },
     });
@@ -163,7 +163,7 @@ describe("the user's rules", () => {
     expect(await read(db_id)).toMatchObject({ address, zipcode, latitude, owners, alternative_code: 'J-1' });
   });
 
-  it('hold for what stands on portals, but take no place from those who manage adverts', async () => {
+  it('apply to adverts, except for users who manage them', async () => {
     const { db_id, code, address } = await one('Avenida Jurema');
     placeInAdvert(services, 'serra-azul', 'ZAP', 'Padrão', [Number(db_id)]);
     const sofia = server.as('sofia');
@@ -194,7 +194,7 @@ describe("the user's rules", () => {
     allow(false, 'read');
   });
 
-  it('let nobody without them see or make anything', async () => {
+  it('refuse users without any access', async () => {
     services.documents.update('rules', 'serra-azul:sofia-camargo', {
       property: { own: 'read', other: 'without_permission', without_link: 'read', pending: true },
     });
@@ -225,7 +225,7 @@ describe("the user's rules", () => {
 });
 
 describe('a saved property', () => {
-  it('changes what it names and nothing else, and tells its history', async () => {
+  it('changes only the fields that it has, and writes them into the history', async () => {
     const { db_id } = await one('Rua Monte Alegre');
     const before = await read(db_id);
     await change(db_id, { sale_value: 960000, fields: { Outros: [[{ field_id: 'exclusivity', value: true }]] } });
@@ -253,7 +253,7 @@ describe('a saved property', () => {
     expect((await change(db_id, sent)).status).toBe(status);
   });
 
-  it('is made once, however often a device sends it', async () => {
+  it('is created once when a device sends it again', async () => {
     const property = {
       _id: 'from-a-phone',
       db_id: '0',
@@ -269,7 +269,7 @@ describe('a saved property', () => {
     });
   });
 
-  it('brings copies of the photos of the one that it was made from, with the same cover', async () => {
+  it('gets copies of the photos of the copied property, with the same cover', async () => {
     const { photos, address_complement: _, ...source } = await read((await one('Rua Monte Alegre')).db_id);
     const shown = Object.values(photos).flat().slice(2);
     const copy = { ...source, db_id: undefined, address_complement: null, photos: shown, cover_photo: shown[1] };
@@ -305,7 +305,7 @@ describe('a saved property', () => {
     expect(arranged.cover_photo?.db_id).toBe(arranged.photos['photos']![1]!.db_id);
   });
 
-  it('is found again at its address, but not by itself', async () => {
+  it('is found at its address, except when it is the edited one', async () => {
     const at = async (more: string): Promise<PropertyAtAddress> =>
       (
         await ana.get<PropertyAtAddress>(
@@ -321,7 +321,7 @@ describe('a saved property', () => {
     expect(await at('&address_complement=Apto.%2055')).toEqual({});
   });
 
-  it('stays while another area needs it', async () => {
+  it("can't be deleted while another area needs it", async () => {
     const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua sem Dono, 1' } }))
       .body;
     let isLet = true;
@@ -338,7 +338,7 @@ describe('a saved property', () => {
   });
 });
 
-it('keeps a cover as photos come, change and go', async () => {
+it('always has a cover when photos are added, changed and deleted', async () => {
   const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua das Fotos, 9' } }))
     .body;
   const send = (path: string, { uploadFile, ...fields }: Record<string, string>): Promise<Answer<{ id: number }>> => {
@@ -385,7 +385,7 @@ it('keeps a cover as photos come, change and go', async () => {
   expect((await read(db_id)).photos_count).toBe(3);
 });
 
-it('knows a link that a device names again without its key', async () => {
+it('adds a video link once when a device sends it again without a key', async () => {
   const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua do Tour, 9' } }))
     .body;
   const tour = { category: 'virtual_tour', url: 'https://tour.example/9', position: 1, action: 'POST' };
@@ -408,7 +408,7 @@ describe('a building', () => {
     [{ availability: 'horizontal_lot', unit_per_floor: 3, floor_quantity: 4, start_from_number: 7 }, [7, 8, 9]],
   ])('numbers its units by %j', (settings, numbers) => expect(unitNumbers(settings)).toEqual(numbers));
 
-  it('adds up its units, and gets more without repeating any', async () => {
+  it('sums up its units, and gets new ones without duplicates', async () => {
     const mirror = async (): Promise<SalesMirror> =>
       (await ana.get<SalesMirror>('/building/sales-mirror?building_name=Residencial%20Jacarand%C3%A1')).body;
     const before = await mirror();
@@ -443,7 +443,7 @@ describe('a building', () => {
     expect((await ana.get<SalesMirror>(`/building/sales-mirror?${query}`)).body.units_grouped).toEqual([]);
   });
 
-  it('is not needed for copies, which get numbers and site addresses of their own', async () => {
+  it("isn't needed for copies, which get their own numbers and site addresses", async () => {
     const { db_id, address } = await one('Rua Itapeva');
     const settings = { availability: 'horizontal', unit_per_floor: 2, floor_quantity: 1, start_from_number: 901 };
     const created = async (): Promise<unknown> => (await ana.post(`/property/${db_id}/clone`, settings)).body;
@@ -468,7 +468,7 @@ it('compares prices with those of other properties, not with its own', async () 
   expect(await average(first)).toEqual({ sale: 2000, rental: 0 });
 });
 
-it('passes on what other areas tell of a property', async () => {
+it("includes other areas' data about a property", async () => {
   const { db_id } = await one('Rua Itapeva');
   dealsOfProperty.set(services, (_, id) => ({
     deals: [],
