@@ -80,7 +80,7 @@ export function claimOfLease(
   },
 ): Claim {
   const use = lease.lease_type === 'vacation_rental' ? 'stay' : 'rent';
-  const end = written(lease.end_at, 1);
+  const end = agreedEnd(lease);
   return {
     by: 'lease',
     use,
@@ -94,6 +94,8 @@ export function claimOfLease(
 
 /** Local time from a stored text. Stays and blocked times have a local time in spite of a "Z"; other leases only days. */
 const written = (at: string, days = 0): string => (at.length > 10 ? at.slice(0, 16) : `${addDays(at, days)}T00:00`);
+
+export const agreedEnd = ({ end_at }: Pick<StoredLease, 'end_at'>): string => written(end_at, 1);
 
 const WITHOUT_RECORD = { people: [], reserve: null, record: 0 };
 

@@ -6,7 +6,7 @@ import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { type Claim, holderOf, isSameParty, stateOf } from './claims.ts';
-import { claimOfLease, claimsOn } from './home-claims.ts';
+import { agreedEnd, claimOfLease, claimsOn } from './home-claims.ts';
 import { showHolder } from './holder-view.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -87,7 +87,9 @@ export function leaveHome(services: Services, database: string, lease: StoredLea
   const home = propertyRecords(services).get(database, lease.property_id ?? 0);
   if (!home) return;
   const left = claimOfLease(lease);
+  // A deal that begins after the lease belongs to the next tenant, or to another stay of the same guest.
+  const isOver = ({ by, use, start }: Claim): boolean => by === 'deal' && use === left.use && start < agreedEnd(lease);
   for (const claim of claimsOn(services, database, home))
-    if (claim.by === 'deal' && claim.use === left.use && (left.use === 'rent' || isSameParty(claim, left)))
+    if (isOver(claim) && (left.use === 'rent' || isSameParty(claim, left)))
       reserveRecords(services).update(database, claim.record, { over: true });
 }

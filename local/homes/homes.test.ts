@@ -322,3 +322,27 @@ it('keeps the places of a home on portals when it gets another code, and offers 
   await ana.post(`/property/${wanted.db_id}`, { property: { status: 'solded' } });
   expect(await wanting(wanted)).toBe(0);
 });
+
+it('keeps a home for its next tenant or stay when the present one ends', async () => {
+  const records = propertyRecords(server.services);
+  const like = records.all(AGENCY, { active: true, building: false, for_rent: true, vacation: false })[0]!;
+  const { db_id: _id, code: _code, ...copied } = like;
+  const newHome = (): StoredProperty =>
+    records.insert(AGENCY, { ...copied, status: 'available', set_status: 'available', property_calendar: [] });
+
+  const [home, present, next, other] = [newHome(), renters[14]!, renters[15]!, renters[16]!];
+  const { body: lease } = await writeLease(home, present, { end_at: addDays(today, 60), indeterminate: false });
+  await won(home, 'rent', next, { from: 70, to: 72 });
+  await ana.post(`/lease/${lease.db_id}`, { status: 'ended' });
+  expect(stateOf(home)).toBe('rented');
+  const refused = await writeLease(home, other, { start_at: addDays(today, 80) });
+  expect(refused.body).toMatchObject({ held_by: { kind: 'rental' } });
+
+  const [house, guest] = [newHome(), renters[14]!];
+  const { body: first } = await writeLease(house, guest, stay({ from: 0, to: 3 }));
+  await won(house, 'vacation_rental', guest, { from: 10, to: 12 });
+  const taken = (): number => records.get(AGENCY, house.db_id)!.property_calendar.length;
+  expect(taken()).toBe(2);
+  await ana.post(`/lease/${first.db_id}`, { status: 'ended' });
+  expect(taken()).toBe(1);
+});
