@@ -5,12 +5,12 @@ import type { BuildingUnit, SalesMirror } from '../property-answers';
 import { STATUS_COLORS, stateOf, statusWord, twoDigits } from './sales-mirror';
 import { UnitStatusComponent } from './unit-status.component';
 
-/** So many units a folded card shows. */
+/** How many units a folded card shows. */
 const FOLDED = 24;
-/** Above it a number needs smaller type. */
+/** From this number on, unit numbers are shown in smaller type. */
 const limitUnity = 10_000;
 
-/** One block of a building: a circle for each unit, in the color of its state. */
+/** One block of a building, with a coloured circle for each unit's state. */
 @Component({
   selector: 'mirror-block',
   imports: [TranslateKnownPipe, TranslatePipe, UnitStatusComponent],

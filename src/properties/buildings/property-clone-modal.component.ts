@@ -12,10 +12,10 @@ import { unless } from '#widgets/forms/unless';
 import type { PropertyCloneSettings } from '../property-answers';
 
 const MOST_UNITS = 1000;
-/** What usually stands before a unit's number, by how the units lie. */
+/** The usual word before a unit's number, by the arrangement of the units. */
 const COMPLEMENTS: Record<string, string> = { vertical: 'Apto.', horizontal: 'Casa', horizontal_lot: 'Lote' };
 
-/** Asks how a property is to be copied, or a building to get its units. Its opener does the work. */
+/** Asks for the settings to copy a property or to create a building's units. Its opener sends them. */
 @Component({
   selector: 'property-clone-modal',
   imports: [
@@ -91,7 +91,7 @@ export class PropertyCloneModalComponent {
   });
   protected readonly attempts = new SaveAttempts(this.form, 'property-clone-form');
 
-  /** A complement that somebody has typed stays. */
+  /** Sets the usual complement, unless the user has typed another. */
   protected suggestComplement(availability: string): void {
     if (Object.values(COMPLEMENTS).includes(this.property_data().complement))
       this.form.complement().value.set(COMPLEMENTS[availability]!);

@@ -20,7 +20,7 @@ import { blocksOf, counted, STATUS_COLORS, stateOf, statusRank } from './sales-m
 import { UnitActions } from './unit-actions.service';
 import { UnitStatusComponent } from './unit-status.component';
 
-/** How a building's units are selling and renting. */
+/** The states and income of a building's units. */
 @Component({
   selector: 'property-sales-mirror',
   imports: [
@@ -60,7 +60,7 @@ export class PropertySalesMirrorComponent {
     }),
     stream: ({ params }) => this.#properties.getSalesMirrorDetails(params.name, params.dbId),
   });
-  /** It stays in sight while the same building is read again, and with it the order of its table. */
+  /** Keeps the last reply of the same building while it is read again, so that the table keeps its order. */
   protected readonly salesMirror = linkedSignal<{ dbId: string; read?: SalesMirror }, SalesMirror | undefined>({
     source: () => ({ dbId: this.#dbId(), read: this.reading.hasValue() ? this.reading.value() : undefined }),
     computation: ({ dbId, read }, before) => read ?? (before?.source.dbId === dbId ? before.value : undefined),

@@ -23,24 +23,24 @@ const STATUS_ORDER: readonly UnitState[] = [
   'inactive',
 ];
 
-/** An inactive unit is in no other state, whatever its status says. */
+/** The unit's state. An inactive one is only "inactive", whatever its status. */
 export const stateOf = ({ active, status }: Pick<BuildingUnit, 'active' | 'status'>): UnitState =>
   active ? status : 'inactive';
 export const statusRank = (unit: BuildingUnit): number => STATUS_ORDER.indexOf(stateOf(unit));
 
-/** The key of the word for so many units in a state. */
+/** The translation key of a state, in the singular or plural. */
 export function statusWord(status: UnitState, count = 1): string {
   if (count !== 1) return `${status}s`;
   return status === 'pending' ? 'property_is_pending' : status;
 }
 
-/** 7 reads "07"; what is longer, or no number, stays as it is. */
+/** Turns "7" into "07". Other texts stay the same. */
 export const twoDigits = (value: string | number): string => String(value).replace(/^\d$/, '0$&');
 
 export const counted = (counts: readonly StatusCount[]): StatusCount[] =>
   counts.filter(({ status, count }) => status && count > 0);
 
-/** Blocks that are called by a number come first, rising; the others as they came. Units go by their numbers. */
+/** Sorts blocks with numbers as names first, the others stay in their order. Units are sorted by number. */
 export function blocksOf({ units_grouped }: SalesMirror): SalesMirror['units_grouped'] {
   const rank = (name: string): number => (/^(0|[1-9]\d*)$/.test(name) ? Number(name) : Number.MAX_SAFE_INTEGER);
   return units_grouped

@@ -14,7 +14,7 @@ import type { ListingBroker } from '../property';
 import type { BuildingUnit } from '../property-answers';
 import { PropertiesService } from '../properties.service';
 
-/** What the sales mirror lets people do with units. Whatever is changed is told, and so the mirror is read again. */
+/** The actions on units in the sales mirror. Each change is announced by `PropertyChanges`, so the mirror reads again. */
 @Injectable({ providedIn: 'root' })
 export class UnitActions {
   readonly #actions = inject(PropertyActions);
@@ -26,7 +26,7 @@ export class UnitActions {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
-  /** By the unit's own level: a building's units may be different people's. */
+  /** Offers what the user's level on this unit allows. It may differ between a building's units. */
   async showSubmenu(event: Event, unit: BuildingUnit): Promise<void> {
     const writes = mayWrite(unit.access_level);
     const items = [
@@ -46,7 +46,7 @@ export class UnitActions {
     if (await chosen?.run()) this.#changes.tell();
   }
 
-  /** Above the mirror, which keeps its place. */
+  /** Opens the unit as a modal, so that the mirror keeps its scroll position. */
   async openProperty({ code, database }: BuildingUnit): Promise<void> {
     await this.#navigation.openModal('property/show', { code, database }, LARGE);
   }

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { STATUS_COLORS, statusWord, twoDigits, type UnitState } from './sales-mirror';
 
-/** A state of units in its color; with a count, how many are in it. */
+/** A unit's state in its colour, optionally with the number of units in it. */
 @Component({
   selector: 'unit-status',
   imports: [TranslatePipe],

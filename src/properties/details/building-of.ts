@@ -1,7 +1,7 @@
 import { copyOf } from '../form/property-changes';
 import type { Property } from '../property';
 
-/** The building that a unit names, made from the unit: without its keys and codes, and without its place in the building. */
+/** A new building with the data of one of its units, without the unit's keys, codes, owners and number. */
 export const buildingOf = (unit: Property): Partial<Property> => ({
   ...copyOf(unit),
   property_base: unit.key_id,

@@ -102,7 +102,7 @@ it('makes a building of a unit without what would make it the unit again', () =>
   expect(building).toEqual(fillProperty({ building: true, property_base: '7', city: 'Santos' }));
 });
 
-// 12.6825 % a year is 1 % a month.
+// 12.6825 % a year equals 1 % a month.
 it.each([
   ['SAC', 12.6825, 2200, 1010, 72_600],
   ['Price', 12.6825, 1721.65, 1721.65, 86_598],

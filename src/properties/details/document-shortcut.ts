@@ -14,7 +14,7 @@ import type { OpenedProperty } from './opened-property';
 const MINUTE = 60_000;
 const WINDOW = 60;
 
-/** What is left of the hour after a change; nothing once it is over. The server's clock may be ahead of this one. */
+/** The minutes left of the hour after a change; undefined when it is over. The server's clock may be ahead. */
 export function minutesLeft(updatedAt: string | number | undefined, now: number): number | undefined {
   const at = readInstant(updatedAt);
   const left = at ? WINDOW - Math.floor(Math.abs(now - at.getTime()) / MINUTE) : 0;
@@ -25,8 +25,8 @@ export const isAuthorization = ({ name }: { name: string }): boolean =>
   /autorizacao|exclusividade/i.test(foldAccents(name));
 
 /**
- * Right after a property was saved its owner is at hand, so the details offer the authorization that is
- * still missing. They look when it opens, not at every change: a card that comes up moves the switches.
+ * Offers to create a missing authorization for the owner to sign, in the hour after a property was saved. It checks only
+ * when the property opens: a card that appears later would move the switches below.
  */
 export class DocumentShortcut {
   readonly #documents = inject(DocumentService);

@@ -17,7 +17,7 @@ import { keysOf, OpenedProperty } from './opened-property';
 import { PropertyHeaderComponent } from './head/property-header.component';
 import { PropertyToolbarComponent } from './head/property-toolbar.component';
 
-/** A property as people outside the agency read it: with the site's description, and without its street and owners. */
+/** A property as shown outside the agency: with the site's description, and without street and owners. */
 @Component({
   selector: 'network-property',
   imports: [
@@ -138,7 +138,7 @@ export class NetworkPropertyPage {
   }
 }
 
-/** What only the agency should know, also where the record is its own. */
+/** The record without its internal data. */
 function withoutInside(property: Property): Property {
   const isPublic = (item: { private?: boolean }): boolean => !item.private;
   const albums = Object.entries(property.photos).map(([name, photos]) => [name, photos.filter(isPublic)] as const);
@@ -155,7 +155,7 @@ function withoutInside(property: Property): Property {
     photos_count: photos.length,
     cover_photo: photos.find(({ url }) => url === property.cover_photo?.url) ?? photos[0] ?? null,
     cover_photo_private: null,
-    // Partners know the price; the site may keep it back.
+    // The agency may hide prices on its site, but partners see them.
     ...(!property.network && !property.site_publish_price && { sale_value: null, rental_value: null }),
     multimidias: property.multimidias.filter(isPublic),
   };

@@ -15,13 +15,13 @@ import { fillProperty, isValidDbId, type Property, type PropertyKeys } from '../
 import { PropertiesService } from '../properties.service';
 
 export interface ChosenProperty {
-  /** A row of a list, or no more than keys. */
+  /** A row of a list, or only keys. */
   property: Property | PropertyKeys;
-  /** The record is whole and is shown as it is; nobody can change it. */
+  /** The record is whole and read-only, such as a revision. */
   given: boolean;
 }
 
-/** One value that is saved without the form. */
+/** A single value to save without the form. */
 export type QuickUpdate =
   | { field: 'status'; value: Property['status'] }
   | {
@@ -52,7 +52,7 @@ export const mayWrite = (level: string | null | undefined): boolean => level ===
 export const mayDelete = (level: string | null | undefined): boolean =>
   level === 'read_write_delete' || level === 'admin';
 
-/** The property that a screen shows. It follows what is changed elsewhere, and every open list hears of what is changed here. */
+/** The property that a screen shows. It is read again after changes elsewhere, and announces its own to open lists. */
 export class OpenedProperty {
   readonly #properties = inject(PropertiesService);
   readonly #changes = inject(PropertyChanges);
@@ -62,20 +62,20 @@ export class OpenedProperty {
   readonly #opened: OpenedRecord<Property>;
   readonly #saves = signal(0);
   #refreshing?: Subscription;
-  /** The choice whose property has been deleted. */
+  /** The choice that was left because its property was deleted. */
   #gone?: ChosenProperty;
 
   readonly record: Signal<Property | undefined>;
-  /** The record, once all of it is there. */
+  /** The record; undefined until all of it has been read. */
   readonly whole = computed(() => (this.#opened.whole() ? this.record() : undefined));
   readonly saving = computed(() => this.#saves() > 0);
   readonly accessLevel = computed((): PermissionEntry | undefined => {
     const level = this.#opened.accessLevel();
     return level === undefined ? undefined : { at: 'property', access_level: level as AccessLevel };
   });
-  /** By this property's own level: the permission store holds that of whichever was opened last. */
+  /** Uses this property's access level. `PermissionStoreService` has that of the last opened one. */
   readonly canWrite = computed(() => mayWrite(this.#opened.accessLevel()) && !this.record()?.network);
-  /** The key on the server of one of the agency's own properties, as it is today. */
+  /** The server's key. Undefined for partners' properties, revisions and those that haven't been uploaded. */
   readonly ownDbId = computed(() => {
     const { db_id, network } = this.whole() ?? {};
     return isValidDbId(db_id) && !network && !this.#choice().given ? db_id : undefined;
@@ -100,7 +100,7 @@ export class OpenedProperty {
     this.#opened.readAgain();
   }
 
-  /** Reads the record again behind what is shown, which stays if no answer comes. */
+  /** Reads the record again. The shown one stays until the reply arrives, and if the request fails. */
   refresh(): void {
     const [chosen, shown] = untracked(() => [this.#choice(), this.whole()]);
     this.#refreshing?.unsubscribe();
@@ -113,26 +113,26 @@ export class OpenedProperty {
     });
   }
 
-  /** Puts what a form has saved in the place of the old record. */
+  /** Shows the record that a form has saved. */
   replace(saved: Property): void {
     this.#refreshing?.unsubscribe();
     this.#opened.replace(fillProperty(saved));
   }
 
-  /** Nothing more is read: the property is gone, or the screen is. */
+  /** Stops reading, because the property was deleted or the screen is closing. */
   leave(): void {
     this.#gone = untracked(this.#choice);
     this.#refreshing?.unsubscribe();
   }
 
-  /** Sends the one value alone, so that nobody's work elsewhere is undone. A refused one is taken back. */
+  /** Saves only this value, so that changes by other users stay. Reverts it when the server refuses. */
   async updateProperty(update: QuickUpdate): Promise<boolean> {
     return untracked(this.canWrite) && this.#save(untracked(this.record)!, update);
   }
 
   /**
-   * Lets a reviewed property be offered, if it is still pending by now: while it stood open somebody else may have
-   * reviewed it, and a deal have reserved or sold it since. It is saved also when another one is open by then, or none.
+   * Approves a pending property. It reads the status first, because a colleague may have approved it and a deal may hold
+   * it by now. The save goes on when the user opens another property.
    */
   async review(): Promise<boolean> {
     if (!untracked(this.canWrite)) return false;
@@ -155,7 +155,7 @@ export class OpenedProperty {
     try {
       if (isShown) await this.#opened.change({ ...shown, updated_at: Date.now() }, send);
       else await firstValueFrom(send(), { defaultValue: undefined });
-      // What was asked before the save would bring the old value back.
+      // A reply to an earlier request would bring back the old value.
       this.#refreshing?.unsubscribe();
       this.#sync.dataSync();
       return true;

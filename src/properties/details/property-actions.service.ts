@@ -13,10 +13,10 @@ import { PropertiesService } from '../properties.service';
 import { propertyRefusals } from '../server-refusals';
 
 export const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
-/** For work that goes on in the background. */
+/** For notices about work that continues on the server. */
 const LONG = { duration: 5000 };
 
-/** What can be done with one property as a whole. Each tells the user what went wrong, and resolves with what came of it. */
+/** The actions on a whole property. Each shows its own failures. */
 @Injectable({ providedIn: 'root' })
 export class PropertyActions {
   readonly #properties = inject(PropertiesService);
@@ -50,7 +50,7 @@ export class PropertyActions {
     }
   }
 
-  /** One copy is finished in the form and comes back; several are made by the server. */
+  /** A single copy opens in the form and resolves with the saved record. Several are made by the server: "started". */
   async clone(property: Property): Promise<Property | 'started' | undefined> {
     const settings = await this.#navigation.openModal(
       'PropertyCloneModalComponent',
@@ -82,7 +82,7 @@ export class PropertyActions {
     return 'started';
   }
 
-  /** True when the table has saved some of the building's units. */
+  /** Resolves with true when the table has saved any units. */
   async editUnits({ building_name, db_id }: Property): Promise<boolean> {
     const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name, db_id));
     const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('property_units_get_error'));
@@ -91,7 +91,7 @@ export class PropertyActions {
     return (await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE)) === true;
   }
 
-  /** Where the unit's building has no record yet, it offers to make one. */
+  /** Opens a unit's building. If it has no record yet, it offers to create one. */
   async openBuilding(unit: Property): Promise<void> {
     const building = unit.building_id
       ? { db_id: unit.building_id, code: unit.building_code ?? '0' }
@@ -111,7 +111,7 @@ export class PropertyActions {
     if (!(await firstValueFrom(this.#connection.isConnected())))
       return this.#notices.error('without_connection_message');
     try {
-      // It brings the form's rules along, which the details need for nothing else.
+      // Loaded on demand, because it imports the form's rules.
       const { buildingOf } = await import('./building-of');
       const saved = await this.#dialogs.during(firstValueFrom(this.#properties.insertProperty(buildingOf(unit), true)));
       this.#sync.dataSync();

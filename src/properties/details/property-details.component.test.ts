@@ -86,7 +86,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
   await details.whenStable();
 }
 
-/** Opens the menu, takes the named entry, and tells all entries; those that are disabled in brackets. */
+/** Opens the menu, chooses the named entry, and returns all entries, disabled ones in brackets. */
 async function useMenu(choice?: string): Promise<string> {
   openPopover.mockImplementation((_, { items }) => items.find(({ name }) => name === choice));
   all('[aria-haspopup=menu]')[0]!.click();

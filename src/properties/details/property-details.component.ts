@@ -43,7 +43,7 @@ import { type PropertyTab, PropertyTabsComponent } from './head/property-tabs.co
 import { PropertyToolbarComponent } from './head/property-toolbar.component';
 import { webAddress } from './share-address';
 
-/** One property with all that belongs to it: beside the list, as a modal, or as it once was. */
+/** The details of a property: beside the list, as a modal, or as a read-only revision. */
 @Component({
   selector: 'property-details',
   imports: [
@@ -64,7 +64,7 @@ import { webAddress } from './share-address';
 export class PropertyDetailsComponent {
   readonly property = input<Property | PropertyKeys>();
   readonly propertyType = input<PropertyViewType>(PropertyViewType.Default);
-  /** What the modal is opened by. */
+  /** The parameters of the modal. */
   readonly code = input<RecordKey>();
   readonly database = input('');
   readonly onAfterPropertyDeleted = output();
@@ -82,7 +82,7 @@ export class PropertyDetailsComponent {
   readonly #notices = inject(NoticeService);
   readonly #proposalService = inject(ProposalService);
   protected readonly frame = viewChild.required(DetailsFrameComponent);
-  /** It stands in the pane of a list, whose page holds its keys. */
+  /** Whether it is beside the list. Then the page's parameters hold the property's keys. */
   readonly #embedded = this.screen.name === 'properties-page';
 
   protected readonly linkType = LinkTargetType.Property;
@@ -97,7 +97,7 @@ export class PropertyDetailsComponent {
   protected readonly isNetwork = computed(() => !!this.opened.record()?.network?.name);
   protected readonly showBackButton = computed(() => !this.#embedded || screenType() !== ScreenType.desktop);
 
-  /** The mirror is of the agency's units as they are today. */
+  /** The sales mirror shows the agency's present units, so revisions and partners' buildings have none. */
   protected readonly hasMirror = computed(
     () => !!this.opened.record()?.building && !this.isGiven() && !this.isNetwork(),
   );
@@ -119,7 +119,7 @@ export class PropertyDetailsComponent {
   protected readonly refreshPropertiesSalesMirror = signal(0);
   protected readonly updateTimeline = signal(false);
   protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
-  /** A reserve changes the property's status. */
+  /** Reads again after a new reserve, because it changes the property's status. */
   protected readonly activityAdded = ({ action }: AddedActivity): void => {
     if (action === 'add_reserve') this.changed();
   };
@@ -128,7 +128,7 @@ export class PropertyDetailsComponent {
   protected readonly actionListType = computed(() =>
     screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
   );
-  /** On desktops the timeline has its own list of what can be added. */
+  /** Whether to show the add button. On desktops the timeline has its own. */
   protected readonly canAddActivity = computed(
     () => !!this.opened.whole() && !this.isNetwork() && !this.isGiven() && screenType() !== ScreenType.desktop,
   );
@@ -138,7 +138,7 @@ export class PropertyDetailsComponent {
       this.#choice();
       untracked(() => this.frame().scrollToStart());
     });
-    // The address names the property by the code that it has now and, in a network, by its agency.
+    // Keep the page's address up to date with the property's code and, for a partner's, with its agency.
     effect(() => {
       const { code, db_id, member_database } = this.opened.whole() ?? {};
       untracked(() => {
@@ -169,7 +169,7 @@ export class PropertyDetailsComponent {
     this.frame().scrollToStart(true);
   }
 
-  /** Lists are read again, and so is this property. What was saved counts also when the screen has gone meanwhile. */
+  /** Makes lists and this property read again. Lists do so even if this screen was closed during the save. */
   protected changed(): void {
     this.#changes.tell();
     if (!this.#life.destroyed) this.refreshPropertyList.emit();
@@ -181,7 +181,7 @@ export class PropertyDetailsComponent {
     return saved;
   }
 
-  /** The review is done: the property can be offered, for which its owner should sign. */
+  /** Approves the property, then offers the authorization for its owner to sign. */
   protected async onUpdatePropertyData(): Promise<void> {
     const reviewed = this.#choice();
     if (!(await this.opened.review())) return;
@@ -230,18 +230,18 @@ export class PropertyDetailsComponent {
     this.activityAdded(added);
   }
 
-  /** A property shared in a chat with a user who may not read it still has its public page. */
+  /** Shows why the property can't be opened. If it was shared in a chat, it offers its public page instead. */
   async #giveUp(why: string): Promise<void> {
     const error = this.opened.error();
     const shared = !!this.screen.params()['key_id'] && error instanceof RequestError && webAddress(error.url_share);
     if (!shared) this.#notices.error(why);
     this.close();
     if (!shared || this.#device.openInSystem(shared)) return;
-    // The answer is the tap that the browser wants.
+    // Browsers open windows only after a click: that on "yes" counts.
     if (await this.#dialogs.confirm({ title: 'property_shared_page' })) this.#device.openInSystem(shared);
   }
 
-  /** Without a connection, or outside of any network, there is nothing to miss. */
+  /** Shows a failure, except when offline or when the agency is in no network. */
   #tellOfProposals(error: unknown): undefined {
     if (!(error instanceof RequestError && [0, 403].includes(error.status))) this.#notices.error('proposal_get_error');
   }

@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 
-/** Invites the user to have the owner sign the authorization. */
+/** Offers to create the authorization that the owner should sign. */
 @Component({
   selector: 'property-document-shortcut',
   imports: [TranslatePipe],

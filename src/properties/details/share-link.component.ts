@@ -4,7 +4,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { copyToClipboard } from '#core/utils/app-utils';
 
-/** A property's public address, to be copied. */
+/** A property's public address with a button to copy it. */
 @Component({
   selector: 'share-link',
   imports: [TranslatePipe],
@@ -55,7 +55,7 @@ export class ShareLinkComponent {
   protected readonly screen = inject(Screen);
   readonly #notices = inject(NoticeService);
 
-  /** Where the browser doesn't let us copy, the address stays selected for the user to do it. */
+  /** Copies the address. If the browser refuses, the text stays selected for the user to copy. */
   protected async copy(field: HTMLInputElement): Promise<void> {
     field.select();
     if (!(await copyToClipboard(this.address()))) return this.#notices.error('property_link_not_copied');

@@ -9,7 +9,7 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { last12Months, type PriceField } from './unit-edits';
 
-/** Asks for the percentage by which prices change, beside the last months of a price index. */
+/** Asks for the percentage by which to change prices, and shows the last months of a price index. */
 @Component({
   selector: 'annual-readjustment-popover',
   imports: [InputFieldComponent, LocalizedDatePipe, SelectFieldComponent, TranslatePipe],
@@ -88,13 +88,13 @@ export class AnnualReadjustmentPopoverComponent {
   );
   protected readonly months = computed(() => this.#indexes().get(this.indexName() ?? '') ?? []);
   protected readonly inputValue = computed(() => this.months()[0]?.value ?? null);
-  /** It outlasts an index that arrives late, but not the choice of another. */
+  /** The typed percentage. It is reset when the user chooses another index, not when the index data arrives. */
   protected readonly typed = linkedSignal<unknown, FieldValue | undefined>({
     source: this.indexName,
     computation: () => undefined,
   });
   protected readonly value = computed(() => (this.typed() === undefined ? this.inputValue() : this.typed()!));
-  /** No price falls to nothing. */
+  /** -100 % and less would leave no price, so they count as 0. */
   protected readonly percent = computed(() => (Number(this.value()) > -100 ? Number(this.value()) : 0));
 
   protected close(): void {

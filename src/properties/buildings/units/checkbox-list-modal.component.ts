@@ -6,13 +6,13 @@ import type { UnitField } from './unit-edits';
 export interface ReplicateOption {
   /** A translation key. */
   name: string;
-  /** Already in the user's language. */
+  /** Shown as it is, without translation. */
   description?: string;
-  /** What units must have in common; nothing for all of them. */
+  /** Copies only to units with the same value in this field; to all when it is undefined. */
   field?: UnitField;
 }
 
-/** Asks which units a value is copied to, starting at the first choice. Only "ok" closes with one. */
+/** Asks to which units a value is copied. The first option is preselected. */
 @Component({
   selector: 'checkbox-list-modal',
   imports: [TranslatePipe],

@@ -7,7 +7,7 @@ import { runEach } from '#widgets/lists/run-each';
 import type { Property } from '../../property';
 import { PropertiesService } from '../../properties.service';
 
-/** Saves units, a few at a time. It closes once every one has been answered, with the keys of those that failed. */
+/** Saves units, a few at a time, and closes with the keys of those that failed. */
 @Component({
   selector: 'properties-bulk-update',
   imports: [LoadBarComponent, TranslatePipe],

@@ -44,7 +44,7 @@ const OWN_WIDTHS: Partial<Record<UnitField, number>> = {
 };
 const UNSORTED: readonly UnitField[] = ['description', 'site_description', 'site_publish', 'features'];
 
-/** All units of a building side by side, to change many at once. It closes with true when it has saved some. */
+/** An editable table of a building's units. Closes with true when it has saved any. */
 @Component({
   selector: 'property-unities',
   imports: [
@@ -98,9 +98,9 @@ export class PropertyUnitiesComponent {
   protected readonly chosenCell = signal<TableCellPlace | undefined>(undefined);
 
   protected readonly currentProperties = linkedSignal(this.properties);
-  /** As the server has them, in the same order. */
+  /** The stored units, in the same order. */
   readonly #oldProperties = linkedSignal(this.properties);
-  /** The fields that differ, by the key of their unit. */
+  /** The changed fields by the key of the unit. */
   protected readonly changed = computed(() => {
     const old = this.#oldProperties();
     const all = this.currentProperties().map((unit, i) => [unit.db_id, changedFields(unit, old[i]!)] as const);
@@ -119,7 +119,7 @@ export class PropertyUnitiesComponent {
   }
 
   protected async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
-    // Not every browser gives a tapped button the focus.
+    // Safari doesn't focus a clicked button.
     this.chosenCell.set({ key: unit.db_id, column: field });
     const value = await this.#choices.openOptionsByLabelSelect(event, unit, field);
     if (value !== undefined) this.inputChanged(unit, field, value);
@@ -143,7 +143,7 @@ export class PropertyUnitiesComponent {
     if (await this.#dialogs.confirm({ ...question, params: { property_count } })) await this.#showPopoverSaveUnities();
   }
 
-  /** Units that failed stay changed, for another try. */
+  /** Saves the changed units. Those that fail keep their changes, so that the user can try again. */
   async #showPopoverSaveUnities(): Promise<void> {
     const [units, old] = [this.currentProperties(), this.#oldProperties()];
     const properties = units.flatMap((unit, i) =>

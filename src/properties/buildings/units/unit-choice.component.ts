@@ -3,7 +3,7 @@ import type { BuildingUnit } from '../../property-answers';
 import { UnitChoices } from './unit-choices.service';
 import type { UnitField } from './unit-edits';
 
-/** A cell of the units table whose value is chosen, or written elsewhere. */
+/** A cell of the units table whose value is chosen from options or edited in a modal. */
 @Component({
   selector: 'button[unitChoice]',
   template: `<ng-content /><span>{{ text() || '–' }}</span

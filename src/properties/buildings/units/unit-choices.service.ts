@@ -21,10 +21,10 @@ const YES_NO = [
 const STATUSES = ['available', 'solded', 'rented'].map((name) => ({ name, reference: name }));
 const FORM = { ...MEDIUM, closeOnOutside: false };
 
-/** The headings that aren't the text of the field's own name. */
+/** The columns whose heading isn't the translation of the field's name. */
 export const TITLES: Partial<Record<UnitField, string>> = { address_complement: 'complement', area: 'building_area' };
 
-/** How the units table writes values, and how it asks for those that aren't typed. */
+/** Formats the values of the units table, and opens the pickers for values that can't be typed. */
 @Injectable()
 export class UnitChoices {
   readonly #features = inject(PropertyFeaturesService);
@@ -33,10 +33,10 @@ export class UnitChoices {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  /** Most units of a building share their texts. */
+  /** Shortened texts by their markup: most units of a building have the same ones. */
   readonly #words = new Map<string, string>();
 
-  /** Empty where the unit has no value. */
+  /** The cell's text; empty when the unit has no value. */
   textOf(unit: BuildingUnit, field: UnitField): string {
     const value = unit[field];
     if (field === 'status') return this.#texts.getTranslation(statusWord(unit.status));
@@ -51,7 +51,7 @@ export class UnitChoices {
     return UNIT_FIELDS[field] === 'select' ? this.#firstWords(String(value)) : String(value);
   }
 
-  /** The field's new value; nothing when none was chosen. */
+  /** Resolves with the field's new value, or with undefined when the user cancels. */
   async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<unknown> {
     if (field === 'features') return this.#openFeaturesModal(unit);
     if (field === 'description' || field === 'site_description')
@@ -63,7 +63,7 @@ export class UnitChoices {
       ?.reference;
   }
 
-  /** To which units a value of this one is to be copied. */
+  /** Asks to which units a value of this one is copied. */
   openSelectPopover(event: Event, unit: BuildingUnit): Promise<ReplicateOption | undefined> {
     const text = ({ name }: ReplicateOption): string => this.#texts.getTranslation(name);
     const alike = unitFields
@@ -91,7 +91,7 @@ export class UnitChoices {
     return chosen && featuresByCategory(features, chosen);
   }
 
-  /** Of a text with markup, as much as a cell can show. */
+  /** The beginning of a text without its markup. */
   #firstWords(markup: string): string {
     const start = markup.slice(0, 400).replaceAll('><', '> <');
     const words = this.#words.get(start) ?? new DOMParser().parseFromString(start, 'text/html').body.textContent;

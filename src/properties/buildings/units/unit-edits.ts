@@ -7,7 +7,7 @@ import type { BuildingUnit } from '../../property-answers';
 
 type Kind = 'string' | 'float' | 'currency' | 'int' | 'select';
 
-/** The table's columns, in their order. */
+/** The columns of the table in their order, with their types. */
 export const UNIT_FIELDS = {
   code: 'string',
   property_block: 'string',
@@ -52,12 +52,12 @@ export function changedFields(unit: BuildingUnit, before: BuildingUnit): UnitFie
   return unit === before ? [] : unitFields.filter((field) => !isSameIn(field, unit, before));
 }
 
-/** The unit's key with what was changed, so that nobody's work elsewhere is undone. */
+/** The unit's key and its changed fields only, so that the save keeps changes by other users. */
 export function buildPropertyToSave(unit: BuildingUnit, before: BuildingUnit): Partial<Property> {
   return { db_id: unit.db_id, ...Object.fromEntries(changedFields(unit, before).map((field) => [field, unit[field]])) };
 }
 
-/** Gives the source's value of a field to the units that are like it in another; without that, to all. */
+/** Copies a field's value from one unit to those with the same value in `alikeIn`; to all without it. */
 export function replicate(
   units: readonly BuildingUnit[],
   source: BuildingUnit,
@@ -71,7 +71,7 @@ export function replicate(
   );
 }
 
-/** A unit without that price stays without. */
+/** Changes a price by a percentage. Units without this price stay as they are. */
 export function readjust(units: readonly BuildingUnit[], field: PriceField, percent: number): BuildingUnit[] {
   return units.map((unit) => {
     const price = unit[field];
@@ -81,12 +81,12 @@ export function readjust(units: readonly BuildingUnit[], field: PriceField, perc
 
 export interface ReadjustmentMonth {
   value: number;
-  /** Its first day. */
+  /** The first day of the month. */
   date: string;
   simulated?: boolean;
 }
 
-/** Of each index, the newest first. */
+/** The last 12 months of each index, the latest first. */
 export function last12Months(history: readonly ReadjustmentHistory[]): Map<string, ReadjustmentMonth[]> {
   const monthsOf = ({ year, months, simulated }: ReadjustmentYear): ReadjustmentMonth[] =>
     months.map(({ value }, i) => ({ value, simulated, date: `${year}-${String(i + 1).padStart(2, '0')}-01` }));

@@ -5,20 +5,20 @@ import { addDays, addMonths, type Day, firstOfMonth, isWithin, partsOf, weekdayO
 import type { UnavailablePeriod } from '../../property';
 
 const WEEKS = 6;
-/** So far a finger goes sideways to turn the month. */
+/** The width in pixels of a swipe that changes the month. */
 const SWIPE = 60;
 
 export interface MarkedDay {
   day: Day;
   number: number;
-  /** It only fills the grid. */
+  /** A day of another month, which fills the grid. */
   outside: boolean;
   taken: boolean;
   first: boolean;
   last: boolean;
 }
 
-/** The weeks around a month. A period takes the days that its texts name, whatever the device's time zone. */
+/** The weeks of a month. The days of a period are read from its texts, independent of the device's time zone. */
 export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): MarkedDay[][] {
   const spans = periods.map(({ initial_date, final_date }) => ({
     from: initial_date.slice(0, 10),
@@ -42,7 +42,7 @@ export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): 
   );
 }
 
-/** The days on which nobody can have a property, month by month. */
+/** A calendar with the days on which a property is taken. */
 @Component({
   selector: 'kavori-calendar',
   imports: [TranslatePipe],

@@ -13,7 +13,7 @@ type Address = Partial<
   Pick<Property, 'address' | 'address_complement' | 'neighborhood' | 'city' | 'state' | 'zipcode'>
 >;
 
-/** Where a property stands. The map comes when somebody asks for it; without a position there is neither map nor route. */
+/** A property's address. The map loads when the user opens it. Without a position there is no map and no route. */
 @Component({
   selector: 'property-address',
   imports: [DetailsCardComponent, MapPlaceholderComponent, MapViewComponent, TranslatePipe],

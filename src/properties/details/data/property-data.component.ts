@@ -26,10 +26,10 @@ import { PropertySiteDetailComponent } from './site/property-site-detail.compone
 import { PropertySummaryComponent } from './property-summary.component';
 import { PropertyVisitComponent } from './property-visit.component';
 
-/** The record is read again after each save; a part of it that has stayed the same keeps what the user has unfolded. */
+/** The record is read again after each save. Equal parts must not change, or their cards would fold again. */
 const bySameContent = { equal: isSame };
 
-/** All that is recorded of a property, and the switches that save one value at once. */
+/** All data of a property, with switches that save single values. */
 @Component({
   selector: 'property-data',
   imports: [
@@ -65,7 +65,7 @@ export class PropertyDataComponent {
   protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
   protected readonly wide = hasRoom(860);
 
-  /** A partner tells where its property stands once it has agreed to work together. */
+  /** Partners show the street only after they have accepted a proposal. */
   protected readonly showsStreet = computed(
     () => !this.property().network?.name || this.property().proposal?.status === 'accepted',
   );
@@ -90,7 +90,7 @@ export class PropertyDataComponent {
   protected readonly features = computed(() => this.property().features, bySameContent);
   protected readonly hasFeatures = computed(() => hasFeatureCard(this.property()));
   protected readonly otherInformationDetails = computed(() => otherInformationDetails(this.property()));
-  /** Where the agency has switched such a field off, its switch is off and stays so: nothing would keep the value. */
+  /** A switch is disabled when the agency has no such field: the value couldn't be stored. */
   protected readonly marks = computed(() =>
     [
       { label: 'property with plaque', field: markOf(this.property(), 'with_plaque') },

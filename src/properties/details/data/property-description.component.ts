@@ -10,7 +10,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import type { Property } from '../../property';
 import { shortened, TEXT_LIMIT } from './property-facts';
 
-/** One of a property's long texts: its beginning in a card, which opens the whole of it as a modal. */
+/** A card with the beginning of a long text, which opens the whole text as a modal. */
 @Component({
   selector: 'property-description',
   imports: [DetailsCardComponent, LinkifyPipe, PageHeaderComponent, SafeHtmlPipe, TranslatePipe],
@@ -61,7 +61,7 @@ export class PropertyDescriptionComponent {
   readonly componentType = input<'modal' | 'component'>('modal');
   readonly description = input('');
   readonly houseRules = input('');
-  /** It is never cut. */
+  /** The site's description, which is shown whole. */
   readonly siteDescription = input('');
   readonly property = input<Property>();
 
@@ -83,7 +83,7 @@ export class PropertyDescriptionComponent {
     void this.#navigation.openModal(PropertyDescriptionComponent, params, { style: 'modal-tablet-full-screen' });
   }
 
-  /** The network tells more of its buildings to a user who has signed in there. */
+  /** Reads more details of the building from the partner network, for users who have signed in there. */
   protected async getOruloPropertyDatails(): Promise<void> {
     this.oruloDetailsSpinner.set(true);
     const integrations = await this.#integrations()

@@ -4,7 +4,7 @@ import { checkFieldValue } from '#widgets/details/field-value.component';
 import type { Property, PropertyMeasure, Range } from '../../property';
 
 export interface NamedValue<T> {
-  /** A translation key, or the agency's own words. */
+  /** A translation key, or a name that the agency has chosen. */
   name: string;
   value: T;
 }
@@ -12,10 +12,10 @@ export interface NamedValue<T> {
 const filled = ({ fields }: Pick<Property, 'fields'>, group: string): CustomField[] =>
   (fields?.[group] ?? []).flat().filter((field) => checkFieldValue(field.value));
 
-/** A text from before the field held amounts is none. */
+/** Whether the field holds an amount. It may still have a text from before its type was changed. */
 const isCost = (field: CustomField): boolean => isAmount(field) && fitsInput(field);
 
-/** What is paid besides the price. */
+/** The costs besides the price. */
 export function additionalValues(property: Property): NamedValue<number>[] {
   const fee = { name: 'service_fee', value: property.vacation_rental ? property.service_fee : 0 };
   return [...filled(property, 'additional_values').filter(isCost), fee]
@@ -29,10 +29,10 @@ export function complementValues(property: Property): NamedValue<string>[] {
     .filter(({ value }) => value);
 }
 
-/** The guarantees that a lease may bring, as the keys of their words. */
+/** The translation keys of the guarantees that are accepted for a lease. */
 export const guarantees = (property: Property): string[] => filled(property, 'guarantee').map(({ name }) => name);
 
-/** The agency's own fields; one that it has put among the costs, but that is no amount, stands here too. */
+/** The agency's custom fields, including those in the group of costs that hold no amount. */
 export function otherInformationDetails(property: Property): CustomField[] {
   return [
     ...filled(property, 'other_information'),
@@ -40,7 +40,7 @@ export function otherInformationDetails(property: Property): CustomField[] {
   ];
 }
 
-/** The fields that are on or off, which are told by their kind of value. */
+/** The value of a field that is on or off. Such fields are found by their kind of value. */
 export function markOf(
   { fields }: Pick<Property, 'fields'>,
   kind: 'high_standard' | 'with_plaque' | 'exclusivity',
@@ -71,7 +71,7 @@ const FIGURES: readonly [measure: PropertyMeasure, caption: string, icon: string
   ['lot_area', 'lot_area', 'crop_free'],
 ];
 
-/** The sizes and rooms that a property has; for a building, from the least to the most among its units. */
+/** The areas and rooms of a property; for a building, the ranges among its units. */
 export function keyFigures(property: Property): KeyFigure[] {
   const one = (value: number | null): Range => ({ min: Number(value), max: Number(value) });
   const guests = one(property.vacation_rental ? property.vacation_rental_guests : 0);
@@ -95,7 +95,7 @@ export interface PropertyValues extends Pick<
   | 'vacation_additional_value_guest'
   | 'vacation_charge_additional_guests'
 > {
-  /** What the prices are divided by: the usable area, else the built one, else the lot's. */
+  /** The area for the price per unit: the usable one, else the built one, else the lot's. */
   area: number;
   unit: string;
 }
@@ -106,7 +106,7 @@ export function initPropertyValues(property: Property): PropertyValues {
 
 export type ValueTrend = 'upValue' | 'downValue' | 'neutralValue';
 
-/** How the price of a square metre stands to the region's. */
+/** Compares the price per unit of area with the region's average. */
 export function verifyValuesChange(value: number, regionAverage: number, area: number): ValueTrend {
   const own = value / area;
   return own > regionAverage ? 'upValue' : own < regionAverage ? 'downValue' : 'neutralValue';
@@ -114,10 +114,10 @@ export function verifyValuesChange(value: number, regionAverage: number, area: n
 
 export const TEXT_LIMIT = 500;
 
-/** The beginning of a long text with markup. The cut leaves no half of a tag, an entity or an emoji behind. */
+/** The beginning of a text with markup. It doesn't cut through a tag, an entity or an emoji. */
 export function shortened(markup: string): string {
   if (markup.length <= TEXT_LIMIT) return markup;
   const cut = markup.slice(0, TEXT_LIMIT - 3).replace(/<(?:[a-z/!][^>]*)?$|&#?\w*$|[\uD800-\uDBFF]$/i, '');
-  // Behind a closed paragraph the dots would stand on a line of their own.
+  // Remove closing tags at the end. Otherwise the dots would be on a new line.
   return `${cut.replace(/(?:<[^<>]*>)+$/, '')}...`;
 }

@@ -5,7 +5,7 @@ import { isValidDbId, type Property } from '../../property';
 import { PropertyActions } from '../property-actions.service';
 import { markOf } from './property-facts';
 
-/** What a property is, its codes and its state. A unit leads to its building. */
+/** A property's type, codes and state, with a link from a unit to its building. */
 @Component({
   selector: 'property-label',
   imports: [TranslatePipe],
@@ -121,7 +121,7 @@ export class PropertyLabelComponent {
     const type = this.#texts.translateKnown(property_type);
     return (building ? [building_name, type] : [type, building_name]).filter(Boolean).join(' - ');
   });
-  /** A building that has no record yet can only be made by somebody who may write. Partners share units, but no buildings. */
+  /** Whether to link the building. One without a record would be created, which needs write access. Partners share none. */
   protected readonly leadsToBuilding = computed(() => {
     const { building, building_name, building_id, network } = this.property();
     return !building && !network && !!building_name && (!!building_id || !this.readonly());

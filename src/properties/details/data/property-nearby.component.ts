@@ -5,7 +5,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 
 const LIMIT = 6;
 
-/** What is near a property. With `nearbyLimit` it is a block for a card, which opens all of it as a modal. */
+/** The places near a property. With `nearbyLimit` it is part of a card and opens the whole list as a modal. */
 @Component({
   selector: 'property-nearby',
   imports: [PageHeaderComponent, TranslatePipe],
@@ -53,7 +53,7 @@ const LIMIT = 6;
 })
 export class PropertyNearbyComponent {
   readonly listNearby = input<readonly string[]>([]);
-  /** The list, where it opens as a screen. */
+  /** The list, when this component is opened as a modal. */
   readonly nearby = input<readonly string[]>();
   readonly nearbyLimit = input(false, { transform: booleanAttribute });
 

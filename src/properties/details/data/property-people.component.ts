@@ -7,7 +7,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import type { OwnerShare, PropertyContactLink } from '../../property';
 
-/** The names of those who are gone are the keys of words; every other name is shown as it is. */
+/** Deleted contacts and users have a translation key as name. Other names aren't translated. */
 const isGone = ({ name }: { name: string }): boolean => name === 'contact_not_found' || name === 'user_not_found';
 
 const ROWS = `
@@ -18,7 +18,7 @@ const ROWS = `
   }
 `;
 
-/** Who owns a property, and how much of it. */
+/** The owners of a property and their shares. */
 @Component({
   selector: 'property-owner',
   imports: [DetailsCardComponent, PersonLinkComponent, TranslatePipe],
@@ -45,7 +45,7 @@ const ROWS = `
 })
 export class PropertyOwnerComponent {
   readonly owners = input.required<readonly OwnerShare[]>();
-  /** Whoever may read the property may read its owners. */
+  /** The key of the property, whose readers may also open its owners. */
   readonly propertyID = input.required<string>();
 
   readonly #navigation = inject(Navigation);
@@ -59,7 +59,7 @@ export class PropertyOwnerComponent {
   }
 }
 
-/** The contacts and users who have a part in a property. */
+/** The contacts and users that are linked to a property. */
 @Component({
   selector: 'property-links',
   imports: [DetailsCardComponent, PersonLinkComponent, TranslatePipe],

@@ -14,7 +14,7 @@ import { PropertyLabelComponent } from './property-label.component';
 import { PropertyValuesComponent } from './property-values.component';
 import { SlideItemComponent } from './slide-item.component';
 
-/** What a customer asks first: what it is, how large, and what it costs. */
+/** The main facts of a property: type, size and prices. */
 @Component({
   selector: 'property-summary',
   imports: [
@@ -99,7 +99,7 @@ export class PropertySummaryComponent {
   readonly #texts = inject(TranslateUtils);
 
   protected readonly propertyValues = computed(() => initPropertyValues(this.property()));
-  /** The averages are those of the agency's own properties, so a partner's has none. A move asks anew. */
+  /** What the region's averages depend on. Undefined for partners' properties: the averages are of the agency's own. */
   readonly #compared = computed(
     () => {
       const { db_id, network, neighborhood, sale_value, rental_value } = this.property();

@@ -9,7 +9,7 @@ import { type PropertyValues, verifyValuesChange } from './property-facts';
 
 const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralValue: 'trending_flat' };
 
-/** The prices of a property, each by the square metre beside what its region asks. */
+/** The prices of a property, compared with the region's average price per area. */
 @Component({
   selector: 'property-values',
   imports: [TranslatePipe],
@@ -52,7 +52,7 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
 })
 export class PropertyValuesComponent {
   readonly propertyValues = input.required<PropertyValues>();
-  /** By the square metre. Without an average there is nothing to compare with. */
+  /** The region's average prices per unit of area; 0 when unknown. */
   readonly neighborhoodValues = input<RegionValues>();
 
   readonly #navigation = inject(Navigation);
@@ -63,7 +63,7 @@ export class PropertyValuesComponent {
     const { sale_value, rental_value, vacation_rental, area } = this.propertyValues();
     return [
       { caption: 'sale', value: sale_value ?? 0, region: this.neighborhoodValues()?.sale ?? 0 },
-      // A night doesn't compare with the region's months.
+      // Prices per night can't be compared with monthly rents.
       vacation_rental
         ? { caption: 'vacation_rental', value: rental_value ?? 0, region: 0 }
         : { caption: 'leasing', value: rental_value ?? 0, region: this.neighborhoodValues()?.rental ?? 0 },

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Property } from '../../property';
 
-/** When, and with whom, a property can be seen. */
+/** The conditions for visits to a property. */
 @Component({
   selector: 'property-visit',
   imports: [DetailsCardComponent, TranslatePipe],

@@ -4,7 +4,7 @@ import { PropertyPrices } from '../../inputs/property-prices.service';
 import type { Property } from '../../property';
 import { keyFigures, unitOf } from './property-facts';
 
-/** The key figures of a property in one strip. What doesn't fit is swiped, or dragged with the mouse. */
+/** The key figures of a property in one row, which can be swiped or dragged with the mouse. */
 @Component({
   selector: 'slide-item',
   imports: [TranslatePipe],
@@ -25,7 +25,7 @@ import { keyFigures, unitOf } from './property-facts';
       padding-inline-end: var(--fade);
       overflow-x: auto;
       scrollbar-width: none;
-      /* What fades at the edge tells that there is more. */
+      /* A faded edge shows that there is more. */
       mask-image: linear-gradient(to left, transparent, #000 var(--fade));
       white-space: nowrap;
       user-select: none;
@@ -71,7 +71,7 @@ import { keyFigures, unitOf } from './property-facts';
     }
   `,
   host: {
-    // The arrow keys move it too.
+    // Focusable, so that the arrow keys scroll it.
     tabindex: '0',
     '(mousedown)': 'enableSlide($event)',
     '(mousemove)': 'moveSlide($event)',

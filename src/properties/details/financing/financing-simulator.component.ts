@@ -12,11 +12,11 @@ import { type AmortizationSystem, repayment } from './financing';
 type Terms = Record<'value' | 'downPayment' | 'months' | 'yearlyRate', number | null>;
 
 const SYSTEMS: readonly AmortizationSystem[] = ['SAC', 'Price'];
-/** What banks usually ask of a home loan, to start from. */
+/** Preset values of a typical home loan. */
 const USUAL = { downPaymentPercent: 20, months: 360, yearlyRate: 11 };
 const MOST_MONTHS = 420;
 
-/** What a home loan would cost each month, by both systems that banks offer. */
+/** Calculates the installments of a home loan, by both amortization systems. */
 @Component({
   selector: 'financing-simulator',
   imports: [ChartViewComponent, FormField, InputFieldComponent, PageHeaderComponent, TranslatePipe],
@@ -51,7 +51,7 @@ export class FinancingSimulatorComponent {
     const loan = this.loan();
     return loan ? SYSTEMS.map((system) => ({ system, ...repayment(loan, system) })) : [];
   });
-  /** The first installment of each year, and the very last. */
+  /** The first installment of each year, and the last one of all. */
   protected readonly chart = computed(() => {
     const months = this.loan()?.months ?? 0;
     const shown = Array.from({ length: months }, (_, month) => month).filter(

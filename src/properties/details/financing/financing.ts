@@ -1,17 +1,17 @@
 import { sumMoney, toCents } from '#core/money/money';
 
-/** SAC pays the same part of the debt off each month, so its installments fall; those of Price stay the same. */
+/** SAC repays the same part of the debt each month, so installments fall. With Price they stay the same. */
 export type AmortizationSystem = 'SAC' | 'Price';
 
 export interface Loan {
   amount: number;
   months: number;
-  /** The effective rate, in percent, as banks advertise it. */
+  /** The effective yearly rate in percent. */
   yearlyRate: number;
 }
 
 export interface Repayment {
-  /** Month by month. */
+  /** One for each month. */
   installments: number[];
   total: number;
   interest: number;

@@ -10,7 +10,7 @@ import { prepareSafeUrl } from '#core/utils/app-utils';
 import { hasRoom } from '#widgets/details/has-room';
 import type { CoverPhoto, Property, PropertyMultimedia } from '../../property';
 
-/** The public photos that stand beside the cover: four, two or none, so that they always fill their place. */
+/** The public photos beside the cover: four, two or none, so that they leave no gap. */
 export function besideCover(photos: Property['photos'], cover: CoverPhoto | null): string[] {
   const others = Object.values(photos)
     .flat()
@@ -18,7 +18,7 @@ export function besideCover(photos: Property['photos'], cover: CoverPhoto | null
   return others.slice(0, Math.min(4, others.length - (others.length % 2))).map(({ url }) => url);
 }
 
-/** The photos at the top of a property, and the way into its gallery. */
+/** The photos at the top of a property, which open its gallery. */
 @Component({
   selector: 'property-header',
   imports: [LowerCasePipe, PluralizePipe, TranslatePipe],
@@ -28,7 +28,7 @@ export function besideCover(photos: Property['photos'], cover: CoverPhoto | null
 })
 export class PropertyHeaderComponent {
   readonly coverPhoto = input<CoverPhoto | null>(null);
-  /** Only the gallery shows it. */
+  /** Passed on to the gallery. */
   readonly coverPhotoPrivate = input<CoverPhoto | null>(null);
   readonly photos = input<Property['photos']>({});
   readonly photosCount = input(0);
@@ -37,7 +37,7 @@ export class PropertyHeaderComponent {
   readonly propertyDbId = input.required<string>();
   readonly propertyCode = input.required<string>();
   readonly database = input('');
-  /** The whole record is there; a row of a list knows no more than its cover. */
+  /** Whether the whole record has been read. A list's row only has the cover. */
   readonly ready = input(true);
   readonly networkProperty = input(false);
   readonly readonly = input(false);
@@ -49,13 +49,13 @@ export class PropertyHeaderComponent {
   readonly #wide = hasRoom(700);
 
   protected readonly showAnother = showAnother;
-  /** The list has shown the small one already, so that it is there at once. */
+  /** The address of the small picture, which the browser has from the list. */
   protected readonly knownOf = (url: string): string | null => {
     const small = pictureAt(url, TILE);
     return small === url ? null : `url(${JSON.stringify(small)})`;
   };
   protected readonly cover = computed(() => prepareSafeUrl(this.coverPhoto()?.url ?? ''));
-  /** Their places are kept from the start, so that the cover doesn't jump when they come. */
+  /** Reserves their places before the record is read, so that the cover keeps its size. */
   protected readonly others = computed(() => {
     if (!this.#wide()) return [];
     if (this.ready())
@@ -86,7 +86,7 @@ export class PropertyHeaderComponent {
       networkProperty: this.networkProperty(),
       readonly: this.readonly(),
     };
-    // A page would open below the modal.
+    // From a modal, a page would open underneath.
     if (this.#screen.kind === 'page') await this.#navigation.push('PropertyGalleryComponent', params);
     else await this.#navigation.openModal('PropertyGalleryComponent', params, LARGE);
     if (!this.#life.destroyed) this.galleryClosed.emit();

@@ -3,7 +3,6 @@ import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 
 export type PropertyTab = 'sales_mirror' | 'details' | 'activities' | 'performance';
 
-/** The tabs of a property. */
 @Component({
   selector: 'property-tabs',
   imports: [TabBarComponent],

@@ -20,7 +20,7 @@ import { getPropertyUrlShare } from '../share-address';
 
 type Action = PopoverMenuItem & { run: () => unknown };
 
-/** The bar of a property: the way out, its address, the deals that want it, and what can be done with it. */
+/** The toolbar of a property: back, its address, the number of matching deals, and its actions. */
 @Component({
   selector: 'property-toolbar',
   imports: [DetailsBarComponent, PageBackButtonComponent, RecordButtonsComponent, TranslatePipe],
@@ -61,9 +61,9 @@ type Action = PopoverMenuItem & { run: () => unknown };
 })
 export class PropertyToolbarComponent {
   readonly property = input<Property>();
-  /** The network's, for a partner's property. */
+  /** The database of the network, for a partner's property. */
   readonly propertyDatabase = input('');
-  /** It comes with the whole record. */
+  /** Undefined until the whole record has been read. */
   readonly accessLevel = input<PermissionEntry>();
   readonly showMenu = input(true);
   readonly showBackButton = input(false);
@@ -82,7 +82,7 @@ export class PropertyToolbarComponent {
   readonly #properties = inject(PropertiesService);
   readonly #sharing = injectAsync(() => import('../../list/property-sharing.service').then((m) => m.PropertySharing));
 
-  /** Whoever may not know the street still learns where it is. */
+  /** Shows the neighborhood and city when the street is hidden. */
   protected readonly title = computed(() => {
     const { address, neighborhood, city } = this.property() ?? {};
     return address || [neighborhood, city].filter(Boolean).join(', ');
@@ -113,7 +113,7 @@ export class PropertyToolbarComponent {
   protected showSubmenu(event: Event): Promise<void> {
     const element = event.currentTarget as Element;
     const property = this.property()!;
-    // What has not reached the server yet can only be edited.
+    // A property that hasn't been uploaded yet can only be edited.
     const sent = isValidDbId(property.db_id);
     const link = { name: 'share_link', icon: 'share', enabled: sent, run: () => this.#shareProperty(property) };
     if (property.network) return this.#offer([link], element);

@@ -19,10 +19,10 @@ import type { QuickUpdate } from '../../opened-property';
 import { getPropertyUrlShare } from '../../share-address';
 import { postAddress, siteLinks, SocialShareType } from './site-links';
 
-/** Seconds that the site needs for a new page. A network that came sooner would keep "not found" as its preview. */
+/** Seconds until the site has built a new page. Social networks that read it earlier would store "not found" as preview. */
 const PAGE_DELAY = 15;
 
-/** Whether and how a property stands on the agency's site, and the ways to tell the world of it. */
+/** A property's publication on the agency's site, with its links and the ways to share it. */
 @Component({
   selector: 'property-site-detail',
   imports: [DetailsCardComponent, LowerCasePipe, SafeHtmlPipe, SwitchFieldComponent, TranslatePipe],
@@ -64,7 +64,7 @@ export class PropertySiteDetailComponent {
     this.#countdown = seconds.subscribe(() => this.timeLeft.update((left) => left - 1));
   }
 
-  /** The switch doesn't move for a property that the form wouldn't let be rented online either. */
+  /** Keeps the switch off while the property lacks what renting online needs, as in the form. */
   protected checkOnlineRental(tap: Event): void {
     const property = this.property();
     if (this.readonly() || property.available_digital_real_estate || mayRentOnline(property)) return;
@@ -72,7 +72,7 @@ export class PropertySiteDetailComponent {
     this.#notices.error('digital_lease_value', { duration: DIGITAL_LEASE_NOTICE });
   }
 
-  /** The whole text, in its place among what visitors see. */
+  /** Opens the property as visitors see it, with the whole text. */
   protected showSiteDescription(): void {
     void this.#navigation.openModal('NetworkPropertyPage', { property: this.property() }, MEDIUM);
   }
@@ -84,7 +84,7 @@ export class PropertySiteDetailComponent {
   protected async socialNetworkShare(kind: SocialShareType): Promise<void> {
     const [url, title] = [this.address(), this.property().site_title];
     if (kind !== SocialShareType.Instagram) return this.open(postAddress(kind, url, title));
-    // Instagram takes links only from the system's sheet, or pasted.
+    // Instagram has no address for sharing: use the system's share dialog, or copy the link.
     if (this.#device.canShare) return this.#device.share({ title, text: title, url });
     if (await copyToClipboard(url)) this.#notices.show('property_link_copied');
     this.open('https://www.instagram.com/');

@@ -4,7 +4,7 @@ import { webAddress } from '../../share-address';
 export const SocialShareType = { Facebook: 'Facebook', Instagram: 'Instagram', Twitter: 'Twitter' } as const;
 export type SocialShareType = keyof typeof SocialShareType;
 
-/** A published property's pages on the web, each with the key of its words. A row that would lead nowhere is left out. */
+/** The web pages of a published property, with the translation keys of their names. */
 export function siteLinks({
   network,
   site_url,
@@ -22,7 +22,7 @@ export function siteLinks({
     .filter(({ address }) => address);
 }
 
-/** The network's own page for a new post with the link. Instagram has none. */
+/** The social network's page for a new post with the link. Instagram has none. */
 export function postAddress(kind: 'Facebook' | 'Twitter', url: string, text: string): string {
   return kind === SocialShareType.Facebook
     ? `https://www.facebook.com/sharer/sharer.php?${new URLSearchParams({ u: url })}`
