@@ -9,7 +9,7 @@ import { fillProperty, isValidDbId, type Property, type SentProperty } from '../
 import type { PropertyListResult } from '../property-answers';
 import { type MediaChanges, toldMedia, withoutToldMedia } from './told-media';
 
-/** A property that the installed app keeps on the device. */
+/** A property stored on the device by the installed app. */
 export type LocalPropertyDoc = Property &
   OfflineDocument &
   Pick<SentProperty, 'field_values'> & { told?: MediaChanges };
@@ -19,7 +19,7 @@ export interface WrittenProperty {
   _id: string;
 }
 
-/** The fields that each text search looks into; any other looks into all of them. */
+/** The text that a search in one field compares. Other searches compare all of them. */
 const SEARCHED: Record<string, (property: Property) => string> = {
   code: (property) => `${property.code} ${property.alternative_code}`,
   address: (property) => `${property.address} ${property.address_complement}`,
@@ -29,7 +29,7 @@ const SEARCHED: Record<string, (property: Property) => string> = {
   owner: (property) => property.owners.map((owner) => owner.name).join(' '),
 };
 
-/** The properties on the device: those that were opened, and what was written without waiting for the server. */
+/** The device's copies of properties: those that were opened, and those with changes to upload. */
 @Injectable({ providedIn: 'root' })
 export class PropertiesDevice {
   readonly #stores = inject(DeviceDatabases);
@@ -38,7 +38,7 @@ export class PropertiesDevice {
     return this.#stores.store<LocalPropertyDoc>('properties');
   }
 
-  /** Without a text, everything; the latest first. */
+  /** The stored properties that match the text, or all of them; the latest first. */
   async list(field = '', text = ''): Promise<PropertyListResult> {
     const stored = (await this.store.all()).filter(
       (property) => property.action !== 'DELETE' && isFound(property, field, text),
@@ -70,8 +70,8 @@ export class PropertiesDevice {
   }
 
   /**
-   * Writes the given fields over the stored ones, which may be more than a partial record says. Photos and links are
-   * given whole, with what the server is to hear of them.
+   * Merges the given fields into the stored record. Photos and links must be complete lists; `told` has their changes for
+   * the server.
    */
   async update(property: Partial<Property>, told?: MediaChanges): Promise<WrittenProperty> {
     const stored = await this.store.change(property._id ?? '', (before) =>
@@ -80,22 +80,22 @@ export class PropertiesDevice {
     return stored ? { code: stored.code, _id: stored._id } : Promise.reject(new Error('not_found'));
   }
 
-  /** The server has deleted the property, so that its copy here would only come back. */
+  /** Removes the copy of a property that the server has deleted. */
   async forget(dbId: string): Promise<void> {
     const known = await this.find(dbId);
     if (known) await this.store.remove(known._id);
   }
 
-  /** Lets go of the copies that nobody has looked at since then, but for those with the given keys. */
+  /** Deletes copies that haven't been used since the given time, except for those in `spared`. */
   async dropOld(changedUpTo: number, spared: ReadonlySet<string>): Promise<void> {
     const old = (await this.store.all()).filter((copy) => isRemovable(copy, changedUpTo) && !spared.has(copy._id));
     for (const { _id, _rev } of old)
       await this.store.change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
 
-  /** Keeps what the server has sent; a change that was written meanwhile stays. */
+  /** Stores a record from the server, but never over a change that still has to be uploaded. */
   async keep(property: Property, replaced?: LocalPropertyDoc): Promise<void> {
-    // A partner's property would be found in place of the agency's own with the same key.
+    // A partner's property may have the same key as one of the agency's own.
     if (property.network) return;
     const { _id: _, _rev, action: _action, ...record } = property;
     const copy = { ...record, last_updated_at: Date.now() };
@@ -107,7 +107,7 @@ export class PropertiesDevice {
   }
 }
 
-/** Without the keys and what the device notes for itself, which a record that was read here brings along. */
+/** Removes the keys and the fields that the device adds to its copies. */
 function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
   const {
     _id,

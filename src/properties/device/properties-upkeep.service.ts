@@ -11,7 +11,7 @@ import { PropertiesDevice } from './properties-device.service';
 import { PropertiesService } from '../properties.service';
 import { PropertyPhotosService } from '../property-photos.service';
 
-/** Keeps the properties on the installed app in order: what was taken is read back, old copies make room, and the form is ready to open anywhere. */
+/** In the installed app: reads uploaded properties again, deletes old copies, and stores the form's data for offline use. */
 @Injectable({ providedIn: 'root' })
 export class PropertiesUpkeep implements BackgroundWork {
   readonly #properties = inject(PropertiesService);
@@ -23,7 +23,7 @@ export class PropertiesUpkeep implements BackgroundWork {
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
-    // Videos and copied photos have their keys then: without them the next edit would add these again.
+    // The server gives keys to new videos and copied photos. Without these, the next edit would add them again.
     const readBack = this.#sync.uploaded.pipe(
       filter(({ kind, deleted }) => kind === 'property' && !deleted),
       concatMap(({ _id }) => this.#properties.getProperty(_id).pipe(catchError(() => EMPTY))),
@@ -32,7 +32,7 @@ export class PropertiesUpkeep implements BackgroundWork {
     return listen(readBack, tidy);
   }
 
-  /** Photos that still wait find their property through its copy; those of a property that is gone have nowhere to go. */
+  /** Deletes old copies, except for properties with queued photos, and queued photos without a property. */
   async #makeRoom(): Promise<void> {
     const here = keepAgency();
     const waiting = await firstValueFrom(this.#photos.getPropertyPhotosToSync());

@@ -21,7 +21,7 @@ import { PropertiesDevice } from './properties-device.service';
 import { PropertiesServer, type SavedProperty } from '../properties-server.service';
 import { PropertyPhotosService } from '../property-photos.service';
 
-/** Takes the photos that wait on the device up to their property, once the server has taken the property itself. */
+/** Uploads the photos in the device's queue, after their property has been uploaded. */
 @Injectable({ providedIn: 'root' })
 export class QueuedPhotosUpload implements BackgroundWork {
   readonly #sync = inject(SyncService);
@@ -32,7 +32,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
   readonly #changes = inject(PropertyChanges);
   readonly #platform = inject(PlatformService);
   readonly #connection = inject(ConnectionStatusService);
-  /** A photo that is on its way doesn't start again. */
+  /** The keys of photos that are being uploaded, so that none is sent twice. */
   readonly #underWay = new Set<string>();
   readonly #retry = new RetryTimer(() => void this.#tryLeftOver());
 
@@ -63,7 +63,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
       );
     const outcomes = await here(() => runEach(own, step, true));
     for (const { _id } of own) this.#underWay.delete(_id);
-    // What the server has refused stays in the queue until the property's next upload or the next connection.
+    // Refused photos stay in the queue until the property's next upload or the next connection.
     if (unanswered) this.#retry.schedule();
     else this.#retry.reset();
     if (outcomes.some(({ error }) => error === undefined)) this.#changes.tell();
@@ -73,7 +73,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
     return this.uploadLeftOver().catch(() => undefined);
   }
 
-  /** Photos whose upload failed after their property had gone up. Those that nobody has put in order yet still wait for that. */
+  /** Uploads photos that are left from an earlier try. It skips those that the user hasn't filed in the gallery yet. */
   async uploadLeftOver(): Promise<void> {
     const here = keepAgency();
     const queued = await firstValueFrom(this.#photos.getPropertyPhotosToSync());
@@ -100,7 +100,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
       ...(photo.cover_photo && { cover_photo: { db_id: id, url } }),
       ...(photo.cover_photo_private && { cover_photo_private: { db_id: id, url } }),
     };
-    // The photo is there even if it can't become a cover.
+    // The upload has succeeded even if setting the cover fails.
     if (Object.keys(covers).length)
       await here(() => firstValueFrom(this.#server.updatePropertyWs({ db_id, code, ...covers }))).catch(
         () => undefined,

@@ -1,21 +1,21 @@
 import type { CoverPhoto, Property, PropertyPhoto, QueuedPropertyPhoto } from '../property';
 
-/** A photo of a record on the device carries the key of its place in the queue. */
+/** A photo in a stored record. Queued ones have the queue's key as `_id`. */
 type Named = PropertyPhoto & { _id?: string };
 
-/** Where this run of the app shows a photo, by its key in the queue. */
+/** Returns the object URL of a queued photo, which is valid until the app is closed. */
 export type AddressOf = (id: string) => string | undefined;
 
 /**
- * A property whose photos have the addresses of this run of the app, also for the moment in which one has gone up and
- * the record doesn't know it yet. Those that were written down in an earlier run lead nowhere.
+ * Gives queued photos their present object URLs: stored ones are from an earlier run of the app and no longer work. A
+ * photo that was just uploaded keeps its URL until the record is updated.
  */
 export function withLiveAddresses<T extends Property>(property: T, addressOf: AddressOf): T {
   const live = (id: unknown, url: string): string => (/^blob:/.test(url) ? (addressOf(String(id ?? '')) ?? '') : url);
   const cover = (chosen: CoverPhoto | null): CoverPhoto | null =>
     chosen && { ...chosen, url: live(chosen.db_id, chosen.url) };
   const photos = Object.fromEntries(
-    // Records that nobody has opened for long may lack them.
+    // Older copies may have no photos.
     Object.entries(property.photos ?? {}).map(([category, list]) => [
       category,
       list.map((photo: Named) => ({ ...photo, url: live(photo._id, photo.url) })),
@@ -29,10 +29,7 @@ export function withLiveAddresses<T extends Property>(property: T, addressOf: Ad
   };
 }
 
-/**
- * A property with the photos that still wait on the device, all under "Photos". Those that the
- * record names already aren't shown twice.
- */
+/** Adds the queued photos to a property, in the category "Photos". Those that the record has already aren't added again. */
 export function withQueuedPhotos<T extends Property>(
   property: T,
   waiting: readonly QueuedPropertyPhoto[],

@@ -1,19 +1,19 @@
 import { type CoverPhoto, isValidDbId, type Property } from '../property';
 import type { LocalPropertyDoc } from './properties-device.service';
 
-/** Single changes in a property's photos, links and covers: others may have changed the rest. */
+/** Single changes of a property's photos, links and covers, so that an upload keeps other users' changes. */
 export type MediaChanges = Partial<Pick<Property, 'photos' | 'multimidias' | 'cover_photo' | 'cover_photo_private'>>;
 
 const MEDIA = new Set(['photos', 'photos_count', 'multimidias', 'cover_photo', 'cover_photo_private']);
 
-/** What the next upload tells of a property's media: what waited already, and these changes. */
+/** Merges these changes with those that are still to be uploaded. */
 export function toldMedia(stored: LocalPropertyDoc, changes: MediaChanges): MediaChanges {
   const told: MediaChanges = { ...stored.told };
-  // The server gives a new property's copied photos keys of their own, so that these here would name others.
+  // Until a new property is uploaded, its copied photos have the keys of the originals.
   const isNamed = ({ upload_id }: { upload_id?: string }): boolean => isValidDbId(stored.db_id) || !!upload_id;
   const mayBeCover = (cover: CoverPhoto | null): boolean => !cover?.url || isNamed(cover);
   for (const [key, value] of Object.entries(changes) as [keyof MediaChanges, never][]) {
-    // What a form has put there goes up whole.
+    // The form has changed the whole field, which is uploaded as a whole.
     if (stored.changed?.includes(key)) continue;
     if (key === 'multimidias') told.multimidias = merged(told.multimidias, value, linkKey);
     else if (key === 'photos')
@@ -23,7 +23,7 @@ export function toldMedia(stored: LocalPropertyDoc, changes: MediaChanges): Medi
   return told;
 }
 
-/** The fields that go up whole, once the media are told apart. */
+/** The changed fields to upload as a whole, without the media whose single changes are uploaded. */
 export function withoutToldMedia({ changed }: LocalPropertyDoc, keys: readonly string[]): string[] {
   return keys.filter((key) => !MEDIA.has(key) || changed?.includes(key));
 }

@@ -16,10 +16,10 @@ import { PropertyFoundComponent } from './property-found.component';
 
 type Found = NonNullable<PropertyAtAddress['property']>;
 
-/** A lookup that takes longer holds nobody up. */
+/** The save goes on if the lookup takes longer. */
 const PATIENCE = 5000;
 
-/** What tells one place from another; empty while too little is known to ask. */
+/** The query for the lookup; empty while the address is incomplete. */
 export function placeQuery(property: Property): string {
   const { address, neighborhood, city, address_complement, property_block, property_unity, building_name } = property;
   if (!address || !neighborhood || !city) return '';
@@ -36,7 +36,7 @@ export function placeQuery(property: Property): string {
   return toQueryText(Object.fromEntries(parts.filter(([, value]) => value)));
 }
 
-/** Warns one form of another property at its address. */
+/** Warns about another property at the address of the form's property. */
 @Injectable()
 export class DuplicateCheck {
   readonly #properties = inject(PropertiesService);
@@ -47,17 +47,17 @@ export class DuplicateCheck {
   readonly #notices = inject(NoticeService);
   readonly #users = inject(CurrentUserService);
   readonly #injector = inject(Injector);
-  /** The place that was last looked up while somebody typed. */
+  /** The last address that was looked up while the user edited the form. */
   #asked = '';
-  /** The place that needs no question at the save. */
+  /** The address that the user has confirmed, so that the save doesn't ask again. */
   #accepted = '';
 
-  /** The property stands there already, whatever else does. */
+  /** Accepts the address of an existing property without a lookup. */
   accept(property: Property): void {
     this.#accepted = placeQuery(property);
   }
 
-  /** Tells of a twin while the form is being filled, once for each place. */
+  /** Looks for a duplicate while the user edits the form, once for each address. */
   async warn(record: () => Property, isBusy: () => boolean): Promise<void> {
     const query = placeQuery(record());
     if (!query || query === this.#asked) return;
@@ -66,7 +66,7 @@ export class DuplicateCheck {
     if (!isBusy() && query === placeQuery(record())) await this.#alertPropertyFound(answer, false);
   }
 
-  /** Whether the save goes on. */
+  /** Looks for a duplicate before a save. Resolves with false when the user stops the save. */
   async checkExistingAddress(property: Property): Promise<boolean> {
     const query = placeQuery(property);
     if (!query || query === this.#accepted) return true;
@@ -128,7 +128,7 @@ export class DuplicateCheck {
     if (await this.#stepAside()) void this.#navigation.push('chats', { userId, roomId, message });
   }
 
-  /** A page would open underneath a modal form. */
+  /** Closes a modal form, because the page to open would appear underneath. */
   async #stepAside(): Promise<boolean> {
     if (this.#screen.kind === 'page') return true;
     if ((await this.#screen.mayClose?.()) === false) return false;

@@ -10,18 +10,18 @@ import type { PropertyType } from '#settings/property-type';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { PropertyFieldsService } from '../property-fields.service';
 
-/** What the form needs of the agency's settings. */
+/** The agency's settings that the form needs. */
 export interface FormParameters {
   country: string;
   language: string;
-  /** The server counts the codes; nobody types them. */
+  /** Codes are automatic, so users can't type them. */
   countsCodes: boolean;
   site: string;
   siteUrlAddition: string;
   rentsOnline: boolean;
 }
 
-/** What the agency has set up for all its properties. */
+/** The agency's settings, custom fields, types and features for properties. */
 export interface FormSetup {
   parameters: FormParameters;
   fields: FieldGroups;
@@ -31,7 +31,7 @@ export interface FormSetup {
 
 const lastParameters = answerChoice<FormParameters>('property_form_parameters');
 
-/** Reads what the property form offers. Whatever it has read once is also there without a connection. */
+/** Reads the data of the property form. Once read, it is also available offline. */
 @Injectable({ providedIn: 'root' })
 export class FormSetupService {
   readonly #parameters = inject(ParametersService);

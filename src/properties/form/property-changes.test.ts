@@ -105,7 +105,7 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
     photos_count: 1,
     cover_photo: { db_id: 1, url: 'own' },
     status: 'solded' as const,
-    // Buildings have none of these.
+    // Fields that buildings don't have.
     sale_value: 640_000,
     bedroom: 3,
     sun_position: 'north face' as const,

@@ -5,7 +5,7 @@ import { fillProperty, isValidDbId, type Property } from '../property';
 import { namedOwners } from '../property-validation';
 import type { FormSetup } from './form-setup.service';
 
-/** The record with everything that the form has a field for. */
+/** The record with a value for every field of the form. */
 export function toForm(given: Property, { parameters, fields }: Pick<FormSetup, 'parameters' | 'fields'>): Property {
   const property = fillProperty(given);
   return {
@@ -26,7 +26,7 @@ function withEveryValue(groups: FieldGroups): FieldGroups {
   );
 }
 
-/** What belongs to one property alone, or is the server's to say. */
+/** Fields that a copy doesn't take over, because they belong to one property or are set by the server. */
 const OWN = new Set<string>([
   'db_id',
   'code',
@@ -42,9 +42,9 @@ const OWN = new Set<string>([
   'withheld',
 ] satisfies (keyof Property)[]);
 
-/** A new property that begins like a known one. The server copies the photos and makes the videos anew. */
+/** A new property with the data of a known one. The server copies the photos and creates the videos again. */
 export function copyOf(source: Property): Property {
-  // What a device has noted on its copy stays behind as well.
+  // Drop the fields that the device adds to its copies.
   const known = fillProperty();
   const shared = Object.entries(source).filter(([key]) => key in known && !OWN.has(key));
   const copy = fillProperty(structuredClone(Object.fromEntries(shared)));
@@ -72,8 +72,8 @@ function fieldsOfUnit(unit: Property, building: Property): FieldGroups | null {
 }
 
 /**
- * The form's unit with the data of its building. Who it is, whose it is, where in the building it lies and its cover
- * stay, and so does what the building doesn't say, such as a price.
+ * The form's unit with the data of its building. It keeps its own keys, owners, number and covers, and the values that the
+ * building doesn't have, such as a price.
  */
 export function prepareBuildingClone(unit: Property, building: Property): Property {
   const { code, new_code, alternative_code, db_id, key_id, links, owners, active, status } = unit;
@@ -107,7 +107,7 @@ export function prepareBuildingClone(unit: Property, building: Property): Proper
   };
 }
 
-/** The edited record as it is saved: without the rows that were left empty. */
+/** The edited record as it is saved, without empty rows. */
 export function buildPropertyToSave(property: Property): Property {
   const { nearby, owners, links, zipcode, country, description, site_description } = property;
   return {

@@ -14,20 +14,20 @@ import type { Property } from '../property';
 import { countryRules } from './sections/address-rules';
 import { META_DESCRIPTION_LENGTH, TITLE_LENGTH } from './site-texts/automatic-texts';
 
-/** The property in its form, as the sections are handed it. */
+/** The form's field tree, which each section gets. */
 export type PropertyForm = FieldTree<Property>;
 
 export function change(form: PropertyForm, changes: Partial<Property>): void {
   form().value.update((property) => ({ ...property, ...changes }));
 }
 
-/** The configurable fields of one group. */
+/** The custom fields of one group. */
 export function fieldsOf(form: PropertyForm, group: string): FieldTree<CustomField>[] {
   const rows = (form.fields as FieldTree<FieldGroups>)[group];
   return rows ? [...rows].flatMap((row) => [...row]) : [];
 }
 
-/** What single fields must hold. What the record must be as a whole stands in `propertyFault`. */
+/** The rules for single fields. `propertyFault` checks the record as a whole. */
 export function propertyFormRules(property: SchemaPathTree<Property>, countsCodes: () => boolean): void {
   required(property.building_name, { when: ({ valueOf }) => valueOf(property.building) });
   required(property.address, { when: ({ valueOf }) => !valueOf(property).withheld?.address });

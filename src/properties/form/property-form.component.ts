@@ -51,7 +51,7 @@ import { SearchEngineFields } from './site-texts/search-engine-fields.service';
 
 let nextId = 1;
 
-/** Where each fault of the whole record is mended. */
+/** The section to scroll to for each fault. */
 const SECTIONS: Record<PropertyFault, string> = {
   'property-type-subtype-required': 'property-data-form',
   'property-value-required': 'property-values-form',
@@ -62,7 +62,7 @@ const SECTIONS: Record<PropertyFault, string> = {
   property_link_field_required: 'property-contact-links',
 };
 
-/** Everything that can be said of a property. It edits a copy, and closes its screen with the saved record. */
+/** Edits a copy of a property and closes its screen with the saved record. */
 @Component({
   selector: 'property-form',
   imports: [
@@ -91,7 +91,7 @@ export class PropertyFormComponent implements OnInit {
   readonly property = input.required<Property>();
   readonly setup = input.required<FormSetup>();
   readonly isNew = input(false);
-  /** Nobody has said yet whether it is a single property or a building. */
+  /** Asks whether it is a single property or a building. */
   readonly asksKind = input(false);
 
   readonly #screen = inject<Screen<Property>>(Screen);
@@ -104,7 +104,7 @@ export class PropertyFormComponent implements OnInit {
   private readonly address = viewChild.required(PropertyAddressFormComponent);
   protected readonly siteTexts = inject(SearchEngineFields);
 
-  /** What the form shows first; the texts that it has written by itself are nobody's change. */
+  /** The form's first value, including generated texts, so that these don't count as the user's changes. */
   readonly #start = computed(() => untracked(() => this.siteTexts.begin(this.property(), this.setup().parameters)));
   protected readonly record = linkedSignal(this.#start);
   protected readonly form = form(this.record, (property) =>
@@ -119,7 +119,7 @@ export class PropertyFormComponent implements OnInit {
     return [address, address_complement].filter(Boolean).join(' - ') || this.#texts.getTranslation('edit_property');
   });
 
-  /** The next rents of a let property go to other people. */
+  /** Whether the user has changed the owners of a let property, who then get the next rents. */
   protected readonly changesLandlords = computed(() => {
     const [now = '', before = ''] = [this.record(), this.property()].map(({ owners }) =>
       presentOwners(owners)
@@ -133,7 +133,7 @@ export class PropertyFormComponent implements OnInit {
 
   constructor() {
     keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading });
-    // The dialog has opened before the fields were there. A phone's keyboard would hide half of them.
+    // The dialog opened before its fields were rendered, so it couldn't focus one. On phones the keyboard would hide them.
     afterNextRender(() => {
       if (screenType() === ScreenType.desktop)
         document.querySelector<HTMLElement>(`#${this.uniqueFormId} input`)?.focus();
@@ -161,7 +161,7 @@ export class PropertyFormComponent implements OnInit {
           ? this.#saver.insertProperty(property)
           : this.#saver.updateProperty(property, this.property())),
       );
-      // The page underneath may be about anything, and shows nothing of it.
+      // After a form that was a page, no list shows the new property.
       if (this.isNew() && this.#screen.kind === 'page') this.#notices.show('property_created');
     } catch (error) {
       const key = typeof error === 'string' ? error : failureKey(error, 'property_insert_error');

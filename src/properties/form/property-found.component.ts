@@ -4,7 +4,7 @@ import { NO_PICTURE } from '#core/files/picture-size';
 import { Screen } from '#core/navigation/screen';
 import type { Property } from '../property';
 
-/** Says that another property stands at the address, and which. */
+/** Shows the property that already exists at the address. */
 @Component({
   selector: 'property-found',
   imports: [TranslatePipe],
@@ -84,7 +84,7 @@ import type { Property } from '../property';
   `,
 })
 export class PropertyFoundComponent {
-  /** Whoever may not open it is told no more than its code, its cover and its neighborhood. */
+  /** Has only a few fields, such as code, cover and neighborhood, if the user may not open it. */
   readonly property = input.required<Property>();
   readonly atSave = input(false);
   readonly hasPermission = input(false);

@@ -12,7 +12,7 @@ import { FormSetupService } from './form-setup.service';
 import { copyOf, toForm } from './property-changes';
 import { PropertyFormComponent } from './property-form.component';
 
-/** Finds the property that the form begins with: a blank one, a copy, or a known one as it is now. */
+/** Opens the form with a blank property, a copy, or the present record of a known one. */
 @Component({
   selector: 'property-new',
   imports: [PageHeaderComponent, PropertyFormComponent, TranslatePipe],
@@ -69,7 +69,7 @@ export class PropertyNewComponent {
   readonly #properties = inject(PropertiesService);
   readonly #setup = inject(FormSetupService);
   protected readonly isEdit = computed(() => !this.clone() && !!(this.form_type() || this.code() || this.property()));
-  /** A shortcut has opened it; the list asks for the kind by itself. */
+  /** Opened by a shortcut. The form then asks for the kind, which the list's add button does itself. */
   protected readonly isBlankPage = computed(() => this.screen.kind === 'page' && !this.isEdit() && !this.property());
   protected readonly opened = rxResource({
     stream: () =>
@@ -91,7 +91,7 @@ export class PropertyNewComponent {
     const { _id, code, db_id } = given ?? { _id: this._id(), code: this.code(), db_id: this.dbId() };
     return this.#properties.getProperty(_id, String(code), isValidDbId(db_id) ? db_id : null).pipe(
       map(({ property, accessLevel }) => {
-        // Nobody should fill in a form that can't be saved.
+        // The user couldn't save the form.
         if (accessLevel === 'read') throw new RequestError(403, commonRefusals.notPermitted);
         return property;
       }),

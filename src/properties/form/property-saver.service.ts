@@ -10,10 +10,10 @@ import type { Property } from '../property';
 import { updateErrorKey } from '../property-refusals';
 import { buildPropertyToSave } from './property-changes';
 
-/** A property is saved as well without its position, so nobody waits long for that. */
+/** Saves without a position if looking it up takes longer. */
 const PATIENCE = 3000;
 
-/** Saves what the form holds, and gives the record as it is kept then. It fails with the key of the words that say why. */
+/** Saves the form's property and returns the stored record. Fails with a translation key. */
 @Injectable({ providedIn: 'root' })
 export class PropertySaver {
   readonly #properties = inject(PropertiesService);
@@ -44,7 +44,7 @@ export class PropertySaver {
     return position ? { ...property, latitude: position.latitude, longitude: position.longitude } : property;
   }
 
-  /** The server adds its own: the building, the listing broker, the keys of copied photos. */
+  /** Reads the record again, because the server adds the building, the listing broker and the keys of copied photos. */
   async #kept(saved: Property): Promise<Property> {
     const { _id, code, db_id, member_database } = saved;
     const kept = await firstValueFrom(this.#properties.getProperty(_id, code, db_id, '', member_database ?? '')).then(

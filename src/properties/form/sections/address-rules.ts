@@ -3,12 +3,12 @@ import type { Neighborhood } from '#settings/neighborhood';
 import type { Property } from '../../property';
 
 export interface CountryRules {
-  /** There we know the states, and the street of each postal code. */
+  /** In Brazil the form offers the states and fills in the address by postal code. */
   inBrazil: boolean;
   zipcode: RegExp;
-  /** The name of the postal code's mask. */
+  /** The input mask of the postal code. */
   mask: string;
-  /** Addresses there name no state. */
+  /** Addresses in this country have no state. */
   disableInputUF: boolean;
 }
 
@@ -30,7 +30,7 @@ export function isRegistered(
   return known.some((one) => one.name.toLowerCase() === neighborhood.trim().toLowerCase() && one.city.name === city);
 }
 
-/** The complement that block and unit stand for; empty while one of them is missing. */
+/** The complement made from block and unit; empty while one of them is missing. */
 export function unitComplement({
   property_block,
   property_unity,

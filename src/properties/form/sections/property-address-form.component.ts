@@ -22,7 +22,7 @@ import { PropertyPositionComponent } from './property-position.component';
 
 type Street = AutocompleteOption & { placeId: string };
 
-/** Where the property stands: its address, and its place on the map. */
+/** The property's address and its position on the map. */
 @Component({
   selector: 'property-address-form',
   imports: [
@@ -40,7 +40,7 @@ type Street = AutocompleteOption & { placeId: string };
 })
 export class PropertyAddressFormComponent implements OnInit {
   readonly property = input.required<PropertyForm>();
-  /** The person has gone on to the rest of the form. */
+  /** Emits when the user goes on to another section. */
   readonly checkDuplicateProperty = output();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -54,17 +54,17 @@ export class PropertyAddressFormComponent implements OnInit {
   protected readonly regions = inject(RegionSuggestions);
   protected readonly record = computed(() => this.property()().value());
   protected readonly country = computed(() => countryRules(this.record().country));
-  /** The neighborhood and city that the agency was found not to have. */
+  /** The neighborhood and city that the agency hasn't registered. */
   readonly #unknown = signal('');
   protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
-  /** The complement that block and unit have written; any other is somebody's own. */
+  /** The last complement made from block and unit. Any other was typed by the user and stays. */
   #complement = '';
   #zipcode = '';
-  /** The name that the building came with needs no check. */
+  /** The building's own name, which the check for duplicates skips. */
   #ownName = '';
   #lookups: Promise<unknown> = Promise.resolve();
 
-  /** The field holds the suggestion's words until its address has come. */
+  /** The options of the address search. The field shows the option's text until its address has been read. */
   protected readonly loadSearchBoxGoogle: OptionSearch<Street> = async (text) =>
     (await this.#search.suggest(text).catch(() => [])).map(({ value, display_value }) => ({
       placeId: value,
@@ -84,7 +84,7 @@ export class PropertyAddressFormComponent implements OnInit {
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
 
-  /** Resolves when no lookup is left that may still change the address; a save waits for it. */
+  /** Resolves when all lookups that may change the address are done. The save waits for it. */
   settled(): Promise<unknown> {
     return this.#lookups;
   }
@@ -95,7 +95,7 @@ export class PropertyAddressFormComponent implements OnInit {
 
   protected async takeStreet({ placeId, value }: Street): Promise<void> {
     const place = await this.#search.find(placeId).catch(() => undefined);
-    // Somebody may have typed on meanwhile.
+    // The user has typed on since.
     if (this.record().address !== value) return;
     if (!place) return this.#notices.error('address_not_found');
     const { address, neighborhood, city, state, country, zip_code: zipcode, latitude, longitude } = place;
@@ -104,7 +104,7 @@ export class PropertyAddressFormComponent implements OnInit {
     this.checkIsNewNeighborhood();
   }
 
-  /** A Brazilian postal code fills the address as soon as it is whole. */
+  /** Fills in the address when a Brazilian postal code is complete. */
   protected async alertCheckCompletedAddress(): Promise<void> {
     const { zipcode, address } = this.record();
     const digits = digitsOf(zipcode);
@@ -119,7 +119,7 @@ export class PropertyAddressFormComponent implements OnInit {
     try {
       const { logradouro, bairro, localidade, uf } = await firstValueFrom(this.#addresses.getAddressByZipcode(digits));
       if (digits !== this.#zipcode || typed !== this.record().address) return;
-      // The old position is another street's; the save finds the new one, with the number.
+      // Reset the position, which belongs to the old street. The save looks up the new one.
       const place = { neighborhood: bairro, city: localidade, state: uf, latitude: 0, longitude: 0 };
       change(this.property(), { ...place, address: logradouro || typed });
       this.checkIsNewNeighborhood();
@@ -161,7 +161,7 @@ export class PropertyAddressFormComponent implements OnInit {
       );
   }
 
-  /** Until then a unit's complement may still be to come, which tells it from its neighbours. */
+  /** Checks for duplicates only when the user leaves the section: before, a unit's complement may still be missing. */
   protected onLeave({ relatedTarget: next }: FocusEvent): void {
     if (next instanceof Node && !this.#host.contains(next) && this.#host.closest('form')?.contains(next))
       this.checkDuplicateProperty.emit();

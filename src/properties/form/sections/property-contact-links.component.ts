@@ -12,7 +12,7 @@ import { getPropertyLinkTypes } from '../../property-link-types';
 
 const NOBODY: PropertyContactLink = { contact_id: null, contact_type: '', name: '', link_type: '' };
 
-/** The users and contacts who have a part in the property. */
+/** The users and contacts linked to the property. */
 @Component({
   selector: 'property-contact-links',
   imports: [FormSectionComponent, LinksComponent, SelectFieldComponent, TranslatePipe],

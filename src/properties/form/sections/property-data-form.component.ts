@@ -19,7 +19,7 @@ import { bindAreasValues, hasMeasureChoice, knownMeasure, withFinality } from '.
 
 type Building = AutocompleteOption & { db_id: string };
 
-/** What kind of property it is, its codes, rooms and areas. */
+/** The property's type, codes, rooms and areas. */
 @Component({
   selector: 'property-data-form',
   imports: [
@@ -36,7 +36,7 @@ type Building = AutocompleteOption & { db_id: string };
 export class PropertyDataFormComponent implements OnInit {
   readonly property = input.required<PropertyForm>();
   readonly setup = input.required<FormSetup>();
-  /** The building whose data the unit is to take. */
+  /** Emits the building whose data the unit should get. */
   readonly buildingSelected = output<Property>();
   readonly checkDuplicateProperty = output();
 
@@ -59,9 +59,9 @@ export class PropertyDataFormComponent implements OnInit {
   );
   protected readonly hasMeasureChoice = computed(() => hasMeasureChoice(this.record().finality));
   protected readonly unit = computed(() => this.record().measure_type.toLowerCase());
-  /** What stood in the area's field when somebody entered it. */
+  /** The value of the focused area field before the user changed it. */
   protected areaBefore: number | null = null;
-  /** Letters and signs are allowed, but portals don't all take them. */
+  /** Whether to warn about the code: some portals don't accept such characters. */
   protected readonly isAlphaNumeric = computed(
     () => !this.setup().parameters.countsCodes && /[_-]/.test(this.record().new_code),
   );
@@ -79,7 +79,7 @@ export class PropertyDataFormComponent implements OnInit {
         const measure_type = knownMeasure(measures, this.record().measure_type);
         if (measure_type !== this.record().measure_type) change(this.property(), { measure_type });
       },
-      // The record's own measure is still there.
+      // The form keeps the record's unit.
       error: () => undefined,
     });
   }
@@ -98,7 +98,7 @@ export class PropertyDataFormComponent implements OnInit {
     change(this.property(), { status: name as PropertyStatus });
   }
 
-  /** Passing through a field with the keyboard says nothing about the other one. */
+  /** Only after a change, not when the user tabs through the field. */
   protected bindAreasValues(typed: 'area' | 'useful_area'): void {
     if (this.record()[typed] !== this.areaBefore) change(this.property(), bindAreasValues(this.record(), typed));
   }

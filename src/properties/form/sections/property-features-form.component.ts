@@ -10,7 +10,7 @@ import { FeatureListComponent } from '../../inputs/feature-list.component';
 import { change, type PropertyForm } from '../property-form-rules';
 import { createMenuYears } from './data-rules';
 
-/** What the property has, which way it faces and how old it is. */
+/** The property's features, orientation and age. */
 @Component({
   selector: 'property-features-form',
   imports: [FeatureListComponent, FormField, FormSectionComponent, SelectFieldComponent, TranslatePipe],
@@ -44,7 +44,7 @@ import { createMenuYears } from './data-rules';
 })
 export class PropertyFeaturesFormComponent {
   readonly property = input.required<PropertyForm>();
-  /** The agency's catalogue. */
+  /** The agency's catalogue of features. */
   readonly features = input.required<PropertyFeatureGroups>();
 
   readonly #navigation = inject(Navigation);

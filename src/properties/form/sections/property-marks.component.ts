@@ -7,14 +7,14 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { REVIEW_DAYS } from '../../property';
 import type { PropertyForm } from '../property-form-rules';
 
-/** The labels of the fields that are on or off, by their kind of value. */
+/** The labels of fields that are on or off, by the kind of their value. */
 const MARKS: Record<string, string> = {
   high_standard: 'high_standard',
   with_plaque: 'property with plaque',
   exclusivity: 'exclusivity',
 };
 
-/** What is on or off about a property. */
+/** The fields of a property that are on or off. */
 @Component({
   selector: 'property-marks',
   imports: [FormField, FormSectionComponent, SwitchFieldComponent, TranslatePipe],

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
-/** The places near the property, in the broker's own words. */
+/** The places near the property, as free text. */
 @Component({
   selector: 'property-nearby-form',
   imports: [FormField, FormSectionComponent, InputFieldComponent, TranslatePipe],

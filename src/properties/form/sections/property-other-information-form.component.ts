@@ -3,7 +3,7 @@ import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { fieldsOf, type PropertyForm } from '../property-form-rules';
 
-/** The fields that the agency has added for itself. */
+/** The agency's custom fields. */
 @Component({
   selector: 'property-other-information-form',
   imports: [CustomFieldComponent, FormSectionComponent],

@@ -5,7 +5,7 @@ import { MapPlaceholderComponent } from '#widgets/map/map-placeholder.component'
 import { MapViewComponent } from '#widgets/map/map-view.component';
 import { change, type PropertyForm } from '../property-form-rules';
 
-/** The map moves under a pin that stays, and the property stands where the pin points. */
+/** Sets the property's position: the user moves the map under a fixed pin. */
 @Component({
   selector: 'property-position',
   imports: [MapPlaceholderComponent, MapViewComponent, TranslatePipe],
@@ -47,7 +47,7 @@ export class PropertyPositionComponent {
     });
   }
 
-  /** Where the map merely opens says nothing about the property. */
+  /** Takes the map's centre as position, but only after the user has moved it. */
   protected onRest({ center: { latitude, longitude }, byPerson }: MapRest): void {
     if (byPerson) change(this.property(), { latitude, longitude });
   }

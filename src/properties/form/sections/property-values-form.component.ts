@@ -10,7 +10,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { fieldsOf, type PropertyForm } from '../property-form-rules';
 import { MarkupTextComponent } from '../site-texts/markup-text.component';
 
-/** What the property costs to buy, to rent and to keep. */
+/** The property's prices and costs. */
 @Component({
   selector: 'property-values-form',
   imports: [
@@ -92,7 +92,7 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
       <form-section heading="additional_values">
         <div class="row three">
           @for (cost of costs(); track cost) {
-            <!-- Half of a phone's width would cut a longer name off. -->
+            <!-- On phones, half the width would cut off a longer name. -->
             <custom-field [class.wide]="(cost().value().name | translate).length > 16" [field]="cost" />
           }
         </div>

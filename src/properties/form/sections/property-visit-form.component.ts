@@ -6,7 +6,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { PropertyForm } from '../property-form-rules';
 
-/** When, and with whom, the property can be seen. */
+/** The conditions for visits. */
 @Component({
   selector: 'property-visit-form',
   imports: [FormField, FormSectionComponent, InputFieldComponent, SwitchFieldComponent, TranslatePipe],

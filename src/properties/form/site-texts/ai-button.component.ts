@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Property } from '../../property';
 import { AiTexts } from './ai-texts.service';
 
-/** Has one text written now. Where the writing service is off, it offers to switch that on. */
+/** Lets the AI service write one text. If the service is off, the button offers to enable it. */
 @Component({
   selector: 'ai-button',
   imports: [TranslatePipe],
@@ -48,7 +48,7 @@ import { AiTexts } from './ai-texts.service';
 export class AiButtonComponent {
   readonly property = input.required<Property>();
   readonly field = input.required<string>();
-  /** The person picks the template, though the agency may have set one. */
+  /** The user chooses the template, even if the agency has set one. */
   readonly choose = input(false, { transform: booleanAttribute });
   readonly disabled = input(false);
   readonly written = output<string>();

@@ -23,10 +23,10 @@ import {
 } from './ai-written';
 import { PropertyDescriptionGeneratorComponent } from './property-description-generator.component';
 
-/** A text that takes longer counts as failed, so that the save goes on. */
+/** The save goes on without texts that take longer. */
 const PATIENCE = 60_000;
 
-/** Has a property's texts written by the agency's writing service, for one screen. */
+/** Requests a property's texts from the agency's AI service. Each screen has its own instance. */
 @Injectable()
 export class AiTexts {
   readonly #properties = inject(PropertiesService);
@@ -35,7 +35,7 @@ export class AiTexts {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #integrations = signal<Integrations>({});
-  /** Empty while nothing is known, as without a connection. */
+  /** Empty until they have been read, and offline. */
   readonly integrations = this.#integrations.asReadonly();
   readonly mayEnable = computed(() => this.integrations().openai?.active === false);
 
@@ -43,7 +43,7 @@ export class AiTexts {
     this.#getIntegrationChatGPT();
   }
 
-  /** The texts that the agency leaves to the service, as far as they came. */
+  /** Writes the missing texts that the agency has set to be automatic. Leaves out those that failed. */
   async writeMissing(property: Property): Promise<WrittenTexts> {
     const options = aiFields
       .filter((field) => isAiWrittenField(field, this.integrations(), property))
@@ -61,7 +61,7 @@ export class AiTexts {
     return withSiteDescription(Object.fromEntries(written), property, options);
   }
 
-  /** One text, with the template that is set for it, or one that the person chooses. Empty when none came. */
+  /** Writes one text, with the agency's template or one that the user chooses. Empty when it failed. */
   async writeOne(property: Property, field: string, choose = false): Promise<string> {
     const usual = templateOf(field, this.integrations());
     const template = usual && !choose ? usual : await this.#showOpenAITextTemplates();

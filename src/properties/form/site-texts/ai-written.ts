@@ -12,12 +12,12 @@ export interface AiOption {
   template_id: string;
 }
 
-/** The key of the template that the agency has set for the text. */
+/** The key of the agency's template for the text. */
 export function templateOf(field: string, { openai }: Integrations): string {
   return openai?.[`template_${field as AiField}`]?.db_key ?? '';
 }
 
-/** Whether the save has the text written. What a person wrote is spared. */
+/** Whether the save should let the AI service write this text. Texts by users stay. */
 export function isAiWrittenField(field: AiField, integrations: Integrations, property: Property): boolean {
   return (
     !!integrations.openai?.active &&
@@ -27,14 +27,14 @@ export function isAiWrittenField(field: AiField, integrations: Integrations, pro
   );
 }
 
-/** An answer as its field can hold it. */
+/** Adapts the service's answer to the field: plain text of limited length, or markup. */
 export function fitAnswer(field: string, answer: string): string {
   const length = { site_title: TITLE_LENGTH, site_meta_description: META_DESCRIPTION_LENGTH }[field];
   if (length) return cutToLength(markupToText(answer).replace(/\s+/g, ' '), length);
   return /<\/\w+>/.test(answer) ? answer : textToMarkup(answer);
 }
 
-/** The site shows the description where it has none of its own, and none is being written. */
+/** Uses the description for the site, unless the site has its own or the AI service writes one. */
 export function withSiteDescription(
   texts: WrittenTexts,
   property: Property,

@@ -4,14 +4,14 @@ import { joinSitePropertyPath, type SiteBase, toSiteUrlText, withCode } from '..
 export const TITLE_LENGTH = 60;
 export const META_DESCRIPTION_LENGTH = 130;
 
-/** The language and the money of whoever edits. */
+/** Translates and formats the texts for the user who edits. */
 export interface SiteWording {
   text: (key: string) => string;
   counted: (count: number, key: string) => string;
   money: (value: number) => string;
 }
 
-/** Land is told by its lot, anything else by the room that can be used. */
+/** The area to name in the address: that of the lot for rural properties, otherwise the usable one. */
 function getUrlAreaByFinality({ finality, lot_area, useful_area, area }: Property): number | null {
   return finality === 'rural' ? lot_area || useful_area || area : useful_area || area || lot_area;
 }
@@ -67,7 +67,7 @@ type Part = string | number | false | null;
 
 const sentence = (parts: readonly Part[]): string => parts.filter(Boolean).join(' ');
 
-/** Whole parts go from the end until the text fits its field: half a price would be a wrong one. */
+/** Joins the parts, without the last ones if the text gets too long. Parts such as prices are never cut. */
 function fitting(length: number, parts: readonly Part[]): string {
   const kept = parts.filter(Boolean);
   while (kept.length > 1 && sentence(kept).length > length) kept.pop();
@@ -76,7 +76,7 @@ function fitting(length: number, parts: readonly Part[]): string {
     .replace(/^- |,$/g, '');
 }
 
-/** A written text that is too long for its field ends behind its last whole word. */
+/** Cuts a text that is too long after its last whole word. */
 export function cutToLength(text: string, length: number): string {
   return text.length <= length
     ? text

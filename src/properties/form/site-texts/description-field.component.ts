@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { markupToText, textToMarkup } from '#core/markup/plain-markup';
 
-/** A description is kept as markup and typed as plain text. It stays as it is until somebody types. */
+/** Edits a description as plain text. It is stored as markup, which stays unchanged until the user types. */
 @Component({
   selector: 'description-field',
   imports: [InputTextareaComponent, TranslatePipe],
@@ -21,7 +21,7 @@ export class DescriptionFieldComponent {
   readonly value = model.required<string>();
   readonly rows = input(1);
   readonly helperText = input('');
-  /** The blank or the line that was just typed is in no markup yet. */
+  /** The typed text, which may end in spaces or empty lines that the markup doesn't have. */
   protected readonly text = linkedSignal<string, string>({
     source: this.value,
     computation: (markup, before) =>

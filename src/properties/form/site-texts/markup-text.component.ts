@@ -5,7 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { PropertyForm } from '../property-form-rules';
 
-/** A formatted text of the property as it will be read; it is written in an editor of its own. */
+/** Shows a formatted text of the property, and opens the editor for it. */
 @Component({
   selector: 'markup-text',
   imports: [SafeHtmlPipe, TranslatePipe],
@@ -62,7 +62,7 @@ import type { PropertyForm } from '../property-form-rules';
 export class MarkupTextComponent {
   readonly property = input.required<PropertyForm>();
   readonly field = input.required<'site_description' | 'house_rules'>();
-  /** A translation key; by default the field's own. */
+  /** A translation key; by default the field's name. */
   readonly label = input('');
   readonly #navigation = inject(Navigation);
   protected readonly text = computed(() => this.property()[this.field()]().value());

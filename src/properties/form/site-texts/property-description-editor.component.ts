@@ -9,7 +9,7 @@ import { AiButtonComponent } from './ai-button.component';
 import { AiTexts } from './ai-texts.service';
 import { DescriptionFieldComponent } from './description-field.component';
 
-/** Room for one of a property's long texts. */
+/** The editor for a property's long texts. */
 @Component({
   selector: 'property-description-editor',
   imports: [AiButtonComponent, DescriptionFieldComponent, FormFrameComponent, RichEditorComponent, TranslatePipe],
@@ -35,7 +35,7 @@ export class PropertyDescriptionEditorComponent {
   readonly field = input.required<'description' | 'site_description' | 'house_rules'>();
   readonly screen = inject<Screen<Property>>(Screen);
 
-  /** Rows of lists come without their long texts. */
+  /** The text before any edit. Rows of lists have none. */
   readonly #given = computed(() => this.property()[this.field()] ?? '');
   protected readonly text = linkedSignal(this.#given);
   protected readonly edited = computed(() => ({ ...this.property(), [this.field()]: this.text() }));

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { LoadBarComponent } from '#widgets/display/load-bar.component';
 
-/** Counts the texts as they come, and goes with the last one. */
+/** Shows how many texts the AI service has written, and closes after the last one. */
 @Component({
   selector: 'property-description-generator',
   imports: [LoadBarComponent, TranslatePipe],
@@ -30,7 +30,7 @@ import { LoadBarComponent } from '#widgets/display/load-bar.component';
   `,
 })
 export class PropertyDescriptionGeneratorComponent implements OnInit {
-  /** None of them fails: a text that didn't come is empty. */
+  /** They never reject. A failed text is empty. */
   readonly answers = input.required<readonly Promise<string>[]>();
   readonly screen = inject<Screen<true>>(Screen);
   protected readonly countSendMessages = signal(0);

@@ -16,7 +16,7 @@ import { META_DESCRIPTION_LENGTH, TITLE_LENGTH } from './automatic-texts';
 import { MarkupTextComponent } from './markup-text.component';
 import { SearchEngineFields } from './search-engine-fields.service';
 
-/** How the property stands on the agency's site and in search engines. */
+/** The property's publication on the agency's site, and its texts for search engines. */
 @Component({
   selector: 'property-site-form',
   imports: [
@@ -33,7 +33,7 @@ import { SearchEngineFields } from './search-engine-fields.service';
 })
 export class PropertySiteFormComponent {
   readonly property = input.required<PropertyForm>();
-  /** The agency rents online. */
+  /** Whether the agency rents online. */
   readonly rentsOnline = input(false);
 
   readonly #siteTexts = inject(SearchEngineFields);
@@ -42,7 +42,7 @@ export class PropertySiteFormComponent {
   protected readonly lengths = { title: TITLE_LENGTH, metaDescription: META_DESCRIPTION_LENGTH };
   protected readonly record = computed(() => this.property()().value());
   protected readonly isKnown = computed(() => isValidDbId(this.record().db_id));
-  /** What stands in the address field while somebody is in it: the part that is theirs to edit. */
+  /** The editable part of the address while its field has the focus, otherwise undefined. */
   protected readonly path = signal<string | undefined>(undefined);
 
   protected checkFieldsChatGPT(field: AiField): boolean {
@@ -56,12 +56,12 @@ export class PropertySiteFormComponent {
   protected onBlurUrlField(): void {
     const typed = this.path();
     this.path.set(undefined);
-    // An address that was only looked at stays: links to it are out there.
+    // Change the address only if the user has edited it: there may be links to it.
     if (typed !== undefined && typed !== this.#siteTexts.editablePath(this.record()))
       this.property()().value.update((property) => this.#siteTexts.withTypedPath(property, typed));
   }
 
-  /** Tells at once what the save would ask for. */
+  /** Says at once what renting online still needs, which the save would refuse. */
   protected async addPropertyInfo(switchedOn: boolean): Promise<void> {
     const missing = missingForOnlineRental(this.record()).map((key) => this.#texts.getTranslation(key).toLowerCase());
     if (!switchedOn || !missing.length) return;

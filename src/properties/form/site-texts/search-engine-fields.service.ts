@@ -12,8 +12,8 @@ const FIELDS = ['site_url', 'site_title', 'site_meta_description'] as const;
 type SiteField = (typeof FIELDS)[number];
 
 /**
- * Writes one form's address, title and summary for search engines from the property's data. A text is
- * its own while it is what it last wrote; any other is a person's, and stays.
+ * Generates the property's address, title and summary for search engines while the form is edited. It replaces only texts
+ * that it has generated itself, and never those that the user has typed.
  */
 @Injectable()
 export class SearchEngineFields {
@@ -28,7 +28,7 @@ export class SearchEngineFields {
   #base: SiteBase = { domain: '', addition: '', word: '' };
   #written: Partial<Record<SiteField, string>> = {};
 
-  /** The record as the form opens with it. */
+  /** The record with which the form opens. */
   begin(property: Property, { site, siteUrlAddition: addition }: FormParameters): Property {
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
@@ -37,7 +37,7 @@ export class SearchEngineFields {
     return this.#rebuild({ ...property, site_url }, empty);
   }
 
-  /** After an edit; the very same record where no text changes. */
+  /** Updates the texts after an edit. Returns the same object when nothing changes. */
   follow(property: Property): Property {
     return this.#rebuild(
       property,
@@ -45,12 +45,12 @@ export class SearchEngineFields {
     );
   }
 
-  /** At the save, also the texts that were left to the writing service and didn't come. */
+  /** Before a save, also generates the texts that the AI service should have written but didn't. */
   finish(property: Property): Property {
     return this.#rebuild(property, FIELDS);
   }
 
-  /** The record without what was written here. */
+  /** The record without generated texts. */
   handWritten(property: Property): Property {
     const own = FIELDS.filter((field) => property[field] === this.#written[field]);
     return { ...property, ...Object.fromEntries(own.map((field) => [field, ''])) };
@@ -64,7 +64,7 @@ export class SearchEngineFields {
     return removeSiteUrlDomainPath(site_url, this.#base.addition, code);
   }
 
-  /** An emptied address is written anew. */
+  /** Sets the typed address. An empty one is generated again. */
   withTypedPath(property: Property, typed: string): Property {
     return this.#rebuild({ ...property, site_url: typedSiteUrl(typed, this.#base, property.code) }, ['site_url']);
   }
@@ -72,7 +72,7 @@ export class SearchEngineFields {
   #rebuild(property: Property, fields: readonly SiteField[]): Property {
     let rebuilt = property;
     for (const field of fields) {
-      // No property goes without an address.
+      // Every property needs an address.
       if (property[field] !== this.#written[field] && (field !== 'site_url' || property.site_url)) continue;
       const text = this.#build(field, property);
       this.#written[field] = text;
