@@ -14,7 +14,7 @@ import { calendarRecords, type StoredItem } from './calendar-records.ts';
 import { zoneFor } from './clocks.ts';
 
 const HOUR = 3_600_000;
-/** Users are reminded a day before, an hour before and at the start. The last notification has the item's kind as type. */
+/** Reminders come a day before, an hour before and at the start. The last one has the item's kind as its type. */
 const REMINDERS: readonly [before: number, type?: NotificationType][] = [
   [24 * HOUR, 'reminder_tomorrow'],
   [HOUR, 'reminder_shortly'],

@@ -1,13 +1,13 @@
-/** Who or what holds a home, as a refusal tells it. The user's rules may keep back all but the kind. */
+/** The record that holds a property, in a refusal. Facts that the user may not see are empty. */
 export interface HomeHolder {
-  /** "sale" and "rental" are won deals, "mark" is the state that people have set by hand, "calendar" a closed time. */
+  /** "sale" and "rental" are won deals, "mark" is a state set by hand, "calendar" a blocked time. */
   kind: 'sale' | 'rental' | 'lease' | 'stay' | 'proposal' | 'reserve' | 'mark' | 'calendar';
-  /** The contact that it is held for. */
+  /** The name of the buyer, tenant or guest. */
   contact: string;
-  /** The user who looks after it. */
+  /** The name of the responsible user. */
   user: string;
-  /** Of a lease. */
+  /** The code of a lease. */
   code: string;
-  /** The day on which it becomes free, where one is known. */
+  /** The day on which the property becomes free, if known. */
   until: string;
 }

@@ -21,37 +21,36 @@ declare module '#core/navigation/names' {
       ChosenFeature[]
     >;
     FinancingSimulatorComponent: Opens<{ saleValue: number }>;
-    /** A property as people outside the agency read it. It is read by its keys, unless the whole record is given. */
+    /** A property as shown outside the agency. It is read by its keys, unless `property` has the whole record. */
     NetworkPropertyPage: Opens<{ code?: RecordKey; database?: string; member_database?: string; property?: Property }>;
-    /** The properties that fit one of a deal's search profiles; `properties` is their first page, where it has been read. */
+    /** The properties that fit one of a deal's search profiles. `properties` may have the first page. */
     ProfileMatchingPropertiesComponent: Opens<{
       dealDetails: DealDetails;
       profile: DealSearchProfile;
       properties?: PropertiesMatchResult;
     }>;
     'properties-page': Opens<{
-      /** "all" opens none; "0" leaves it to the other keys. */
+      /** "all" opens no property. With "0" the other keys name it. */
       code?: RecordKey;
       db_id?: RecordKey;
       propertyDbId?: RecordKey;
       _id?: string;
       database?: string;
       member_database?: string;
-      /** The property was shared in a chat; its details read this. */
+      /** The key of a property that was shared in a chat. */
       key_id?: string;
       smartListParams?: { smart_list?: string; all_brokers?: string };
-      /** The list shows what this partner network shares, in place of the agency's own. */
+      /** Shows only the properties that this partner network shares. */
       namespace?: string;
-      /** The row that was tapped. It shows until the whole record is there. */
+      /** The clicked row, which is shown until the whole record has been read. */
       row?: Property;
     }>;
-    /** Reads the property by any of its keys; closes with the saved record. */
+    /** Edits a property, which may be named by any of its keys. Closes with the saved record. */
     'property/edit': Opens<{ _id?: string; form_type?: 'edit'; dbId?: RecordKey; code?: RecordKey }, Property>;
-    /** Blank, or with `clone` a copy of the property, which needn't be stripped of its keys. */
+    /** A blank form, or with `clone` a copy of the property. The form removes its keys. */
     'property/new': Opens<{ clone?: boolean; property?: Property; propertyType?: 'building' }, Property>;
-    /** The details as a modal. */
     'property/show': Opens<{ code: RecordKey; database?: string }, { deleted: boolean }>;
-    /** Closes with the settings; with the `cloning_type` "one" its opener goes on to the form. */
+    /** Closes with the settings. With the `cloning_type` "one" its opener then opens the form. */
     PropertyCloneModalComponent: Opens<
       Omit<PropertyCloneSettings, 'availability' | 'property_block'>,
       PropertyCloneSettings
@@ -61,37 +60,37 @@ declare module '#core/navigation/names' {
       { property: Property; field: 'description' | 'site_description' | 'house_rules' },
       Property
     >;
-    /** A record that stands in no list, such as one of the history. It is shown as it is, and can't be changed. */
+    /** Shows a given record read-only, such as a revision. */
     PropertyDetailsComponent: Opens<{ property: Property; propertyType: PropertyViewType }>;
     PropertyDetailsFeaturesComponent: Opens<{ features: PropertyFeatureGroups }>;
     /** Closes with an edited copy, which the opener saves. */
     PropertyFeatureFormComponent: Opens<{ popoverState?: string; feature?: PropertyFeature }, PropertyFeature>;
-    /** A page, or a modal where the details are one. They read the property again when it has closed. */
+    /** A page, or a modal above a modal. The details read the property again when it is closed. */
     PropertyGalleryComponent: Opens<{
       photos: Property['photos'];
       multimedias: Property['multimidias'];
       propertyId?: string;
       propertyDbId: string;
       propertyCode: string;
-      /** The network whose partner shows it, or the agency. */
+      /** The database of the agency, or of the network for a partner's property. */
       database?: string;
       coverPhoto: Property['cover_photo'];
       coverPhotoPrivate: Property['cover_photo_private'];
       networkProperty: boolean;
-      /** The user may only read the property, or it is a revision. */
+      /** Set for revisions, and when the user may only read the property. */
       readonly?: boolean;
     }>;
     PropertyListModalComponent: Opens<{ properties: readonly Property[] }>;
     /** The table of a building's units; closes with true when it has saved some. */
     PropertyUnitiesComponent: Opens<{ properties: readonly BuildingUnit[] }, boolean>;
-    /** Closes with a list when `multiSelect` is set. `PropertyPicker` opens it and knows which of the two comes back. */
+    /** Closes with a list when `multiSelect` is set. Open it with `PropertyPicker`, which returns the right type. */
     SearchProperties: Opens<PropertyPickerParams & { multiSelect?: boolean }, Property | Property[]>;
   }
 
   interface Blocks {
     /**
-     * It fills its pane and draws its own way back, which emits `onAfterPropertyClose`. When it goes on to another
-     * property by itself, it writes `code`, `database`, `propertyDbId` and `_id` into the page's parameters.
+     * Fills its pane. Its back button emits `onAfterPropertyClose`. To open another property itself, it sets `code`,
+     * `database`, `propertyDbId` and `_id` in the page's parameters.
      */
     'property-details': Shows<
       { property: Property | PropertyKeys },
@@ -104,7 +103,7 @@ declare module '#core/navigation/names' {
     >;
     /** `proposals` are the accepted partnerships. */
     'property-performance': Shows<{ property: Property; proposals?: readonly NetworkProposal[] }>;
-    /** `refreshPropertiesSalesMirror` counts up whenever the units were changed from outside. */
+    /** Raise `refreshPropertiesSalesMirror` after the units were changed elsewhere. */
     'property-sales-mirror': Shows<{ property: Property; refreshPropertiesSalesMirror?: number }>;
   }
 }

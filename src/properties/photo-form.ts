@@ -1,7 +1,7 @@
 import { buildPhotoUploadForm, type PhotoUpload } from '#core/files/image-file-utils';
 import { TILE } from '#core/files/picture-size';
 
-/** The form that uploads a property's photo, with the small copy that lists and galleries show. */
+/** The form data to upload a photo, with a small copy for lists and galleries. */
 export async function photoForm(picture: Blob, photo: PhotoUpload): Promise<FormData> {
   const form = buildPhotoUploadForm(picture, photo);
   const { drawAside } = await import('#platform/device/draw-aside');

@@ -27,7 +27,7 @@ import { prepareFlexibleFields } from './property-wire';
 export interface PropertyReply {
   property: Property;
   accessLevel: AccessLevel | '';
-  /** Where the device keeps it, and its code there. */
+  /** The property's key and code on the device. */
   _id?: string;
   code?: string;
 }
@@ -37,12 +37,12 @@ export interface SavedProperty {
   code: string;
 }
 
-/** What a search sends: the search itself and where its list goes on. */
+/** The body of a search request, with the cursor of the page. */
 export interface PropertySearchBody extends Required<PropertyCursor> {
   search: SentPropertySearch;
 }
 
-/** The properties as the REST service keeps them. Its failures are those of the requests, unless a method says otherwise. */
+/** The requests for properties. Methods fail with a `RequestError`, unless their comment says otherwise. */
 @Injectable({ providedIn: 'root' })
 export class PropertiesServer {
   readonly #requests = inject(RequestService);
@@ -74,7 +74,7 @@ export class PropertiesServer {
     );
   }
 
-  /** "queryText" goes along as it is, such as "show_network_properties=true". */
+  /** `queryText` is added to the path unchanged, such as "show_network_properties=true". */
   getPropertiesFromSearchWs(body: PropertySearchBody, _database = '', queryText = ''): Observable<PropertyListResult> {
     const path = `/properties/search${queryText && `?${queryText.replace(/^[&?]+/, '')}`}`;
     return this.#post<PropertyListResult>(path, body).pipe(map(toResult));
@@ -84,7 +84,7 @@ export class PropertiesServer {
     return this.#post('/property/search-suggestion', { search: { search_value: text, only_buildings: onlyBuildings } });
   }
 
-  /** Fails with the key of the words that say why. */
+  /** Fails with a translation key. */
   insertPropertyWs(property: Partial<Property>): Observable<SavedProperty> {
     return this.#post<SavedProperty>('/properties', { property: prepareFlexibleFields(property) }).pipe(
       map(toSaved),
@@ -92,7 +92,7 @@ export class PropertiesServer {
     );
   }
 
-  /** Takes a whole property, or its key with the fields that change. */
+  /** Saves a whole property, or its key with the changed fields. */
   updatePropertyWs(property: Partial<Property>): Observable<SavedProperty> {
     return this.#post<SavedProperty>(this.#one(property.db_id), { property: prepareFlexibleFields(property) }).pipe(
       map(toSaved),
@@ -103,12 +103,12 @@ export class PropertiesServer {
     return this.#requests.new_delete(this.#api.apiUrl() + this.#one(db_id));
   }
 
-  /** Starts the copy on the server, which goes on by itself. */
+  /** Starts the copy on the server, which goes on in the background. */
   cloneProperty(dbId: string | number, settings: PropertyCloneSettings): Observable<unknown> {
     return this.#post(`${this.#one(dbId)}/clone`, settings);
   }
 
-  /** The query text names an address and what else is known of the place. */
+  /** Looks for a property at an address. `placeQuery` writes the query. */
   propertyExists(query: string): Observable<PropertyAtAddress> {
     return this.#get('/property/exists', query);
   }
@@ -117,7 +117,7 @@ export class PropertiesServer {
     return this.#get('/buildings', queryPair('name', name));
   }
 
-  /** The key tells apart two buildings of one name. */
+  /** The key is needed because two buildings may have the same name. */
   getSalesMirrorDetails(building_name: string, building_id: string): Observable<SalesMirror> {
     return this.#get('/building/sales-mirror', toQueryText({ building_name, building_id }));
   }
@@ -126,7 +126,7 @@ export class PropertiesServer {
     return this.#get('/property/measures', queryPair('language', locale));
   }
 
-  /** From the smallest to the largest area that the agency has. */
+  /** The smallest and the largest area among the agency's properties. */
   getRangeAreas(
     measureType: string,
     propertyStatus: string,
@@ -145,7 +145,7 @@ export class PropertiesServer {
     return this.#get(`${this.#one(dbId)}/visits`);
   }
 
-  /** How many deals look for a property like this one. */
+  /** The number of deals that want such a property. */
   getPropertyDealsMatch(dbId: string | number, database = ''): Observable<{ count: number }> {
     return this.#get<{ count: number }>(
       `${this.#one(dbId)}/deals-match`,
@@ -157,7 +157,7 @@ export class PropertiesServer {
     return this.#get<{ url: string }>(`${this.#one(dbId)}/image`).pipe(map(({ url }) => url));
   }
 
-  /** How many properties were listed by month; a failure comes as an ordinary value. */
+  /** The number of listed properties by month. Failures are emitted as a value. */
   getListingPropertyCount(
     allBrokers = false,
   ): Observable<
@@ -177,7 +177,7 @@ export class PropertiesServer {
       );
   }
 
-  /** Has one of the property's texts written. */
+  /** Lets the AI service write one of the property's texts. */
   generateDescriptionChatGPT(
     property: Partial<Property>,
     field: string,

@@ -12,7 +12,7 @@ import { PropertyCalendarService } from './property-calendar.service';
 import { PropertiesService } from './properties.service';
 import { type LocalPropertyDoc, PropertiesDevice } from './device/properties-device.service';
 
-/** The device's store without a browser behind it. */
+/** Replaces the device's store, which needs a browser. */
 class MemoryStore {
   readonly records = new Map<string, OfflineDocument>();
   readonly all = async (): Promise<OfflineDocument[]> => [...this.records.values()];
@@ -225,7 +225,7 @@ describe('in the installed app', () => {
       },
       cover_photo: { db_id: 2, url: '/2' },
     });
-    // The server will give the photos of a copy other keys.
+    // The photos of a copy get new keys from the server.
     stores['properties']!.records.set('a', document({ db_id: '0', code: '0', action: 'POST', sent: 1 }));
     const named = { db_id: 2, upload_id: 'b', position: 1 };
     await save({ photos: { all: [{ db_id: 1, action: 'DELETE' }, named] }, cover_photo: { db_id: 1, url: '/1' } });

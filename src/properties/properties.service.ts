@@ -23,16 +23,16 @@ import type { MediaChanges } from './device/told-media';
 const EVERYTHING = 'read_write_delete';
 
 /**
- * The agency's properties. In a browser every operation goes to the server. The installed app keeps
- * the properties that were opened and writes changes to the device, from where they go up when
- * `SyncService.dataSync` is asked; lists and searches come from the server while it can be reached.
+ * Reads and writes the agency's properties. In a browser every operation is a request. The installed app keeps copies of
+ * opened properties and writes changes to the device, and `SyncService.dataSync` uploads them. Its lists and searches come
+ * from the server while it is online.
  */
 @Injectable({ providedIn: 'root' })
 export class PropertiesService extends PropertiesServer {
   readonly #device = inject(PropertiesDevice);
   readonly #photos = inject(PropertyPhotosService);
   readonly #platform = inject(PlatformService);
-  /** What the server has said of the user's level on properties that the device holds, by their key there. */
+  /** The user's access level on properties that the device stores, by the device's key. */
   readonly #levels = new Map<string, AccessLevel | ''>();
 
   getProperties(params: Record<string, QueryValue> = {}): Observable<PropertyListResult> {
@@ -89,7 +89,7 @@ export class PropertiesService extends PropertiesServer {
     if (localId) return from(this.#device.get(localId)).pipe(switchMap((document) => this.#open(document)));
     return from(isValidDbId(dbId) ? this.#device.find(dbId!) : Promise.resolve(undefined)).pipe(
       switchMap((document) => {
-        // Agencies of a network may use the same keys.
+        // Properties of different agencies may have the same key.
         if (document && (!namespace || document.database === namespace)) return this.#open(document);
         return fromServer().pipe(
           map((opened) => {
@@ -101,9 +101,9 @@ export class PropertiesService extends PropertiesServer {
     );
   }
 
-  /** The stored property, from the server while that is possible and nothing waits to go up. */
+  /** The device's copy, read again from the server unless it has changes to upload or the server doesn't reply. */
   getPropertyRefreshed(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
-    // Its photos may still wait when the property itself has gone up.
+    // Photos may still be queued after the property was uploaded.
     const withPhotos = (property: LocalPropertyDoc): Observable<LocalPropertyDoc> =>
       this.#waiting(document).pipe(map((photos) => withQueuedPhotos(property, photos, this.#photos.addressOf)));
     if (isPending(document)) return withPhotos(document);
@@ -133,14 +133,14 @@ export class PropertiesService extends PropertiesServer {
     return from(this.#device.insert(property));
   }
 
-  /** The device, which keeps photos and links whole, is "told" apart what is changed in them. */
+  /** The device needs complete lists of photos and links, so their single changes are passed separately in `told`. */
   updateProperty(property: Partial<Property>, told?: MediaChanges): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
     if (property._id) return this.updatePropertyLocal(property, told);
     const { db_id, code } = property;
     return from(this.#device.find(property.db_id ?? '')).pipe(
       inSameAgency,
-      // The device has no copy to merge a partial record into; the server has.
+      // Without a copy on the device, only the server can merge a partial record.
       switchMap((document) =>
         document
           ? this.updatePropertyLocal({ ...property, _id: document._id }, told)
@@ -171,7 +171,7 @@ export class PropertiesService extends PropertiesServer {
     return from(this.#device.update(property, told));
   }
 
-  /** Gives the key of the words that say what was done, or fails with the key of those that say why not. */
+  /** Emits the translation key of the success message, or fails with that of the reason. */
   deleteProperty(
     property: Pick<Property, 'db_id'> & Partial<Property>,
   ): Observable<'building_deleted' | 'property_deleted'> {
@@ -187,7 +187,7 @@ export class PropertiesService extends PropertiesServer {
     );
   }
 
-  /** A building's record, for a new unit to start from. */
+  /** The building's record, whose data a unit copies. */
   getBuildingData(dbId: string): Observable<Property> {
     return whileConnected(
       this.#platform,
@@ -249,7 +249,7 @@ export class PropertiesService extends PropertiesServer {
     );
   }
 
-  /** The photos in the queue get their addresses when they are read. */
+  /** Sets the object URLs of queued photos. They exist only after the queue has been read. */
   #withLiveAddresses(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
     return this.#waiting(document).pipe(map(() => withLiveAddresses(document, this.#photos.addressOf)));
   }
@@ -259,7 +259,7 @@ export class PropertiesService extends PropertiesServer {
   }
 }
 
-/** The server's copy in the document's place. Photos that only the device has stay until the server has them. */
+/** The server's record with the device's keys. Photos that aren't uploaded yet are kept. */
 function refreshed(document: LocalPropertyDoc, property: Property): LocalPropertyDoc {
   const { _id, _rev, cover_photo, photos, photos_count } = document;
   const ownCover = !property.cover_photo?.url && !!cover_photo?.url;
@@ -274,7 +274,7 @@ function refreshed(document: LocalPropertyDoc, property: Property): LocalPropert
   };
 }
 
-/** Without the fields that have no value, which would otherwise blank the stored ones. */
+/** Removes undefined fields, which would overwrite the stored ones. */
 function defined<T extends object>(record: { [K in keyof T]: T[K] | undefined }): T {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as T;
 }

@@ -1,11 +1,11 @@
 import type { AccessLevel } from '#core/user/user-rules';
 import type { Property, PropertyStatus } from './property';
 
-/** What a partner network has for a list or a search. */
+/** The properties that a partner shares, for a list or a search. */
 export interface NetworkPropertyGroup {
   name: string;
   count: number;
-  /** The agency that shares these, which further pages are asked from. */
+  /** The partner's database, for requests of further pages. */
   database: string;
   cursor: string;
   cursor_current_page?: number;
@@ -15,16 +15,16 @@ export interface NetworkPropertyGroup {
 /** One page of properties. */
 export interface PropertyListResult {
   properties: Property[];
-  /** Where the list goes on; empty at its end. */
+  /** The cursor of the next page; empty on the last one. */
   cursor: string;
   count: number;
-  /** How many wait for a review, and how many have changes from their owners. Searches don't tell. */
+  /** The number of properties that await a review, and of those with changes by their owners. Missing in searches. */
   count_pending?: number;
   count_review?: number;
-  /** The agency that answered. */
+  /** The agency to which the properties belong. */
   database: string;
   networks: NetworkPropertyGroup[];
-  /** No answer came, and these are the ones that the device keeps. */
+  /** Set when these are the device's copies, because the server didn't reply. */
   fromDevice?: true;
 }
 
@@ -34,17 +34,17 @@ export interface PropertyCursor {
   cursor_current_page?: number;
 }
 
-/** Texts that a typed beginning may stand for, by the field that they are found in. */
+/** Suggestions for a typed text, by field. */
 export type PropertySuggestions = Record<'address' | 'neighborhood' | 'city' | 'building', string[]>;
 
-/** How many properties were listed in a month, the earliest first: {month: "2026-03", count: 4}. */
+/** The number of properties that were listed in a month: {month: "2026-03", count: 4}. */
 export interface ListedInMonth {
   month: string;
   count: number;
 }
 
 export interface PropertyMeasureUnit {
-  /** As properties hold it: "M²". */
+  /** The value of `Property.measure_type`: "M²". */
   initials: string;
   name: string;
 }
@@ -55,7 +55,7 @@ export interface BuildingName {
   name: string;
 }
 
-/** The property that stands at an address already, and whether the user may open it. */
+/** The property that already exists at an address, and whether the user may open it. */
 export interface PropertyAtAddress {
   property?: Property & { listing_broker: { db_id: string } | null };
   has_permission?: boolean;
@@ -66,7 +66,7 @@ export interface StatusCount {
   count: number;
 }
 
-/** A report's rows, column by column. */
+/** The rows of a report. */
 export interface ReportTable {
   source: string;
   title: string;
@@ -75,10 +75,10 @@ export interface ReportTable {
   values: { items: unknown[][] };
 }
 
-/** A unit without its photos, links and custom fields, and with the user's level on it. */
+/** A unit without photos, links and custom fields, but with the user's access level. */
 export type BuildingUnit = Property & { access_level: AccessLevel };
 
-/** A building's units, block by block, and what they bring in. */
+/** A building's units by block, with their income. */
 export interface SalesMirror {
   units_status: StatusCount[];
   units_grouped: { property_block: string; units_status: StatusCount[]; total: number; properties: BuildingUnit[] }[];
@@ -90,13 +90,13 @@ export interface SalesMirror {
   proposals_rent: ReportTable;
 }
 
-/** How a property is copied on the server, or a building gets its units. */
+/** The settings for copies of a property, or for a building's units. */
 export interface PropertyCloneSettings {
   cloning_type: string;
-  /** "vertical" has floors; other kinds are one row of units. */
+  /** "vertical" for units on floors. Others are numbered in one row. */
   availability?: string;
   property_block?: string;
-  /** Stands before each unit's number: "Apto.". */
+  /** The word before each unit's number: "Apto.". */
   complement: string;
   unit_per_floor: number | string;
   floor_quantity: number | string;
@@ -108,11 +108,11 @@ export interface PropertyCloneSettings {
   property_code: string;
 }
 
-/** Who came to see the property, and what they thought of it. */
+/** A contact who visited the property, with their opinion. */
 export interface PropertyVisitContact {
   name: string;
   profile_image_url: string | null;
-  /** Null while nobody has said it. */
+  /** Null when unknown. */
   visit_liked: boolean | null;
   last_visit: string;
   tags: string[];
@@ -124,18 +124,18 @@ export interface PropertyVisits {
   property_visits: number;
   likes: number;
   contacts: PropertyVisitContact[];
-  /** Views by week, the latest last, on the agency's site and on the portals. */
+  /** Weekly views on the agency's site and on portals, the latest last. */
   graph: { labels: string[]; site_views: number[]; advert_views: number[]; site_contacts: number; simulated?: boolean };
 }
 
-/** The deals that the property is part of, and the people whom it was shown to. */
+/** The deals of a property, and the contacts to whom it was shown. */
 export interface PropertyDealStatistics {
   deals: {
     db_key: string;
     title: string;
     status: 'win' | 'lost' | 'in progress';
     stage_position: number;
-    /** How many stages its pipeline has. */
+    /** The number of stages in the deal's pipeline. */
     stage_count?: number;
     deal_pipeline_group_name: string;
     deal_stage: string;
@@ -151,17 +151,17 @@ export interface PropertyDealStatistics {
   }[];
 }
 
-/** Something in the calendar that takes the property up, such as a reserve. */
+/** An entry in a property's calendar, such as a reserve or a visit. */
 export interface PropertyCalendarItem {
   db_id: string;
   calendar_item_type: string;
-  /** Instants. */
+  /** Instants as ISO texts. */
   initial_date: string;
   final_date: string;
   [more: string]: unknown;
 }
 
-/** What a square metre costs on average in the property's neighborhood; 0 where nothing compares. */
+/** The average prices per unit of area in the property's neighborhood; 0 without other properties. */
 export interface RegionValues {
   sale: number;
   rental: number;

@@ -5,7 +5,7 @@ import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { PropertyCalendarItem } from './property-answers';
 
-/** What the calendar holds for a property, such as its reserves. */
+/** Reads the calendar of a property, with its reserves and visits. */
 @Injectable({ providedIn: 'root' })
 export class PropertyCalendarService {
   readonly #requests = inject(RequestService);

@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { PropertyDealStatistics } from './property-answers';
 
-/** The deals that a property is part of, and the people whom it was shown to. */
+/** Reads the deals of a property, and the contacts to whom it was shown. */
 @Injectable({ providedIn: 'root' })
 export class PropertyDealsStatisticsService {
   readonly #requests = inject(RequestService);

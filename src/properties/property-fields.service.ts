@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
 
-/** The configurable fields of properties. */
+/** Reads the custom fields of properties. */
 @Injectable({ providedIn: 'root' })
 export class PropertyFieldsService {
   readonly #definitions = inject(FieldDefinitions);

@@ -10,7 +10,7 @@ const KINDS: readonly PropertyLinkType[] = [
   'condo manager',
 ];
 
-/** The parts that contacts can have in a property; each is also the key of its words. Every call gives a list of its own. */
+/** The roles of contacts linked to a property, which are also translation keys. Each call returns a new list. */
 export function getPropertyLinkTypes(): { name: PropertyLinkType }[] {
   return KINDS.map((name) => ({ name }));
 }

@@ -14,26 +14,26 @@ export interface StoredPropertyPhoto {
   image_key: string;
 }
 
-/** A queued photo with its picture, which outlives the address that it was picked under. */
+/** A queued photo. It includes the picture, because object URLs end with the app's run. */
 type QueueDocument = OfflineDocument & { photo: Omit<QueuedPropertyPhoto, '_id' | 'url'>; picture: Blob };
 
-/** Milliseconds. */
+/** In milliseconds. */
 const A_WHILE = 60_000;
 
-/** The photos of properties: on the server, and on the device while they wait for it. */
+/** Uploads and changes photos of properties, and manages the device's queue of photos to upload. */
 @Injectable({ providedIn: 'root' })
 export class PropertyPhotosService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
   readonly #stores = inject(DeviceDatabases);
-  /** The addresses under which this run of the app shows queued pictures. */
+  /** The object URLs of queued pictures, by the queue's key. */
   readonly #addresses = new Map<string, string>();
 
   insertPropertyPhoto(propertyDbId: string | number, form: FormData): Observable<StoredPropertyPhoto> {
     return this.#requests.new_postForm(`${this.#property(propertyDbId)}/photos`, form);
   }
 
-  /** Gives the key of the words that say what was done. */
+  /** Emits the translation key of the success message. */
   updatePropertyPhoto(propertyDbId: string | number, photoDbId: string | number, form: FormData): Observable<string> {
     return this.#requests
       .new_postForm<{ message: string }>(this.#photo(propertyDbId, photoDbId), form)
@@ -58,7 +58,7 @@ export class PropertyPhotosService {
     );
   }
 
-  /** By category. */
+  /** The queued photos of a property by category. */
   getQueuedPhotosOfProperty(propertyId: string): Observable<Record<string, QueuedPropertyPhoto[]>> {
     return this.getPropertyPhotosToSync().pipe(
       map((photos) => {
@@ -69,7 +69,7 @@ export class PropertyPhotosService {
     );
   }
 
-  /** Every queued photo, in the order in which they were picked. */
+  /** All queued photos in the order in which they were added. */
   getPropertyPhotosToSync(owner?: StoreOwner): Observable<QueuedPropertyPhoto[]> {
     return from(this.#store(owner).all()).pipe(
       map((stored) =>
@@ -80,11 +80,11 @@ export class PropertyPhotosService {
     );
   }
 
-  /** Where a photo is shown that is in the queue, or was a moment ago. */
+  /** The object URL of a photo in the queue. It stays valid for a while after the photo was removed. */
   readonly addressOf = (id: string): string | undefined => this.#addresses.get(id);
 
   deleteQueuedPropertyPhoto(id: string, owner?: StoreOwner): Observable<unknown> {
-    // What shows it goes over to the server's copy first.
+    // Wait until screens have replaced it by the server's address.
     setTimeout(() => {
       URL.revokeObjectURL(this.#addresses.get(id) ?? '');
       this.#addresses.delete(id);

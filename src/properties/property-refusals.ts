@@ -20,19 +20,19 @@ const DELETE_REFUSALS = {
   propertyHasEntries: 'property_has_financial_transactions_error',
 };
 
-/** The key of the words for why a new property wasn't taken. */
+/** The translation key for a refused new property. */
 export function insertErrorKey(message: string | undefined): string {
   return findRefusal(message, propertyRefusals, INSERT_REFUSALS) ?? 'property_insert_error';
 }
 
-/** The key of the words for why a change wasn't taken. */
+/** The translation key for a refused change. */
 export function updateErrorKey(message: string | undefined): string {
   if (messageContains(message, propertyRefusals.propertyNotFound)) return 'property_gone';
   const key = insertErrorKey(message);
   return key === 'property_insert_error_permission' ? 'property_update_error_permission' : key;
 }
 
-/** The key of the words for why a property can't go. */
+/** The translation key for a refused deletion. */
 export function deleteErrorKey(message: string | undefined): string {
   return findRefusal(message, propertyRefusals, DELETE_REFUSALS, { exact: true }) ?? 'error_on_delete';
 }

@@ -114,7 +114,7 @@ it('shows each waiting photo once, whether the record names it already or not', 
   ]);
   expect(shown).toMatchObject({ photos_count: 3, cover_photo: { url: 'blob:new-a' } });
 
-  // One that has just gone up is still shown; what an earlier run of the app has written down isn't to be had.
+  // A photo that was just uploaded keeps its URL. URLs from an earlier run of the app are dropped.
   const urlsOf = (addressOf: (id: string) => string | undefined): string[] =>
     Object.values(withLiveAddresses(property, addressOf).photos).flatMap((list) => list.map((one) => one.url));
   expect([urlsOf(() => 'blob:new-a'), urlsOf(() => undefined)]).toEqual([

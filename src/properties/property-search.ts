@@ -4,7 +4,7 @@ import type { PropertyStage, PropertyStatus, Range } from './property';
 
 export type PropertyInterest = 'buy' | 'rent' | 'vacation_rental';
 
-/** The smart lists that a search may be narrowed to. */
+/** The smart lists to which a search can be limited. */
 export const propertySmartLists = [
   'all_property_available',
   'all_buildings',
@@ -25,22 +25,22 @@ export type PropertySmartList = (typeof propertySmartLists)[number];
 export type PropertyOrder =
   'code' | 'min_value' | 'max_value' | 'min_area' | 'max_area' | 'property_type' | 'recently_updated' | 'created_at';
 
-/** Filters on the record's own fields. */
+/** Conditions on fields of the record. */
 export interface PropertySearchFields {
-  /** Null finds properties of any status. */
+  /** Null for any status. */
   status?: PropertyStatus | 'inactive' | readonly (PropertyStatus | 'inactive')[] | '' | null;
   stage?: PropertyStage;
   finality?: string;
   property_type?: string | readonly string[];
   measure_type?: string;
-  /** At least so many; 0 finds any number. */
+  /** Minimum numbers; 0 for no minimum. */
   bedroom?: number;
   suite?: number;
   garage?: number;
   bathroom?: number;
   useful_area?: Range;
   lot_area?: Range;
-  /** These follow from the interest and the value. */
+  /** Set from the interest and the value. */
   sale_value?: Range;
   rental_value?: Range;
   vacation_rental?: boolean;
@@ -51,7 +51,7 @@ export interface PropertySearchFields {
 export interface PropertySearch {
   interest?: PropertyInterest | 'sale' | null;
   search_value?: string;
-  /** The field that the text is looked for in; empty for all. */
+  /** The field to search for the text; empty for all fields. */
   search_field?: string;
   search_type?: PropertySearchType;
   order?: PropertyOrder;
@@ -68,20 +68,20 @@ export interface PropertySearch {
   value?: Range;
   /** Instants as ISO texts. */
   vacation_rental_dates?: { initial_date?: string; final_date?: string };
-  /** The chosen ones by group. */
+  /** The chosen features by category. */
   features?: Record<string, PropertyFeature[]>;
   smart_list?: PropertySmartList | '';
   section_id?: string;
-  /** The agency that the next page comes from. */
+  /** The database to read the next page from. */
   database?: string;
 }
 
-/** The search as it leaves for the server. */
+/** The search as it is sent. */
 export type SentPropertySearch = Omit<PropertySearch, 'features'> & {
   features?: Pick<PropertyFeature, 'db_id' | 'name'>[];
 };
 
-/** What the filter starts with. */
+/** An empty search. */
 export function newPropertySearch(): PropertySearch {
   return {
     interest: 'buy',
@@ -107,7 +107,7 @@ export function newPropertySearch(): PropertySearch {
   };
 }
 
-/** The search as the server takes it: the value where the interest puts it, and the chosen neighborhoods among the fields. */
+/** Prepares a search for the server: moves the value to the interest's price field, and neighborhoods to `fields`. */
 export function prepareSearchQuery(search: PropertySearch): PropertySearch {
   const { interest, value, neighborhoods = [] } = search;
   const { sale_value: sale, rental_value: rental, vacation_rental: vacation, ...others } = search.fields ?? {};

@@ -1,7 +1,7 @@
 import { ownersNameIsValid, ownersPercentageIsValid, presentOwners } from './owner-shares';
 import type { OwnerShare, Property } from './property';
 
-/** What keeps a property from being saved; each is the key of its words. */
+/** The reasons why a property can't be saved, which are also translation keys. */
 export type PropertyFault =
   | 'property-type-subtype-required'
   | 'property-value-required'
@@ -10,27 +10,27 @@ export type PropertyFault =
   | 'property_link_field_required';
 type OwnersFault = 'owner_name_not_set' | 'percentage_should_be_100' | 'percentage_should_not_be_0';
 
-/** How long "digital_lease_value" stands, in milliseconds: it has much to say. */
+/** How long the notice "digital_lease_value" stays, in milliseconds: its text is long. */
 export const DIGITAL_LEASE_NOTICE = 7000;
 
-/** The owners that count: one row in which nothing but the whole share stands is nobody. */
+/** The owners without an untouched first row, which only has the preset share. */
 export function namedOwners(owners: readonly OwnerShare[]): OwnerShare[] {
   const present = presentOwners(owners);
   const [first] = present;
   return present.length === 1 && !first!.name && !first!.type && Number(first!.percentage) === 100 ? [] : present;
 }
 
-/** Whether a property has an owner, be it one whom this user may not see. */
+/** Whether a property has an owner. Hidden owners count too. */
 function hasOwner({ owners, withheld }: Pick<Property, 'owners' | 'withheld'>): boolean {
   return !!withheld?.owners || namedOwners(owners).length > 0;
 }
 
-/** Renting online needs a rent and somebody to pay it to. Whoever switches it on asks here first. */
+/** Whether renting online can be enabled. It needs a rent and an owner who gets it. */
 export function mayRentOnline(property: Pick<Property, 'rental_value' | 'owners' | 'withheld'>): boolean {
   return !!property.rental_value && hasOwner(property);
 }
 
-/** What renting online still lacks, as the keys of its words. It also goes without a guarantee. */
+/** What renting online still needs, as translation keys. The guarantee is only a recommendation. */
 export function missingForOnlineRental(property: Property): string[] {
   const hasGuarantee = !property.fields || property.fields['guarantee']?.some(([first]) => first?.value);
   const given = {
@@ -50,7 +50,7 @@ function ownersFault(given: readonly OwnerShare[]): OwnersFault | undefined {
     : 'percentage_should_be_100';
 }
 
-/** The first thing that is wrong with the record as a whole. */
+/** The first fault of the record as a whole. */
 export function propertyFault(property: Property): PropertyFault | undefined {
   if (!property.finality || !property.property_type) return 'property-type-subtype-required';
   if (!property.building && !property.rental_value && !property.sale_value) return 'property-value-required';

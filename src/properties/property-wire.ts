@@ -2,7 +2,7 @@ import { allFields } from '#core/fields/custom-field';
 import type { Property, SentProperty } from './property';
 import type { PropertySearch, SentPropertySearch } from './property-search';
 
-/** The record as the server takes it: features, fields and photos in flat lists. The given one stays as it is. */
+/** The record as it is sent, with features, fields and photos as flat lists. */
 export function prepareFlexibleFields(property: Partial<Property>): SentProperty {
   const { features, fields, photos, ...sent } = property;
   return {
@@ -17,7 +17,7 @@ export function prepareFlexibleFields(property: Partial<Property>): SentProperty
   };
 }
 
-/** The chosen features as the server's search takes them: one list, without their groups. */
+/** The search as it is sent, with the chosen features as one list. */
 export function prepareFeaturesSelectedForSearch({ features, ...search }: PropertySearch): SentPropertySearch {
   if (!features) return search;
   const chosen = Object.values(features).flat();

@@ -6,13 +6,13 @@ import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-
 import type { PropertyFinality } from '#settings/property-type';
 
 export type PropertyStatus = 'available' | 'solded' | 'rented' | 'reserved' | 'with_proposal' | 'pending';
-/** Of the construction; empty when it plays no part. */
+/** The stage of construction; empty when not set. */
 export type PropertyStage = '' | 'pre_launch' | 'launch' | 'in_construction' | 'ready';
 type SunPosition = 'none' | 'north face' | 'south face' | 'east face' | 'west face';
 
 /** An owner and the share of the property, in percent. */
 export interface OwnerShare {
-  /** Null while the row has no contact. */
+  /** Null while the form's row has no contact. */
   id: string | number | null;
   type: string;
   code: string;
@@ -20,7 +20,7 @@ export interface OwnerShare {
   db_key?: string;
   rate: string;
   percentage: number | string;
-  /** These come from the server. */
+  /** Set by the server. */
   profile_image_url?: string | null;
   email?: string;
   phone?: PhoneEntry | null;
@@ -30,13 +30,13 @@ export interface OwnerShare {
 export type PropertyLinkType =
   'realtor' | 'listing broker' | 'photographer' | 'indicator' | 'property inspector' | 'janitor' | 'condo manager';
 
-/** A contact, or a user of the agency, with a part in the property. */
+/** A contact or user linked to the property. */
 export interface PropertyContactLink {
   contact_id: string | number | null;
-  /** "person", "organization" or "user"; empty while the row has no contact. */
+  /** "person", "organization" or "user"; empty while the form's row has no contact. */
   contact_type: string;
   contact_code?: string;
-  /** Of a user. */
+  /** Only for users. */
   email?: string;
   name: string;
   profile_image_url?: string | null;
@@ -44,7 +44,7 @@ export interface PropertyContactLink {
 }
 
 export interface PropertyPhoto {
-  /** While the photo waits on the device, the key of its place in the queue. */
+  /** The server's key; for a queued photo, the queue's key. */
   db_id?: string | number;
   url: string;
   image_key?: string;
@@ -54,22 +54,22 @@ export interface PropertyPhoto {
   category: string;
   private: boolean;
   /**
-   * Given by the sender, so that an upload whose reply was lost can be repeated, and a copied photo can be changed
-   * before its own key is known here.
+   * Chosen by the client. With it an upload can be repeated without a duplicate, and a copied photo can be changed before
+   * its key is known.
    */
   upload_id?: string;
-  /** What the next save does with it; "CLONE" copies the photo of another property. */
+  /** The action for the next save. "CLONE" copies the photo of another property. */
   action?: 'POST' | 'PUT' | 'DELETE' | 'CLONE';
 }
 
-/** A photo that waits on the device until the server knows its property. */
+/** A photo in the device's queue, which is uploaded after its property. */
 export interface QueuedPropertyPhoto extends Omit<PropertyPhoto, 'private' | 'db_id'> {
   _id: string;
   /** The property's key on the device. */
   property_id: string;
   property_code?: string;
   property_db_id?: number;
-  /** It is to become that cover. */
+  /** Whether it becomes this cover after the upload. */
   cover_photo?: boolean;
   cover_photo_private?: boolean;
   private?: boolean;
@@ -85,19 +85,19 @@ export interface PropertyMultimedia {
   action?: 'POST' | 'PUT' | 'DELETE';
 }
 
-/** A chosen photo; a property without one has an empty address. */
+/** The photo chosen as cover. `url` is empty when there is none. */
 export interface CoverPhoto {
   db_id?: string | number;
-  /** The photo's own, where its key may not be known yet. */
+  /** The photo's `upload_id`, for photos whose key may not be known yet. */
   upload_id?: string;
   url: string;
 }
 
-/** A time in which nobody can have the property. */
+/** A period in which the property isn't available. */
 export interface UnavailablePeriod {
   initial_date: string;
   final_date: string;
-  /** Set by the server where a stay, or a reserve for one, takes the time. */
+  /** Set by the server for stays and reserves. Other periods were blocked by users. */
   taken?: boolean;
 }
 
@@ -115,21 +115,21 @@ export interface Range {
 
 export type PropertyMeasure = 'area' | 'useful_area' | 'lot_area' | 'bedroom' | 'suite' | 'bathroom' | 'garage';
 
-/** How many units a building has, in all and by status. */
+/** The number of a building's units, by status and in all. */
 export type UnitCounts = Record<PropertyStatus | 'inactive' | 'total', number>;
 
-/** A home, a shop, a piece of land; or a whole building, whose units are properties of their own. */
+/** A home, a shop, land, or a whole building. The units of a building are separate properties. */
 export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 'action' | 'last_updated_at'>> {
-  /** "0" until the server knows the property. */
+  /** "0" until the property has been uploaded. */
   db_id: string;
-  /** The short number that users see; "0" until the server has given one. */
+  /** The code that users see; "0" until the server has set it. */
   code: string;
-  /** The code as the form has it; only where people choose codes themselves. */
+  /** The code typed in the form, in agencies without automatic codes. */
   new_code: string;
   alternative_code: string;
   key_id: string;
   database: string;
-  /** The agency in a partner network that the property belongs to. */
+  /** The database of the partner who shares the property. */
   member_database: string | null;
   active: boolean;
   status: PropertyStatus;
@@ -141,7 +141,7 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   building_name: string;
   building_id: number | null;
   building_code: string | null;
-  /** The unit that a new building is made from. */
+  /** The `key_id` of the unit from which a new building is created. */
   property_base?: string;
   finality: PropertyFinality | '';
   property_type: string;
@@ -155,10 +155,10 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   suite: number | null;
   bathroom: number | null;
   garage: number | null;
-  /** The year. */
+  /** The year of completion. */
   built: number | null;
   sun_position: SunPosition;
-  /** From the least to the most among a building's units. */
+  /** For buildings: the ranges among their units. */
   building_details: Partial<Record<PropertyMeasure, Range>> | null;
   building_parameters: UnitCounts | null;
 
@@ -171,13 +171,13 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   state: string;
   zipcode: string;
   country: string;
-  /** Both 0 while nobody knows the place. */
+  /** Both 0 when the position is unknown. */
   latitude: number;
   longitude: number;
 
   sale_value: number | null;
   rental_value: number | null;
-  /** Of its papers, such as "with_deed". */
+  /** The state of its legal documents, such as "with_deed". */
   property_situation: string;
   vacation_rental: boolean;
   vacation_rental_guests: number | null;
@@ -205,9 +205,9 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   owners: OwnerShare[];
   links: PropertyContactLink[];
   nearby: string[];
-  /** The chosen ones by category. */
+  /** The features by category. */
   features: PropertyFeatureGroups;
-  /** Null until the definitions have been read. */
+  /** The custom fields; null until their definitions have been read. */
   fields: FieldGroups | null;
   property_calendar: UnavailablePeriod[];
   /** By category. */
@@ -215,35 +215,35 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   photos_count: number;
   cover_photo: CoverPhoto | null;
   cover_photo_private: CoverPhoto | null;
-  /** The cover's address, as lists of several kinds of records name it. */
+  /** The cover's address, under the names that mixed lists use. */
   image_url: string | null;
   profile_image_url: string | null;
   multimidias: PropertyMultimedia[];
   listing_brokers: ListingBroker[];
-  /** Of a property that a partner network shares. */
+  /** Set for properties that a partner network shares. */
   network: { name: string; profile_image?: string; status?: string } | null;
   proposal: { status: string } | null;
-  /** How far a deal has come with it, in the lists of that deal. */
+  /** The property's stage in a deal. Set only in that deal's lists. */
   deal_stage?: string;
-  /** A lease runs, also where the home has been sold meanwhile. Lists don't tell it. */
+  /** Whether it has an active lease, also after a sale. Not set in lists. */
   is_let?: boolean;
-  /** What the user's rules keep back: it comes empty, and can't be written. */
+  /** Fields that the user's rules hide: they are empty and can't be changed. */
   withheld?: { address: boolean; owners: boolean };
   created_at?: string;
   updated_at?: string | number;
 }
 
-/** What is known of a property before it has been read; what isn't known is empty. */
+/** The keys by which a property can be opened. Unknown ones are empty. */
 export type PropertyKeys = Pick<Property, '_id' | 'db_id' | 'code' | 'database' | 'member_database'>;
 
-/** A property as the server takes it: fields, features and photos in flat lists. */
+/** A property as it is sent, with fields, features and photos as flat lists. */
 export type SentProperty = Omit<Partial<Property>, 'fields' | 'features' | 'photos'> & {
   field_values?: CustomFieldValue[];
   features_values?: Pick<PropertyFeature, 'db_id' | 'name'>[];
   photos?: PropertyPhoto[];
 };
 
-/** An available property that nobody has touched for so many days is out of date. */
+/** An available property counts as out of date after so many days without a change. */
 export const REVIEW_DAYS = 90;
 
 const empty: Property = {
@@ -330,12 +330,12 @@ const empty: Property = {
   proposal: null,
 };
 
-/** Fills what a record doesn't say, so that forms and details find every field. */
+/** Adds defaults for missing fields, so that forms and details find every field. */
 export function fillProperty(given: Partial<Property> = {}): Property {
   return fill<Property>(structuredClone(empty), given);
 }
 
-/** Whether the server knows the record by this key. A record that waits on the device has "0". */
+/** Whether the key is from the server. Records that haven't been uploaded have "0". */
 export function isValidDbId(id: string | number | null | undefined): boolean {
   return !!id && id !== '0';
 }

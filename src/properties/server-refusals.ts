@@ -1,6 +1,6 @@
 import { commonRefusals } from '#core/requests/server-refusals';
 
-/** Of a home that others hold. */
+/** Refusals because another record holds the property. */
 export const homeRefusals = {
   homeIsHeld: 'Property not available',
   homeIsHeldThen: 'Property unavailable in this date',

@@ -11,7 +11,7 @@ import { PropertiesDevice } from './properties-device.service';
 import { PropertiesService } from '../properties.service';
 import { PropertyPhotosService } from '../property-photos.service';
 
-/** In the installed app: reads uploaded properties again, deletes old copies, and stores the form's data for offline use. */
+/** In the installed app: reads uploaded properties again, deletes old copies, and stores the form's data. */
 @Injectable({ providedIn: 'root' })
 export class PropertiesUpkeep implements BackgroundWork {
   readonly #properties = inject(PropertiesService);

@@ -29,7 +29,7 @@ export function withLiveAddresses<T extends Property>(property: T, addressOf: Ad
   };
 }
 
-/** Adds the queued photos to a property, in the category "Photos". Those that the record has already aren't added again. */
+/** Adds a property's queued photos to the category "Photos", except for those that the record already has. */
 export function withQueuedPhotos<T extends Property>(
   property: T,
   waiting: readonly QueuedPropertyPhoto[],

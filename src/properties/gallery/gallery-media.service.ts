@@ -36,8 +36,8 @@ const NOTHING: Media = { photos: [], multimidias: [], cover_photo: null, cover_p
 const INNER_COVER = propertyRefusals.coverIsInner;
 
 /**
- * The media of the property whose gallery is open, as they are stored: a change shows once it is saved, and one
- * that fails leaves nothing behind. The installed app writes all of them to the device, from where they go up.
+ * The stored photos, videos and covers of the property whose gallery is open. A change appears after it was saved. The
+ * installed app saves to the device, which uploads later.
  */
 @Injectable()
 export class GalleryMedia {
@@ -49,17 +49,17 @@ export class GalleryMedia {
   readonly #notices = inject(NoticeService);
   readonly #onDevice = inject(PlatformService).isInstalledApp;
   readonly #media = signal<Media | undefined>(undefined);
-  /** Grows with every read and write, so that a late answer overwrites nothing newer. */
+  /** Counts reads and writes, so that a late reply doesn't overwrite newer media. */
   #turn = 0;
   #database = '';
 
   keys: GalleryKeys = { db_id: '0', code: '0' };
   readonly media = computed(() => this.#media() ?? NOTHING);
   readonly items = computed(() => itemsOf(this.media()));
-  /** Whether the media have been given or read. */
+  /** Whether the media have been read or passed by the opener. */
   readonly known = computed(() => !!this.#media());
   readonly failure = signal<unknown>(undefined);
-  /** The user's level on the property, once it has been read here. */
+  /** The user's access level, after the property was read here. */
   readonly accessLevel = signal<string | null | undefined>(undefined);
 
   open(keys: GalleryKeys, media: Media): void {
@@ -67,7 +67,7 @@ export class GalleryMedia {
     this.#media.set(media);
   }
 
-  /** Reads the property of which nothing but the code is known. */
+  /** Reads the property when only its code is known. */
   async openByCode(code: string, database: string): Promise<void> {
     this.keys = { db_id: '', code };
     this.#database = database;
@@ -75,7 +75,7 @@ export class GalleryMedia {
     await this.updateGallery();
   }
 
-  /** Reads the media again behind what is shown; false when that failed. */
+  /** Reads the media again and shows the old ones until then. Resolves with false when it failed. */
   async updateGallery(): Promise<boolean> {
     const turn = ++this.#turn;
     try {
@@ -96,7 +96,7 @@ export class GalleryMedia {
     }
   }
 
-  /** A photo that the server has just taken. */
+  /** Adds a photo that was just uploaded. */
   show(photo: GalleryPhoto): void {
     this.#turn++;
     this.#media.update((media = NOTHING) => {
@@ -122,7 +122,7 @@ export class GalleryMedia {
     return this.#attempt(this.#save(withChanged(this.media(), items, { action: 'DELETE' })), failure);
   }
 
-  /** The server finds the covers that follow by the same rule as we do. */
+  /** Deletes one item. The server chooses a new cover by the same rule as `withCovers`. */
   async removeOne(item: MediaItem): Promise<boolean> {
     if (isLink(item)) return this.remove([item], 'slideshow_delete_video_error');
     if (this.#onDevice) return this.remove([item], 'slideshow_delete_photo_error');
@@ -131,7 +131,7 @@ export class GalleryMedia {
     return this.#attempt(this.#save(next, send), 'slideshow_delete_photo_error');
   }
 
-  /** Goes on with the others where one fails; true when all are changed. */
+  /** Changes each item, also after a failure. Resolves with true when all succeeded. */
   async change(items: readonly MediaItem[], change: Change): Promise<boolean> {
     const errors = await this.#dialogs.during(this.#change(items, change));
     if (errors.some((error) => error.includes(INNER_COVER))) this.#notices.error('slideshow_update_inner_photo_error');
@@ -176,7 +176,7 @@ export class GalleryMedia {
     this.#turn++;
     const here = keepAgency();
     const all = settled(media);
-    // What waited on the device, and the server never had, needs no word of its deletion.
+    // Deleted photos from the queue aren't sent, because the server never had them.
     const isNamed = (photo: GalleryPhoto): boolean => isShown(photo) || !photo._id;
     const next = { ...all, photos: all.photos.filter(isNamed) };
     for (const photo of all.photos.filter(({ _id }) => _id))
@@ -188,12 +188,12 @@ export class GalleryMedia {
         ),
       );
     await here(() => firstValueFrom(send(next)));
-    // The device's copy must go on naming what is deleted until the server has heard of it.
+    // The device's copy must keep deleted items until the deletion has been uploaded.
     if (this.#onDevice) this.#saved(next);
     else this.#saved({ ...next, photos: next.photos.filter(isShown), multimidias: next.multimidias.filter(isShown) });
   }
 
-  /** The device's copy takes them whole. */
+  /** The fields to save. The device needs complete lists, the server only the changes. */
   #fieldsOf(next: Media): Partial<Property> {
     return this.#onDevice
       ? { ...photoFields(next), multimidias: [...next.multimidias] }
@@ -213,7 +213,7 @@ export class GalleryMedia {
       return true;
     } catch {
       this.#notices.error(failure);
-      // A colleague may have deleted it before.
+      // A colleague may have deleted the item.
       void this.updateGallery();
       return false;
     }

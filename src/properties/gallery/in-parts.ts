@@ -1,6 +1,6 @@
 import { effect, type WritableSignal } from '@angular/core';
 
-/** Lets a count of what is made grow up to all there is: the next part follows once the one before is painted. */
+/** Raises `made`, the number of rendered items, part by part. Each part follows after the one before was painted. */
 export function growInParts(made: WritableSignal<number>, part: number, all: () => number): void {
   effect((onCleanup) => {
     if (made() >= all()) return;

@@ -1,11 +1,11 @@
 import type { MediaChanges } from '../device/told-media';
 import type { CoverPhoto, Property, PropertyMultimedia, PropertyPhoto, QueuedPropertyPhoto } from '../property';
 
-/** One that waits on the device has the key of its place in the queue, as `_id` and as `db_id`. */
+/** A photo in the gallery. A queued one has the queue's key as `_id` and `db_id`. */
 export type GalleryPhoto = PropertyPhoto & Partial<Omit<QueuedPropertyPhoto, keyof PropertyPhoto>>;
 export type MediaItem = GalleryPhoto | PropertyMultimedia;
 
-/** All that a gallery shows. The photos stand in their order, those of all categories in one list. */
+/** The content of a gallery. `photos` has those of all categories in their order. */
 export interface Media {
   photos: readonly GalleryPhoto[];
   multimidias: readonly PropertyMultimedia[];
@@ -19,10 +19,10 @@ export interface SelectedMultimedia {
   VirtualTour: readonly PropertyMultimedia[];
 }
 
-/** Where new photos go until somebody files them. */
+/** The category of new photos until the user chooses another. */
 export const DEFAULT_CATEGORY = 'photos';
 
-/** An agency may call a category of photos "videos"; only photos have a file's name. */
+/** Whether the item is a link. Photos have an `image_name`, also in a category that the agency calls "videos". */
 export const isLink = (item: object): item is PropertyMultimedia =>
   !('image_name' in item) && 'category' in item && (item.category === 'videos' || item.category === 'virtual_tour');
 export const isShown = ({ action }: MediaItem): boolean => action !== 'DELETE';
@@ -36,7 +36,7 @@ export function byCategory(photos: readonly GalleryPhoto[]): Record<string, Gall
   return Object.groupBy(photos, (photo) => photo.category) as Record<string, GalleryPhoto[]>;
 }
 
-/** A record's photos, each in the category that it names itself. `waiting` is the device's queue, where it has been read. */
+/** The photos of a record as one list. `waiting` is the device's queue, if it has been read. */
 export function photosOf(photos: Property['photos'], waiting?: readonly QueuedPropertyPhoto[]): GalleryPhoto[] {
   const named: GalleryPhoto[] = Object.entries(photos).flatMap(([key, list]) => (key === 'accessLevel' ? [] : list));
   const queued = waiting?.map((photo): GalleryPhoto => ({ private: false, ...photo }));
@@ -44,7 +44,7 @@ export function photosOf(photos: Property['photos'], waiting?: readonly QueuedPr
   return inOrder(all.map((photo) => (photo._id ? { ...photo, db_id: photo._id } : photo)));
 }
 
-/** By their positions; the categories keep their order. */
+/** Sorts the photos of each category by position. Categories keep their order. */
 export function inOrder(photos: readonly GalleryPhoto[]): GalleryPhoto[] {
   return Object.values(byCategory(photos)).flatMap((list) => list.sort((a, b) => a.position - b.position));
 }
@@ -72,7 +72,7 @@ export function withChanged(
   const keys = new Set(items.map(keyOf));
   const changed = <T extends MediaItem>(item: T): T => (keys.has(keyOf(item)) ? { ...item, ...change } : item);
   const photos = media.photos.map(changed);
-  // What is to stay inside can't go on standing for the property outside.
+  // A private photo can't be the public cover, so the next public one becomes it.
   const hides = 'private' in change && change.private && items.some((item) => isItsCover(media, item));
   const next = hides ? firstPublic(photos) : undefined;
   return {
@@ -91,13 +91,13 @@ const inView = (photos: readonly GalleryPhoto[]): GalleryPhoto[] =>
 const firstPublic = (photos: readonly GalleryPhoto[]): GalleryPhoto | undefined =>
   inView(photos).find((photo) => !photo.private);
 
-/** Each of the photos goes to the end of the category that it names. */
+/** Moves the photos to the end of their new categories. */
 export function withFiled(media: Media, filed: readonly GalleryPhoto[]): Media {
   const keys = new Set(filed.map(keyOf));
   return { ...media, photos: [...media.photos.filter((photo) => !keys.has(keyOf(photo))), ...filed] };
 }
 
-/** Covers are photos that are there. The public one passes to the first photo that everybody may see. */
+/** Replaces covers that are deleted. The public cover becomes the first public photo. */
 export function withCovers(media: Media): Media {
   const shown = inView(media.photos);
   const chosen = (cover: CoverPhoto | null): GalleryPhoto | undefined =>
@@ -112,7 +112,7 @@ export function withCovers(media: Media): Media {
   };
 }
 
-/** As a save leaves it: each category counted from 1, and every photo marked with what is to become of it. */
+/** The media to save: with positions from 1 in each category, and the action for each photo. */
 export function settled(given: Media): Media {
   const media = withCovers(given);
   const marked = (photo: GalleryPhoto, index: number): GalleryPhoto => {
@@ -129,15 +129,15 @@ export function settled(given: Media): Media {
   return { ...media, photos: [...shown, ...media.photos.filter((photo) => !isShown(photo))] };
 }
 
-/** What the property's record says of its photos. The server knows nothing of the queue's keys. */
+/** The record's fields for photos and covers, without the keys of the queue. */
 export function photoFields({ photos, cover_photo, cover_photo_private }: Media): Partial<Property> {
   const named = photos.map((photo) => (photo._id ? { ...photo, db_id: undefined } : photo));
   return { photos: byCategory(named), photos_count: photos.filter(isShown).length, cover_photo, cover_photo_private };
 }
 
 /**
- * The same for the server, which has them already: no more than what is changed here, for others may have changed the
- * rest meanwhile. What one doesn't name stays. Photos that wait on the device go up by themselves.
+ * Only the changed photos, links and covers, for the server. Others stay as they are there, because a colleague may have
+ * changed them. Queued photos are uploaded separately.
  */
 export function changedFields(next: Media, known: Media): MediaChanges {
   const before = new Map(known.photos.map((photo) => [photo.db_id, photo]));
@@ -147,7 +147,7 @@ export function changedFields(next: Media, known: Media): MediaChanges {
     const was = before.get(db_id);
     return {
       db_id,
-      // The copy has been asked for already; this changes it.
+      // The copy was already requested, so this is a change of it.
       action: action === 'CLONE' ? 'PUT' : action,
       ...(upload_id && { upload_id }),
       ...(isOrdered && { position }),
@@ -156,7 +156,7 @@ export function changedFields(next: Media, known: Media): MediaChanges {
       ...(was && photo.description !== was.description && { description: photo.description }),
     };
   };
-  // A cover that is deleted passes to the next photo by itself, and one that waits comes with its upload.
+  // The server replaces a deleted cover itself. A queued photo becomes the cover when it is uploaded.
   const chosen = (name: 'cover_photo' | 'cover_photo_private'): MediaChanges => {
     const [now, was] = [next[name]?.db_id, known[name]?.db_id].map((key) => String(key || ''));
     const comesAlone = next.photos.some(
@@ -173,7 +173,7 @@ export function changedFields(next: Media, known: Media): MediaChanges {
   };
 }
 
-/** The words of the entry that makes a selection private, or public where some of it is private. */
+/** The text of the menu entry that makes the selected items private, or public if any of them is private. */
 export function privacyLabel({ Photos, Videos }: SelectedMultimedia): string {
   const chosen = [...Photos, ...Videos];
   const kind = Photos.length && Videos.length ? 'media' : Videos.length ? 'video' : 'photo';

@@ -15,7 +15,7 @@ import { type GalleryPhoto, isCover, isLink, isShown, keyOf, type MediaItem, typ
 import { videoPicture } from './links/media-links';
 
 const TOUR = 'assets/images/tour_360.jpg';
-/** Tiles that are made in one go: more than a screen holds. */
+/** How many tiles are rendered at a time: more than fit on a screen. */
 const AT_ONCE = 32;
 
 /** The gallery's tiles: photos by category, then videos, then tours. */
@@ -43,11 +43,11 @@ export class PropertyGalleryListComponent {
   readonly dbIdCoverPhotoPrivate = input<CoverPhoto['db_id']>();
   readonly onSelectPhoto = output<GalleryPhoto>();
   readonly onSelectMultimedia = output<PropertyMultimedia>();
-  /** The item that began it is told right after. */
+  /** Emits when the user starts a selection, just before the first selected item. */
   readonly onActiveMultipleSelectionListing = output();
   readonly onUpdateCoverPhoto = output<GalleryPhoto>();
   readonly onUpdateCoverPhotoPrivate = output<GalleryPhoto>();
-  /** The photos of one category, in their new order. */
+  /** Emits the photos of one category in their new order. */
   readonly onReorder = output<GalleryPhoto[]>();
 
   readonly #press = new LongPress();
@@ -88,7 +88,7 @@ export class PropertyGalleryListComponent {
     growInParts(this.#made, AT_ONCE, () => Object.values(this.propertyPhotos()).flat().length);
   }
 
-  /** A video that isn't the video service's has no picture of its own. */
+  /** The preview picture. Only YouTube videos have their own. */
   protected pictureOf({ category, url }: PropertyMultimedia): string {
     if (category === 'virtual_tour') return TOUR;
     return videoPicture(url) || this.tileOf(this.categories()[0]?.photos[0]?.url ?? '') || NO_PICTURE;
@@ -98,7 +98,7 @@ export class PropertyGalleryListComponent {
     this.#press.begin(event, this.selecting() ? undefined : () => this.select(item));
   }
 
-  /** A phone would offer its own menu for the picture at the end of a long press. */
+  /** Keeps the phone's picture menu from opening after a long press. */
   protected contextMenu(event: Event): void {
     if ((event as PointerEvent).pointerType === 'touch') event.preventDefault();
   }

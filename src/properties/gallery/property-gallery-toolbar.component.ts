@@ -5,7 +5,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { PropertyGalleryHeader } from '../property-enums';
 import type { SelectedMultimedia } from './media';
 
-/** The gallery's head: one bar to look around, one to select and one to put in order. */
+/** The gallery's toolbar, which changes while the user selects or sorts items. */
 @Component({
   selector: 'property-gallery-toolbar',
   imports: [PageHeaderComponent, PluralizePipe, TranslatePipe],
@@ -58,7 +58,7 @@ export class PropertyGalleryToolbarComponent {
   readonly total = input(0);
   readonly networkProperty = input(false);
   readonly canAdd = input(false);
-  /** Photos are on their way. */
+  /** Whether photos are being uploaded. */
   readonly busy = input(false);
   readonly onAddMultimedia = output();
   readonly onShowSubmenu = output<Event>();

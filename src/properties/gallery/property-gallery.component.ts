@@ -46,7 +46,7 @@ type Action = PopoverMenuItem & { run: () => unknown };
 const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
   [cover_photo, cover_photo_private].map((cover) => String(cover?.db_id || ''));
 
-/** A property's photos, videos and tours: to look at, to add to, to file and to put in order. */
+/** Shows a property's photos, videos and tours, and lets the user add, sort and delete them. */
 @Component({
   selector: 'property-gallery',
   imports: [
@@ -62,7 +62,7 @@ const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
   providers: [AddChoices, GalleryMedia, PhotoBatch],
 })
 export class PropertyGalleryComponent implements OnInit {
-  /** The page's address names the property by it; whoever comes by the address brings nothing else. */
+  /** The property's code. When the page is opened by its address, it is the only parameter besides the database. */
   readonly code = input<string>();
   readonly database = input('');
   readonly photos = input<Property['photos']>();
@@ -90,13 +90,13 @@ export class PropertyGalleryComponent implements OnInit {
   protected readonly canWrite = computed(
     () => !this.networkProperty() && (this.photos() ? !this.readonly() : mayWrite(this.gallery.accessLevel())),
   );
-  /** A save names all photos, so none is made while some are still on their way. */
+  /** Disables changes during an upload, because a save includes all photos. */
   readonly #canChange = computed(() => this.canWrite() && !this.batch.progress());
-  /** The order and the covers while they are being changed. */
+  /** The media while the user changes their order or covers. */
   readonly #draft = signal<Media | undefined>(undefined);
-  /** The keys of the selected items, while items are being selected. */
+  /** The keys of the selected items; undefined when the user isn't selecting. */
   protected readonly selection = signal<ReadonlySet<string> | undefined>(undefined);
-  /** Categories that were made here; they are stored with their first photo. */
+  /** New categories. They are stored with their first photo. */
   readonly #created = signal<readonly string[]>([]);
   protected readonly multimediaSelected = signal<MediaItem | undefined>(undefined);
 
@@ -127,7 +127,7 @@ export class PropertyGalleryComponent implements OnInit {
     afterNextRender(() => {
       if (this.photos() && !this.gallery.items().length) void this.addMultimedia();
     });
-    // What waited on the device has the server's keys once it has gone up.
+    // Uploaded photos get new keys from the server.
     inject(PropertyChanges)
       .changes.pipe(takeUntilDestroyed())
       .subscribe(() => this.#followDevice());
@@ -193,7 +193,7 @@ export class PropertyGalleryComponent implements OnInit {
     this.#draft.set({ ...this.shown(), cover_photo_private: again ? { db_id: 0, url: '' } : coverOf(photo) });
   }
 
-  /** A chosen cover is kept, and a missing one is found; a mere order is given up. */
+  /** Leaves the sorting mode. Saves only if the cover has changed or is missing; otherwise a new order is dropped. */
   protected async inactiveOrUpdateMultimedia(): Promise<void> {
     if (!this.shown().cover_photo?.url || !isSame(covers(this.shown()), covers(this.gallery.media())))
       return this.updatePositionMultimedia();
@@ -212,7 +212,7 @@ export class PropertyGalleryComponent implements OnInit {
     const toProperty = (): unknown =>
       this.#navigation.setRoot('properties-page', { code: this.code()!, database: this.database() });
     return this.#offer(event, [
-      // Whoever came by the address has nothing to go back to.
+      // After opening the gallery by its address there is no page to go back to.
       ...(this.photos() ? [] : [{ name: 'view_property', icon: 'home', enabled: true, run: toProperty }]),
       { name: 'create_category', icon: 'create_new_folder', enabled: writes, run: () => this.#createNewCategory() },
       { name: 'select', icon: 'check_box', enabled: some, run: () => this.activeMultipleSelectionListing() },
@@ -266,7 +266,7 @@ export class PropertyGalleryComponent implements OnInit {
     const { askText } = await import('./text-question.component');
     const name = await askText(this.#navigation, 'create_category', 'create');
     if (!name) return;
-    // By the words that people read: "Fotos" is there, though it is stored as "photos".
+    // Compare the translated names: "Fotos" exists, though it is stored as "photos".
     const wordsOf = (category: string): string => foldAccents(this.#texts.translateKnown(category));
     if (this.#categories().some((category) => wordsOf(category) === foldAccents(name)))
       return this.#notices.error('gallery_category_exists');

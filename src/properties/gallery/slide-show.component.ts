@@ -14,19 +14,19 @@ import { PhotoSaver } from './adding/photo-saver.service';
 export interface Slide {
   url: string;
   db_id?: string | number;
-  /** "videos" and "virtual_tour" show as pages; all others are photos. */
+  /** "videos" and "virtual_tour" are embedded pages. All others are photos. */
   category?: string;
   description?: string | null;
   private?: boolean;
 }
 
-/** How the host saves what is done to a slide. It hands in its new list afterwards. */
+/** Saves changes of a slide. The host passes its new list afterwards. */
 export interface SlideEditor<T> {
   change(item: T, change: { private: boolean } | { description: string }): unknown;
   remove(item: T): unknown;
 }
 
-/** Pages through photos, videos and tours over the whole screen, for as long as it stands in a template. */
+/** Shows photos, videos and tours on the whole screen while it is in a template. */
 @Component({
   selector: 'slide-show',
   imports: [PictureViewerComponent, TranslatePipe],
@@ -62,9 +62,9 @@ export interface SlideEditor<T> {
 })
 export class SlideShowComponent<T extends Slide> {
   readonly multimedias = input.required<readonly T[]>();
-  /** The one that it opens at. */
+  /** The first slide to show. */
   readonly multimediaSelected = input<T>();
-  /** Without one, photos can only be saved to the device. */
+  /** Without an editor the user can only download photos. */
   readonly editor = input<SlideEditor<T>>();
   readonly close = output();
 
@@ -73,7 +73,7 @@ export class SlideShowComponent<T extends Slide> {
   readonly #saver = inject(PhotoSaver);
   readonly #video = inject(VideoUrlPipe);
   readonly #trusted = inject(TrustedResourceUrlPipe);
-  /** A frame that got its address anew would start its video again. */
+  /** Reuses the frames' addresses: setting a new one would restart the video. */
   readonly #frames = new Map<string, Picture['frame']>();
 
   protected readonly multimediaIndex = linkedSignal(() =>

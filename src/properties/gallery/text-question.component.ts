@@ -4,7 +4,7 @@ import type { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 
-/** Asks for one line of text, and closes with it. */
+/** Asks for a line of text and closes with it. */
 @Component({
   selector: 'text-question',
   imports: [InputFieldComponent, TranslatePipe],

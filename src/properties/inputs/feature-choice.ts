@@ -1,23 +1,23 @@
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
 import type { PropertyFinality } from '#settings/property-type';
 
-/** A feature as a choice names it. Those that were chosen for a property or a search bring their other fields along. */
+/** A chosen feature. Those of a property or a search may have more fields. */
 export type ChosenFeature = Pick<PropertyFeature, 'name'> & { db_id: number | string | null; checked?: boolean };
 
-/** The catalogue's entries that a choice names: by their name within a category. */
+/** The catalogue's entries for chosen features, found by name within their category. */
 export function namedIn(catalogue: PropertyFeatureGroups, chosen: Record<string, ChosenFeature[]>): PropertyFeature[] {
   return Object.entries(catalogue).flatMap(([category, features]) =>
     features.filter(({ name }) => chosen[category]?.some((feature) => feature.name === name)),
   );
 }
 
-/** The catalogue's entries that a list names: by their key, in any category. */
+/** The catalogue's entries for a list of features, found by key in any category. */
 export function keyedIn(catalogue: PropertyFeatureGroups, chosen: readonly ChosenFeature[]): PropertyFeature[] {
   const keys = new Set(chosen.map(({ db_id }) => String(db_id)));
   return Object.values(catalogue).flatMap((features) => features.filter(({ db_id }) => keys.has(String(db_id))));
 }
 
-/** The part of the catalogue that fits a kind of property. What was chosen before stays, so that it can be taken off. */
+/** The features for a kind of property. Chosen ones are always included, so that the user can remove them. */
 export function offeredFor(
   catalogue: PropertyFeatureGroups,
   finality: PropertyFinality | '' | undefined,
@@ -33,7 +33,7 @@ export function offeredFor(
   );
 }
 
-/** What the picker has closed with, in the catalogue's categories. One in which nothing was chosen stays, empty. */
+/** Groups the picker's result by the catalogue's categories. Categories without a choice are empty lists. */
 export function featuresByCategory(
   catalogue: PropertyFeatureGroups,
   chosen: readonly ChosenFeature[],
@@ -49,7 +49,7 @@ export interface FeatureGroup {
   features: readonly Pick<PropertyFeature, 'name'>[];
 }
 
-/** The categories with their features, up to so many features in all. */
+/** The categories with their features, with at most `limit` features in all. */
 export function featureGroups(list: PropertyFeatureGroups | null | undefined, limit = Infinity): FeatureGroup[] {
   const groups: FeatureGroup[] = [];
   let room = limit;

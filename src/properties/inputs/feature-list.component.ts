@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { FeatureGroup } from './feature-choice';
 
-/** Features under their categories, in as many columns as there is room for. */
+/** Features grouped by category, in as many columns as fit. */
 @Component({
   selector: 'feature-list',
   imports: [TranslateKnownPipe],

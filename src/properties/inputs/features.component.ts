@@ -14,8 +14,8 @@ const SEGMENTS = [
 ];
 
 /**
- * Ticks features of the agency's catalogue and closes with them; `featuresByCategory` puts them back
- * into groups. The ticks are its own, so that leaving without confirming changes nothing.
+ * Selects features from the agency's catalogue and closes with them as one list, which `featuresByCategory` groups. It
+ * works on its own copy, so that canceling changes nothing.
  */
 @Component({
   selector: 'features',
@@ -49,7 +49,7 @@ const SEGMENTS = [
 export class FeaturesComponent {
   readonly features = input.required<PropertyFeatureGroups>();
   readonly featuresSelected = input<Record<string, ChosenFeature[]> | null>();
-  /** Of a rule that shares deals out, which keeps no categories. */
+  /** The features of a rule that distributes deals. They have no categories. */
   readonly rotationFeatureSelected = input<readonly ChosenFeature[] | null>();
   readonly screen = inject<Screen<ChosenFeature[]>>(Screen);
 
@@ -59,7 +59,7 @@ export class FeaturesComponent {
     return rotation ? keyedIn(this.features(), rotation) : namedIn(this.features(), this.featuresSelected() ?? {});
   });
   protected readonly checked = linkedSignal(this.#given);
-  /** Such features can be taken off, but not chosen anew. */
+  /** The user can remove such features, but not add them. */
   readonly #featureByUrl = computed(() =>
     this.features()['features_by_url']?.some((one) => this.#given().includes(one)),
   );

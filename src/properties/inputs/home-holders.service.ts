@@ -4,13 +4,13 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import type { RequestError } from '#core/requests/request-error';
 import type { HomeHolder } from '../home-holder';
 
-/** Tells who holds a home that couldn't be sold, let, reserved or offered. */
+/** Writes who holds a property, after the server has refused to sell, let or reserve it. */
 @Injectable({ providedIn: 'root' })
 export class HomeHolders {
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
 
-  /** Undefined where the refusal names no holder. */
+  /** Undefined when the refusal names no holder. */
   tell({ details }: Partial<RequestError>): string | undefined {
     const holder = details?.['held_by'] as HomeHolder | undefined;
     if (!holder) return undefined;

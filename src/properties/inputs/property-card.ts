@@ -3,19 +3,19 @@ import { anotherFor, pictureAt, TILE } from '#core/files/picture-size';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { isValidDbId, type Property } from '../property';
 
-/** "Rua Harmonia, 120 - Apto. 31"; empty for whoever may not see it. */
+/** "Rua Harmonia, 120 - Apto. 31"; empty when the user may not see it. */
 export function addressLine({ address, address_complement }: Partial<Property>): string {
   return address ? [address, address_complement].filter(Boolean).join(' - ') : '';
 }
 
-/** What tells a property from others in a sentence: "12 · Rua Harmonia, 120". */
+/** A property's name in a sentence: "12 · Rua Harmonia, 120". */
 export function propertyName(property: Property): string {
   const { code, building, building_name, neighborhood } = property;
   const place = (building && building_name) || addressLine(property) || neighborhood;
   return [isValidDbId(code) && code, place].filter(Boolean).join(' · ');
 }
 
-/** What the cards of a property and of a building have in common: a cover, and a tap that their host hears of. */
+/** The base of the cards for properties and buildings: their cover and their clicks. */
 @Directive({
   host: {
     '[class.selected]': 'selected()',
@@ -29,12 +29,12 @@ export function propertyName(property: Property): string {
 export abstract class PropertyCard {
   readonly property = input.required<Property>();
   readonly selected = input(false);
-  /** Several are being chosen: a ring shows that this one could be. */
+  /** Whether the user is selecting several: shows an empty circle on cards that aren't selected. */
   readonly multipleSelection = input(false);
-  /** It stands in a `long-list`, whose row takes the taps and the keys. */
+  /** Whether it is in a `long-list`, which handles clicks and keys itself. */
   readonly inRow = input(false, { transform: booleanAttribute });
   readonly propertySelected = output<Property>();
-  /** Whether the tap has ticked it. */
+  /** Emits whether the click has selected it. */
   readonly propertyItemSelected = output<boolean>();
 
   protected abstract readonly noPhoto: string;
@@ -53,7 +53,7 @@ export abstract class PropertyCard {
     return cover_photo_private?.url || cover_photo?.url || '';
   }
 
-  /** A photo that doesn't load gives way to the drawing. */
+  /** Replaces a photo that can't be loaded. */
   protected showAnother(): void {
     this.photoUrl.update((url) => anotherFor(url, this.noPhoto));
   }

@@ -8,7 +8,7 @@ import { FeatureListComponent } from './feature-list.component';
 
 const LIMIT = 13;
 
-/** A property's features. With `featureLimit` it is a block for a card, with the sun and the age; without, a screen of its own. */
+/** A property's features. With `featureLimit` it is part of a card, with orientation and age; otherwise it is a modal. */
 @Component({
   selector: 'property-details-features',
   imports: [FeatureListComponent, PageHeaderComponent, PluralizePipe, TranslatePipe],
@@ -82,16 +82,16 @@ const LIMIT = 13;
 })
 export class PropertyDetailsFeaturesComponent {
   readonly featureList = input<PropertyFeatureGroups | null>();
-  /** The list, where it opens as a screen. */
+  /** The list, when this component is opened as a modal. */
   readonly features = input<PropertyFeatureGroups>();
   readonly featureLimit = input<boolean | string>(false);
   readonly sunPosition = input<string | null>();
-  /** The year in which it was, or will be, finished. */
+  /** The year of completion. */
   readonly built = input<number | null>();
 
   protected readonly currentYear = new Date().getFullYear();
   readonly #list = computed(() => this.features() ?? this.featureList());
-  /** Another list begins short again. */
+  /** Reset to the short list when the features change. */
   readonly #limit = linkedSignal({ source: this.#list, computation: () => (this.featureLimit() ? LIMIT : Infinity) });
   protected readonly groups = computed(() => featureGroups(this.#list(), this.#limit()));
   protected readonly isCut = computed(() => this.groups().flatMap(({ features }) => features).length >= this.#limit());

@@ -7,7 +7,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 
-/** Makes or edits an entry of the agency's catalogue of features. Its opener saves what it closes with. */
+/** Edits a feature of the agency's catalogue, and closes with it. The opener saves it. */
 @Component({
   selector: 'property-feature-form',
   imports: [FormField, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
@@ -55,7 +55,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
   `,
 })
 export class PropertyFeatureFormComponent {
-  /** "edit" for a feature that exists. */
+  /** "edit" for an existing feature. */
   readonly popoverState = input<string>();
   readonly feature = input<PropertyFeature>();
   readonly screen = inject<Screen<PropertyFeature>>(Screen);
@@ -72,7 +72,7 @@ export class PropertyFeatureFormComponent {
     event.preventDefault();
     if (!this.#attempts.check()) return;
     const feature = this.#copy();
-    // A feature that no kind of property has could never be chosen.
+    // Without any kind of property, the feature could never be chosen.
     const type_commercial = feature.type_commercial || !(feature.type_residential || feature.type_rural);
     this.screen.close({ ...feature, name: feature.name.trim(), type_commercial });
   }

@@ -7,7 +7,7 @@ type Figures = Partial<
   Pick<Property, 'area' | 'useful_area' | 'lot_area' | 'measure_type' | 'bedroom' | 'suite' | 'bathroom' | 'garage'>
 >;
 
-/** The size and the rooms of a property, or of what somebody looks for, in a line. What it lacks isn't named. */
+/** The area and rooms of a property or a search in one line, without empty values. */
 @Component({
   selector: 'property-figures',
   template: `

@@ -13,8 +13,8 @@ import { isValidDbId, type OwnerShare } from '../property';
 const NOBODY = { id: null, type: '', code: '', name: '', rate: '0' };
 
 /**
- * The owners of a property and their shares: `<property-form-owners [(owners)]="owners" />`.
- * Its host checks the list before saving.
+ * Edits the owners of a property and their shares: `<property-form-owners [(owners)]="owners" />`. The host checks the
+ * list before it saves.
  */
 @Component({
   selector: 'property-form-owners',
@@ -65,9 +65,9 @@ const NOBODY = { id: null, type: '', code: '', name: '', rate: '0' };
 })
 export class PropertyFormOwnersComponent {
   readonly owners = model<OwnerShare[] | undefined>([]);
-  /** The owners of a building are its developers. */
+  /** Whether the owners are those of a building, which are called developers. */
   readonly building = input(false, { transform: booleanAttribute });
-  /** Nobody may join or leave. */
+  /** Whether invoices depend on the owners, so that none can be added or removed. */
   readonly hasInvoiceLinked = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
 
@@ -90,7 +90,7 @@ export class PropertyFormOwnersComponent {
   ownerSelected(contact: FoundContact, index: number): void {
     const { db_id: id, code = '', type, profile_image_url = null } = contact;
     if (!isValidDbId(id)) {
-      // The property would be refused for an owner whom the server can't find.
+      // The server would refuse an owner that hasn't been uploaded yet.
       this.#notices.error('contact_not_uploaded_yet');
       this.onOwnerLinkRemoved(index);
     } else if (!this.#isTwin(code, index)) {
@@ -106,11 +106,11 @@ export class PropertyFormOwnersComponent {
     if (!this.hasInvoiceLinked()) this.owners.update((owners) => owners?.toSpliced(index, 1));
   }
 
-  /** Whether the contact has a row already; then this one goes. */
+  /** Whether the contact already has a row. If so, it removes this one. */
   #isTwin(code: string | number, index: number): boolean {
     if (!this.rows().some(({ owner }) => owner.code && String(owner.code) === String(code))) return false;
     this.#notices.error('same_owner');
-    // The row may have to stay, but not with this contact in it.
+    // Clear the row first: `ownerDelete` may have to keep it.
     this.onOwnerLinkRemoved(index);
     this.ownerDelete(index);
     return true;

@@ -10,7 +10,7 @@ import { PropertyCard } from './property-card';
 import { PropertyFiguresComponent } from './property-figures.component';
 import { PropertyPrices } from './property-prices.service';
 
-/** A property in any list: its photo, its prices, where it is and how large. The host decides what a tap means. */
+/** The card of a property in lists. The host handles clicks. */
 @Component({
   selector: 'property-item',
   imports: [PropertyFiguresComponent, TranslatePipe],
@@ -18,14 +18,14 @@ import { PropertyPrices } from './property-prices.service';
   styleUrl: './property-card.css',
 })
 export class PropertyItemComponent extends PropertyCard {
-  /** The host offers no way to select several. */
+  /** Whether the user can't select several. */
   readonly notAllowMultiple = input(false, { transform: booleanAttribute });
-  /** Shows who has listed it. */
+  /** Shows the listing broker. */
   readonly showRealtor = input(false, { transform: booleanAttribute });
   readonly isNew = input(false);
-  /** Without a cover, the installed app looks for one that hasn't gone up yet. */
+  /** Without a cover, shows a queued photo from the device. */
   readonly getPhotoLocal = input(false, { transform: booleanAttribute });
-  /** Marks a property that has its deed. */
+  /** Shows an icon for properties with a deed. */
   readonly showIconMoney = input(false, { transform: booleanAttribute });
 
   readonly #prices = inject(PropertyPrices);
@@ -55,7 +55,7 @@ export class PropertyItemComponent extends PropertyCard {
     ];
     return all.flatMap(({ kind, value }) => (Number(value) ? { kind, text: this.#prices.whole(Number(value)) } : []));
   });
-  /** What sets it apart from one that is simply there to be had. */
+  /** The state to show; empty for an available property. */
   protected readonly status = computed(() => {
     const { active, status, code } = this.property();
     if (code === '0') return 'property_not_sent';

@@ -7,33 +7,33 @@ import type { PropertySearch, PropertySearchFields } from '../property-search';
 
 export interface PropertyPickerParams {
   notAllowMultiple?: boolean;
-  /** A tap on a property closes the picker with it. */
+  /** A click on a property closes the picker with it. */
   chooseOnClick?: boolean;
-  /** So many can be chosen; the smaller of the two holds. */
+  /** The most properties that can be chosen; the smaller value counts. */
   maxSelection?: number;
   limitSelection?: number;
   propertySearchType?: PropertySearchType;
-  /** Goes along with every request as it is. */
+  /** A query text that is added to each request. */
   queryParams?: string;
   showFilter?: boolean;
-  /** Offers what partner networks share, too. */
+  /** Also finds partners' properties. */
   showNetworkProperties?: boolean;
-  /** Without the networks, the one agency or network to search in. */
+  /** The agency or network to search in, when `showNetworkProperties` isn't set. */
   database?: string;
-  /** Offers the properties that were presented in this deal. */
+  /** Also offers the properties that were presented in this deal. */
   dealId?: string | number | null;
   showIconMoney?: boolean;
   sectionId?: string;
   owner?: PropertySearch['owner'];
   interest?: PropertySearch['interest'];
   fields?: PropertySearchFields;
-  /** "available" unless it is given; null finds properties of any status. */
+  /** "available" by default; null finds any status. */
   status?: PropertySearchFields['status'];
-  /** Offers to write down a new property where none is found. */
+  /** Offers to create a property when none is found. */
   creates?: boolean;
 }
 
-/** Lets somebody choose among the properties. Cancelling gives nothing. */
+/** Lets the user pick properties. */
 @Injectable({ providedIn: 'root' })
 export class PropertyPicker {
   readonly #navigation = inject(Navigation);

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dates } from '#core/dates/dates.service';
 
-/** Prices and sizes as lists show them: in the agency's currency, and without decimals that say nothing. */
+/** Formats prices and areas in the agency's currency and the user's language. */
 @Injectable({ providedIn: 'root' })
 export class PropertyPrices {
   readonly #dates = inject(Dates);
@@ -32,7 +32,7 @@ export class PropertyPrices {
     return { style: 'currency', currency: this.#parameters.getCurrencyCode(), currencyDisplay: 'narrowSymbol' };
   }
 
-  /** To make a format costs more than to draw a row. */
+  /** Reuses the formatters: creating one takes longer than rendering a row. */
   #format(value: number, options: Intl.NumberFormatOptions): string {
     const { language } = this.#dates.style();
     const key = language + JSON.stringify(options);

@@ -4,7 +4,7 @@ import type { BackgroundWork } from '#core/navigation/area';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import { LiveValues } from '#platform/live-values/live-values';
 
-/** The badge of the properties: how many wait for the user to look at them. The server counts them for those who may. */
+/** The menu's badge with the number of properties that the user should review. The server counts them. */
 @Injectable({ providedIn: 'root' })
 export class PendingProperties implements BackgroundWork {
   readonly #values = inject(LiveValues);

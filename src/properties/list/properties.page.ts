@@ -21,7 +21,7 @@ import { PropertyRows } from './property-rows';
 
 type Params = ParamsOf<'properties-page'>;
 
-/** The agency's properties and buildings: a list beside the one that is open, or a map. */
+/** The agency's properties and buildings: a list beside the open property, or a map. */
 @Component({
   selector: 'properties-page',
   imports: [
@@ -79,7 +79,7 @@ type Params = ParamsOf<'properties-page'>;
   `,
 })
 export class PropertiesPage implements OnInit {
-  /** The declaration of "properties-page" tells what these mean. */
+  /** The parameters of "properties-page", which `names.ts` describes. */
   readonly code = input<RecordKey>();
   readonly propertyDbId = input<RecordKey>();
   readonly db_id = input<RecordKey>();
@@ -97,7 +97,7 @@ export class PropertiesPage implements OnInit {
   readonly #changes = inject(PropertyChanges);
   protected readonly panes = viewChild.required(SplitPageComponent);
 
-  /** A look at a network's properties leaves the list that the person works with as it was. */
+  /** A network's properties have their own list, so that the agency's list keeps its state. */
   protected readonly rows = inject(LeftLists).take(
     this.#screen.params()['namespace'] ? 'network-properties' : 'properties',
     () => new PropertyRows(),
@@ -106,7 +106,7 @@ export class PropertiesPage implements OnInit {
   protected readonly containerView = signal<PropertyContainerView>(PropertyContainerView.List);
   protected readonly showsMap = computed(() => this.containerView() === PropertyContainerView.Map);
 
-  /** It stays the same while the details complete the address with the keys that were missing. */
+  /** The open property. It doesn't change when the details add missing keys to the page's address. */
   protected readonly property = computed(
     (): Property | PropertyKeys | undefined => {
       const keys = {
@@ -153,7 +153,7 @@ export class PropertiesPage implements OnInit {
     this.panes().open(paramsOf(property));
   }
 
-  /** The map stays below, with what was drawn on it. */
+  /** Opens a property above the map, so that the drawn area stays. */
   protected openAbove(property: Property): void {
     void this.#navigation.push('properties-page', paramsOf(property));
   }
@@ -164,7 +164,7 @@ export class PropertiesPage implements OnInit {
   }
 }
 
-/** Each is named, so that none is left over from the property before. */
+/** Sets every parameter, so that none of the former property remains. */
 function paramsOf(row?: Property): Params {
   return {
     code: row?.code ?? 'all',

@@ -22,7 +22,7 @@ import { PropertySharing } from './property-sharing.service';
 
 type Entry = PopoverMenuItem & { run: (properties: Property[], element: Element) => Promise<unknown> };
 
-/** What can be done with all selected properties at once. Those that it failed for stay selected. */
+/** The actions on all selected properties. Those that fail stay selected. */
 @Component({
   selector: 'property-bulk-actions',
   imports: [TranslatePipe],
@@ -41,7 +41,7 @@ type Entry = PopoverMenuItem & { run: (properties: Property[], element: Element)
 export class PropertyBulkActionsComponent {
   readonly list = input.required<PagedList<Property>>();
   readonly selected = model.required<Selection>();
-  /** Only inactive properties are listed. */
+  /** Whether the list shows inactive properties. */
   readonly inactives = input(false);
 
   readonly #properties = inject(PropertiesService);
@@ -54,7 +54,7 @@ export class PropertyBulkActionsComponent {
   readonly #notices = inject(NoticeService);
   readonly #may = listRights();
 
-  /** In the order in which they were selected. */
+  /** The selected properties, in the order of the selection. */
   readonly #selectedProperties = computed(() => {
     const rows = new Map(
       this.list()
@@ -108,7 +108,7 @@ export class PropertyBulkActionsComponent {
       await this.#handOn(properties, () => this.#sharing.offerLetterReport(properties, withMyUser));
   }
 
-  /** Others can only be told of what the server knows. */
+  /** Passes the properties on to another area, which only works with uploaded ones. */
   async #handOn(properties: Property[], work: () => Promise<unknown>): Promise<void> {
     if (!properties.every(({ db_id }) => isValidDbId(db_id))) return this.#notices.error('properties_not_sent_yet');
     this.selected.set(undefined);

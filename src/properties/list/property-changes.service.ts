@@ -3,10 +3,10 @@ import { debounceTime, filter, merge, type Observable, skip, Subject } from 'rxj
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { SyncService } from '#core/offline/sync.service';
 
-/** Changes that come together read the lists once. */
+/** Debounce: lists read once after several changes. */
 const PAUSE = 50;
 
-/** Tells every open list of properties, also those below the page, that it is out of date. */
+/** Tells open lists and pages below the present one that properties have changed. */
 @Injectable({ providedIn: 'root' })
 export class PropertyChanges {
   readonly #told = new Subject<void>();

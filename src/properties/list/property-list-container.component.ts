@@ -15,7 +15,7 @@ import { PropertyListComponent } from './property-list.component';
 import type { PropertyRows } from './property-rows';
 import { smartLists, PROPOSALS } from './smart-lists';
 
-/** The pane of the list. The choice of a smart list and the filter lie over it, and load when they first open. */
+/** The pane with the list. The smart lists and the filter open over it, and load when they are first used. */
 @Component({
   selector: 'property-list-container',
   imports: [ListPaneComponent, PropertyFilterComponent, PropertyListComponent, SmartListComponent],
@@ -59,7 +59,7 @@ import { smartLists, PROPOSALS } from './smart-lists';
 })
 export class PropertyListContainerComponent {
   readonly rows = input.required<PropertyRows>();
-  /** The property that is open beside the list. */
+  /** The property shown beside the list. */
   readonly property = input<PropertyKeys>();
   readonly containerView = model.required<PropertyContainerView>();
   readonly onAfterPropertyOpen = output<Property>();
@@ -76,7 +76,7 @@ export class PropertyListContainerComponent {
   protected readonly proposalsPending = computed(() =>
     this.#proposals.hasValue() ? (this.#proposals.value().pending?.length ?? 0) : 0,
   );
-  /** A search knows the list of buildings by another key. */
+  /** The smart list for the filter, which uses another key for the list of buildings. */
   protected readonly filterList = computed(() =>
     this.rows()
       .smartList()

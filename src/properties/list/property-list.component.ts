@@ -27,7 +27,7 @@ const ADDED: readonly AddChoice[] = [
   { name: 'building', icon: 'apartment' },
 ];
 
-/** The list of properties with its head: which of them it shows, the search, and the ways to the filter and the map. */
+/** The list of properties with its search, and buttons for smart lists, filter and map. */
 @Component({
   selector: 'property-list',
   imports: [
@@ -64,9 +64,9 @@ const ADDED: readonly AddChoice[] = [
 })
 export class PropertyListComponent implements OnInit {
   readonly rows = input.required<PropertyRows>();
-  /** The property that is open beside the list. */
+  /** The property shown beside the list. */
   readonly property = input<PropertyKeys>();
-  /** Something waits in one of the smart lists. */
+  /** Whether properties in one of the smart lists await a review. */
   readonly pending = input(false);
   readonly onAfterPropertyOpen = output<Property>();
   readonly onChangeContainerView = output<PropertyContainerView>();
@@ -109,7 +109,7 @@ export class PropertyListComponent implements OnInit {
     this.rows().selected.update((selected) => (selected ? undefined : new Set()));
   }
 
-  /** A search that was nothing but its text ends with it; a filter goes on without. */
+  /** Clears the search text. Without other filters this ends the search. */
   protected dropText(): void {
     const { search } = this.rows().question();
     this.searchText.set('');
@@ -127,7 +127,7 @@ export class PropertyListComponent implements OnInit {
     this.onAfterPropertyOpen.emit(property);
   }
 
-  /** On a touch screen the same gesture selects. */
+  /** Opens the context menu. On touch screens, a long press selects the row instead. */
   protected async onRightClick(event: MouseEvent, { code, database }: Property): Promise<void> {
     event.preventDefault();
     if (this.#platform.type !== PlatformType.Browser || (event as PointerEvent).pointerType === 'touch') return;

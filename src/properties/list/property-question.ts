@@ -7,23 +7,23 @@ import { allBrokers, propertyFilter, propertySmartFilter } from '../property-cho
 import type { PropertySearch } from '../property-search';
 import type { PropertiesService } from '../properties.service';
 
-/** What a list of properties answers, on every one of its pages: a smart list or a search. */
+/** What a list shows: a smart list or a search. It is the same for all pages. */
 export interface PropertyQuestion {
   smart_list?: string;
-  /** "false" keeps to the user's own. */
+  /** "false" limits the list to the user's own properties. */
   all_brokers?: string;
   search?: PropertySearch;
 }
 
-/** Where a page is read, and for a map within which bounds. */
+/** Where to read a page; for maps also the bounds. */
 export interface PropertyPlace extends PageCursor {
   database?: string;
-  /** "south,west,north,east" */
+  /** "south,west,north,east" in degrees. */
   bounds?: string;
   limit?: number;
 }
 
-/** The smart list that was chosen last, else the last search. */
+/** The last chosen smart list, otherwise the last search. */
 export function storedQuestion(): PropertyQuestion {
   const smart_list = readChoice(propertySmartFilter);
   const all_brokers = readChoice(allBrokers);

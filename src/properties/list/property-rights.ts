@@ -2,7 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { mayAdd } from '#core/user/own-rights';
 
-/** What a list offers: whatever the user may do with at least some properties. The server judges each one. */
+/** The actions that a list offers: those that the user may do on at least some properties. The server checks each one. */
 export function listRights(): Signal<{ add: boolean; write: boolean; delete: boolean }> {
   const { rules } = inject(PermissionStoreService);
   const writes = (level: string | undefined): boolean => !!level?.startsWith('read_write');

@@ -19,14 +19,14 @@ import {
   storedQuestion,
 } from './property-question';
 
-/** The rows of the properties page, the question that they answer, and where somebody is among them. */
+/** The rows of the properties page with their question, scroll position and selection. */
 export class PropertyRows {
   readonly #properties = inject(PropertiesService);
   readonly #sync = inject(SyncService);
   readonly #question = signal<PropertyQuestion>({});
-  /** The search hasn't been answered yet. */
+  /** Whether a new search has no reply yet. */
   #searches = false;
-  /** The page has asked already, before its list was drawn. */
+  /** Whether the page has started to read before its list was rendered. */
   #begun = false;
 
   readonly question = this.#question.asReadonly();
@@ -35,16 +35,16 @@ export class PropertyRows {
   readonly list = this.found.list;
   readonly place = signal<ListPlace | undefined>(undefined);
   readonly selected = signal<Selection>(undefined);
-  /** The one partner network that is shown, in place of everything else. */
+  /** Set when only this partner network is shown. */
   readonly namespace = signal<FoundNetwork | undefined>(undefined);
-  /** No answer has come, and the rows are those that the device keeps. */
+  /** Whether the rows are the device's copies, because the server didn't reply. */
   readonly fromDevice = signal(false);
   readonly countPending = signal(0);
   readonly countReview = signal(0);
-  /** The first property that a new search has found. */
+  /** Emits the first result of a new search. */
   readonly firstFound = new Subject<Property>();
 
-  /** Shows the rows that are known from before while they are read again; begins anew when something else is asked. */
+  /** Reads the last question. The known rows stay visible meanwhile if the question is the same. */
   begin(): void {
     const [begun, question] = [this.#begun, storedQuestion()];
     this.#begun = false;
@@ -53,13 +53,13 @@ export class PropertyRows {
     else this.#ask(question);
   }
 
-  /** Whatever was asked last: only the plain list tells what every network has. */
+  /** Reads the plain list instead of the last question, because only that includes all networks. */
   beginWithAll(): void {
     this.#ask({});
     this.#begun = true;
   }
 
-  /** Asks the same again, and stays where it is. */
+  /** Reads the rows again and keeps the scroll position. */
   refresh(): void {
     this.list.restart();
   }
@@ -73,7 +73,7 @@ export class PropertyRows {
     this.#ask({ search });
   }
 
-  /** Back to all properties; whoever looks at the buildings stays with them. */
+  /** Shows all properties again; in the list of buildings, all buildings. */
   resetFilter(): void {
     forgetChoice(propertyFilter);
     forgetChoice(propertySmartFilter);
@@ -104,7 +104,7 @@ export class PropertyRows {
         if (count_review !== undefined) this.countReview.set(count_review);
         if (!this.#searches) return;
         this.#searches = false;
-        // The search is now the last thing that was asked.
+        // Store the search as the last question, in place of a smart list.
         writeChoice(propertyFilter, this.question().search!);
         forgetChoice(propertySmartFilter);
         if (first) this.firstFound.next({ ...first, database });

@@ -9,11 +9,11 @@ import type { PropertySearch } from '../property-search';
 import { PropertiesService } from '../properties.service';
 import { showsBuildings } from './smart-lists';
 
-/** Long enough that a word typed at once asks once. */
+/** Debounce: one request per word. */
 const PAUSE = 200;
 const SUGGESTED = ['neighborhood', 'address', 'building', 'city'] as const;
 
-/** Finds properties by a text, and suggests the places that begin like it. */
+/** Searches properties by text, and suggests matching places. */
 @Component({
   selector: 'property-search',
   imports: [FieldSearchBarComponent],
@@ -42,7 +42,7 @@ export class PropertySearchBarComponent {
   readonly #properties = inject(PropertiesService);
   readonly #online = inject(ConnectionStatusService).online;
   readonly #onlyBuildings = computed(() => showsBuildings(this.selectedSmartListFilter()));
-  /** A text that the host has put there asks for no suggestions. */
+  /** The text that the user has typed. Texts set by the host get no suggestions. */
   protected readonly typed = signal('');
   protected readonly suggestions = rxResource({
     params: () => (this.#online() && this.typed().trim()) || undefined,
@@ -52,7 +52,7 @@ export class PropertySearchBarComponent {
       ),
   });
 
-  /** As long as nothing is suggested, and where nothing can be, each field is searched for the text itself. */
+  /** The options below the search: the suggestions, or a search for the typed text in fields without any. */
   protected readonly searchFields = computed((): SearchField[] => {
     const found = this.suggestions.hasValue() ? this.suggestions.value() : undefined;
     return [

@@ -15,10 +15,10 @@ import { PropertiesService } from '../properties.service';
 
 const LONG_NOTICE = 7000;
 
-/** How many minutes the server takes for a letter with so many properties. */
+/** The minutes that the server needs for an offer letter. */
 const offerLetterWait = (count: number): string => (count === 1 ? '3' : count <= 6 ? '5' : '10');
 
-/** The ways in which several properties reach a customer. */
+/** Shares several properties with customers: by WhatsApp, e-mail or an offer letter. */
 @Injectable({ providedIn: 'root' })
 export class PropertySharing {
   readonly #properties = inject(PropertiesService);
@@ -41,7 +41,7 @@ export class PropertySharing {
     await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, LARGE);
   }
 
-  /** Whether a letter is to name the user in place of the listing broker; nothing when the question was left. */
+  /** Asks whether the letter names the user instead of the listing broker. Undefined when the user cancels. */
   async askWithMyUser(element: Element): Promise<boolean | undefined> {
     const items = [
       { name: 'offer_letter_button_label_listing_broker', enabled: true, value: false },
@@ -50,7 +50,7 @@ export class PropertySharing {
     return (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element }))?.value;
   }
 
-  /** The server makes the letter and notifies the user. */
+  /** Starts the offer letter. The server notifies the user when it is ready. */
   async offerLetterReport(properties: readonly Property[], with_my_user: boolean): Promise<void> {
     const properties_ids = properties.map(({ db_id }) => db_id);
     const notice = { params: { value: offerLetterWait(properties.length) }, duration: LONG_NOTICE };
@@ -60,7 +60,7 @@ export class PropertySharing {
     );
   }
 
-  /** As they are now; a property that can't be read goes with what its row says. */
+  /** The public addresses of the properties, read again. If that fails, the row's address is used. */
   async #links(properties: readonly Property[]): Promise<string[]> {
     const fresh = new Map<Property, Property>();
     await runEach(properties, (row) =>

@@ -1,6 +1,6 @@
 import type { SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
 
-/** The entry that opens the partners' proposals instead of a list. */
+/** This entry opens the partners' proposals instead of a list. */
 export const PROPOSALS = 'pendings';
 
 export const smartLists: readonly SmartListEntry[] = [
@@ -23,7 +23,7 @@ export const smartLists: readonly SmartListEntry[] = [
 
 export const showsBuildings = (key: string): boolean => key === 'buildings' || key === 'all_buildings';
 
-/** The key of the words that head a list. */
+/** The translation key of the list's title. */
 export function titleOf(key: string): string {
   if (showsBuildings(key)) return 'buildings';
   return (key !== 'all' && smartLists.find(({ filter }) => filter === key)?.name) || 'properties';

@@ -4,7 +4,7 @@ type Deal = PropertyDealStatistics['deals'][number];
 
 export const sum = (counts: readonly number[]): number => counts.reduce((total, count) => total + (count || 0), 0);
 
-/** In percent. The last stage stands at 90, however many a pipeline has: only a won deal is done. */
+/** A deal's progress in percent. The last stage counts as 90, because only a won deal is at 100. */
 export function setProgress({
   status,
   stage_position,

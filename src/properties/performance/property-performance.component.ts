@@ -20,7 +20,7 @@ import { setProgress } from './figures';
 import { PropertyVisitsComponent } from './property-visits.component';
 import { PropertyAdvertsComponent, PropertyChartComponent, PropertyMysiteComponent } from './views-cards.component';
 
-/** What the market does with a property: views, visits, deals and reserves. */
+/** The statistics of a property: views, visits, deals and reserves. */
 @Component({
   selector: 'property-performance',
   imports: [

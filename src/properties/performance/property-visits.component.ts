@@ -7,7 +7,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import type { PropertyVisitContact } from '../property-answers';
 
-/** Who came to see a property, and what they thought of it. */
+/** The contacts who visited a property, with their opinions. */
 @Component({
   selector: 'property-visits',
   imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, PersonLinkComponent, TranslatePipe],

@@ -15,7 +15,7 @@ import type { Property } from '../property';
 import type { PropertyVisits } from '../property-answers';
 import { sum } from './figures';
 
-/** How often a property was looked at, week by week: on the agency's site and on the portals. */
+/** A chart of the weekly views of a property, on the agency's site and on portals. */
 @Component({
   selector: 'property-chart',
   imports: [ChartViewComponent, DetailsCardComponent, TranslatePipe],
@@ -77,7 +77,7 @@ export class PropertyChartComponent {
   ]);
 }
 
-/** What the agency's own site has brought, and how the property stands there. */
+/** The property's views and contacts from the agency's site, and its state there. */
 @Component({
   selector: 'property-mysite',
   imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, SafeUrlPipe, TranslatePipe],
@@ -124,7 +124,7 @@ export class PropertyMysiteComponent {
   protected readonly propertyPhotoUrl = computed(() => pictureAt(this.property().cover_photo?.url, TILE) || NO_PICTURE);
 }
 
-/** The portals that advertise a property; nothing where there is none. */
+/** The portals that advertise a property. Hidden if there is none. */
 @Component({
   selector: 'property-adverts',
   imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, SafeUrlPipe, TranslatePipe],
@@ -168,7 +168,7 @@ export class PropertyAdvertsComponent {
 
   readonly #service = inject(AdvertsService);
   protected readonly showAnother = showAnother;
-  /** Not everybody may see the portals. */
+  /** Empty if the user may not see the adverts. */
   protected readonly adverts = rxResource({
     params: this.propertyDbId,
     stream: ({ params }) => this.#service.getPropertyAdverts(params).pipe(catchError(() => of([]))),

@@ -3,10 +3,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PropertyCard } from '../inputs/property-card';
 
 const STATES = ['available', 'solded', 'rented', 'pending', 'reserved', 'with_proposal', 'inactive', 'total'] as const;
-/** Most buildings never have any of these. */
+/** States that are only shown when a building has such units. */
 const RARE: readonly string[] = ['rented', 'pending'];
 
-/** A building in a list: its photo, where it stands, and how its units are doing. */
+/** The card of a building in lists, with the states of its units. */
 @Component({
   selector: 'building-item',
   imports: [TranslatePipe],

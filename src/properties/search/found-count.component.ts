@@ -5,7 +5,7 @@ import { TextsService } from '#core/language/texts.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import type { FoundProperties } from './found-properties';
 
-/** Says how many properties a search has found, and where. */
+/** The number of found properties, and where they were found. */
 @Component({
   selector: 'found-count',
   imports: [DecimalPipe, LowerCasePipe, PluralizePipe, TranslatePipe],

@@ -4,7 +4,7 @@ import { nextPageCursor, type PageCursor, readPageCursor } from '#widgets/lists/
 import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
 import { isValidDbId, type Property, type PropertyKeys } from '../property';
 
-/** A page of properties. The first one also tells what partner networks have. */
+/** A page of properties. The first one may include partners' properties. */
 export interface FoundPage {
   properties: readonly Property[];
   cursor: string;
@@ -19,12 +19,12 @@ export interface FoundNetwork {
   list: PagedList<Property>;
 }
 
-/** Agencies of a network may use the same keys, and what only this device knows has none of the server's. */
+/** A unique key for rows: partners may use the same `db_id`, and properties that aren't uploaded have none. */
 export function propertyKey({ db_id, _id, member_database }: PropertyKeys): string {
   return `${member_database ?? ''}:${isValidDbId(db_id) ? db_id : _id}`;
 }
 
-/** Whether the row is the property that was named, by whichever keys. */
+/** Whether the row is the property with these keys. Only known keys are compared. */
 export function isNamed(
   row: PropertyKeys & Partial<Property>,
   { db_id, _id, code, database, member_database }: PropertyKeys,
@@ -38,23 +38,23 @@ export function isNamed(
       : !!_id && row._id === _id;
 }
 
-/** What one question has found: the agency's own properties, and those of each network, which page on by themselves. */
+/** The results of a list or search: the agency's own properties, and a separately paged list for each partner. */
 export class FoundProperties {
   readonly #read: (at: PageCursor, database: string | undefined) => Observable<FoundPage>;
   readonly #networks = signal<readonly FoundNetwork[]>([]);
-  /** The agency that has answered the first page. */
+  /** The database of the first page, which further pages use. */
   #database?: string;
 
   readonly list = new PagedList<Property>({ key: propertyKey, load: (cursor) => this.#own(cursor) });
   readonly networks = this.#networks.asReadonly();
   readonly networkGroupCount = computed(() => this.networks().reduce((sum, { list }) => sum + (list.count() ?? 0), 0));
 
-  /** Further pages are read with the database that they come from. */
+  /** `read` gets the database for further pages. It is undefined for the first one. */
   constructor(read: (at: PageCursor, database: string | undefined) => Observable<FoundPage>) {
     this.#read = read;
   }
 
-  /** The question has changed. */
+  /** Starts again with empty lists, after the question has changed. */
   begin(): void {
     this.stop();
     this.#networks.set([]);
@@ -75,7 +75,7 @@ export class FoundProperties {
     );
   }
 
-  /** When the same question is asked again, the networks stay as far as they were read. */
+  /** Adds the partners of a reply. Known ones keep their rows when the same question is read again. */
   #takeNetworks({ database, networks = [] }: FoundPage): void {
     this.#database = database;
     this.#networks.update((known) =>
@@ -97,7 +97,7 @@ export class FoundProperties {
   }
 }
 
-/** Each row knows where it has to be asked for. */
+/** Adds the database to each row, which is needed to read the property. */
 function toRows({ properties, cursor, count }: FoundPage, at: PageCursor, database?: string): RowsPage<Property> {
   const rows = database ? properties.map((property) => ({ ...property, database })) : properties;
   return { rows, cursor: nextPageCursor(at, cursor), count };

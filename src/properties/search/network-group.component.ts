@@ -7,10 +7,10 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { Property } from '../property';
 import { type FoundNetwork, propertyKey } from './found-properties';
 
-/** So many show of a network that nobody has asked for. */
+/** How many properties a preview shows. */
 const PREVIEW = 3;
 
-/** What one partner network has, below the agency's own properties. */
+/** The found properties of one partner network. */
 @Component({
   selector: 'network-group',
   imports: [ListRowDirective, LongListComponent, NgTemplateOutlet, TranslatePipe],
@@ -84,9 +84,9 @@ export class NetworkGroupComponent {
   readonly group = input.required<FoundNetwork>();
   readonly card = input.required<TemplateRef<{ $implicit: Property }>>();
   readonly openKey = input<string>();
-  /** Begins with the first few. */
+  /** Shows only the first few at first. */
   readonly preview = input(false);
-  /** Leads to the network's page, and to a list of its properties alone. */
+  /** Shows links to the network's page and to a list of its properties. */
   readonly withLinks = input(false);
   readonly opened = output<Property>();
   readonly narrowed = output();

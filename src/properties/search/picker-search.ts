@@ -2,7 +2,7 @@ import type { PropertyPickerParams } from '../inputs/property-picker.service';
 import { PropertySearchType } from '../property-enums';
 import type { PropertySearch } from '../property-search';
 
-/** What the picker looks for before anybody has typed or filtered. */
+/** The picker's first search, before the user types or filters. */
 export function propertySearchBuildDefaultObj(params: PropertyPickerParams): PropertySearch {
   const { interest, fields, status = 'available', propertySearchType = PropertySearchType.OnlyProperty } = params;
   return {
@@ -19,7 +19,7 @@ export function propertySearchBuildDefaultObj(params: PropertyPickerParams): Pro
   };
 }
 
-/** What the opener can't do without; no filter lifts it. */
+/** The opener's conditions, which the user can't remove. */
 export function limitsOf(params: PropertyPickerParams): PropertySearch {
   const { database, showNetworkProperties, propertySearchType, sectionId, owner } = params;
   return {

@@ -14,7 +14,7 @@ import { type FoundPage, FoundProperties, propertyKey } from './found-properties
 import { PropertyResultsComponent } from './property-results.component';
 import { ShownProperty } from './shown-property.service';
 
-/** The properties that fit what a deal's contact is looking for: the agency's own, then those of its partners. */
+/** The properties that fit a deal's search profile: the agency's own, then those of partners. */
 @Component({
   selector: 'profile-matching-properties',
   imports: [PageHeaderComponent, PropertyFiguresComponent, PropertyResultsComponent, TranslatePipe],
@@ -50,7 +50,7 @@ import { ShownProperty } from './shown-property.service';
 export class ProfileMatchingPropertiesComponent implements OnInit {
   readonly dealDetails = input.required<DealDetails>();
   readonly profile = input.required<DealSearchProfile>();
-  /** The first page, where the opener has read it already. */
+  /** The first page, if the opener has read it. */
   readonly properties = input<PropertiesMatchResult>();
 
   readonly #deals = inject(DealService);

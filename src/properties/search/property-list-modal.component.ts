@@ -6,7 +6,7 @@ import { PropertyItemComponent } from '../inputs/property-item.component';
 import type { Property } from '../property';
 import { ShownProperty } from './shown-property.service';
 
-/** A few given properties, each of which opens. One that is deleted there leaves the list. */
+/** A modal list of given properties, which opens them. Deleted ones are removed from the list. */
 @Component({
   selector: 'property-list-modal',
   imports: [ItemEmptyMessageComponent, PageHeaderComponent, PropertyItemComponent, TranslatePipe],

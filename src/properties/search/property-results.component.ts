@@ -12,7 +12,7 @@ import { BuildingItemComponent } from './building-item.component';
 import { type FoundNetwork, type FoundProperties, isNamed, propertyKey } from './found-properties';
 import { NetworkGroupComponent } from './network-group.component';
 
-/** Found properties as cards: the agency's own, and below them a group for each partner network. */
+/** Found properties as cards: the agency's own, then a group for each partner network. */
 @Component({
   selector: 'property-results',
   imports: [
@@ -27,7 +27,7 @@ import { NetworkGroupComponent } from './network-group.component';
   templateUrl: './property-results.component.html',
   styles: `
     :host {
-      /* The cards carry the tick themselves. */
+      /* The cards show the selection themselves. */
       --row-check: none;
       --row: 124px;
       --row-shape: url("data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg'%3E%3Crect x='16' y='8' width='140' height='108' rx='8'/%3E%3Crect x='168' y='26' width='120' height='13' rx='6'/%3E%3Crect x='168' y='52' width='170' height='10' rx='5'/%3E%3Crect x='168' y='72' width='140' height='10' rx='5'/%3E%3C/svg%3E");
@@ -40,24 +40,24 @@ import { NetworkGroupComponent } from './network-group.component';
 })
 export class PropertyResultsComponent {
   readonly found = input.required<FoundProperties>();
-  /** Shows this network's properties alone. */
+  /** Shows only the properties of this network. */
   readonly only = input<FoundNetwork>();
-  /** What the list holds, for screen readers. */
+  /** The list's name for screen readers. */
   readonly label = input.required<string>();
   /** A translation key. */
   readonly emptyMessage = input('no_real_estate');
-  /** The property whose row stands out. */
+  /** The open property, whose row is highlighted. */
   readonly open = input<PropertyKeys>();
-  /** The agency's own can be selected for what is done to many at once. */
+  /** Lets the user select several of the agency's own properties for bulk actions. */
   readonly selectable = input(false, { transform: booleanAttribute });
   readonly selected = model<Selection>();
-  /** The keys of those that a picker has gathered, whoever they belong to. */
+  /** The keys of the properties chosen in a picker, which may be partners'. */
   readonly ticked = input<Selection>();
   readonly place = model<ListPlace>();
   readonly showIconMoney = input(false, { transform: booleanAttribute });
-  /** Tells of partners' properties whether they have their deed. */
+  /** Shows whether partners' properties have a deed. */
   readonly showSituation = input(false, { transform: booleanAttribute });
-  /** Buildings show how their units are doing. */
+  /** Shows buildings with the states of their units. */
   readonly buildingCards = input(false);
   /** See `network-group`. */
   readonly preview = input(false);

@@ -28,10 +28,10 @@ import { type FoundPage, FoundProperties, propertyKey } from './found-properties
 import { limitsOf, propertySearchBuildDefaultObj } from './picker-search';
 import { PropertyResultsComponent } from './property-results.component';
 
-/** From this width on, the results stay in sight while somebody filters. */
+/** From this width on, the filter opens beside the results. */
 const ROOM_FOR_FILTER = 720;
 
-/** Where every screen picks one property or several. What is chosen stays chosen while the search goes on. */
+/** The picker for one or several properties. Chosen ones stay chosen when the search changes. */
 @Component({
   selector: 'search-properties',
   imports: [
@@ -47,7 +47,7 @@ const ROOM_FOR_FILTER = 720;
   styleUrl: './search-properties.component.css',
 })
 export class SearchPropertiesComponent {
-  /** `PropertyPickerParams` tells what these mean. */
+  /** `PropertyPickerParams` describes these. */
   readonly multiSelect = input<boolean>();
   readonly notAllowMultiple = input<boolean>();
   readonly chooseOnClick = input<boolean>();
@@ -95,7 +95,7 @@ export class SearchPropertiesComponent {
     ...limitsOf(this.#params()),
     search_value: this.#text(),
   }));
-  /** The filter begins with what the opener is interested in. */
+  /** The filter's first values, from the opener's parameters. */
   protected readonly firstFilter = computed((): PropertySearch => {
     const [interest, status] = [this.interest(), this.status()];
     const fresh = newPropertySearch();
@@ -133,7 +133,7 @@ export class SearchPropertiesComponent {
     }
   }
 
-  /** The new property joins those that were chosen before, and the picker has done its work. */
+  /** Creates a property, and closes the picker with it and those that were chosen before. */
   protected async create(): Promise<void> {
     const property = await this.#navigation.openModal('property/new', {}, LARGE_FORM);
     if (property) this.screen.close(this.multiSelect() ? [...this.propertiesSelected(), property] : property);
@@ -150,7 +150,7 @@ export class SearchPropertiesComponent {
     this.filterShow.set(true);
   }
 
-  /** They are few, so no text or filter narrows them down. */
+  /** Switches between the deal's presented properties and the search. Text and filter don't apply to the former. */
   protected togglePresented(): void {
     this.searchTerm.set('');
     this.filterShow.set(false);
@@ -169,7 +169,7 @@ export class SearchPropertiesComponent {
     return this.#properties.getPropertiesFromSearch(search, at, query.filter(Boolean).join('&'));
   }
 
-  /** Those that are gone, or that the user may not see, are left out. */
+  /** Reads the presented properties. Leaves out deleted ones and those that the user may not see. */
   #presented(): Observable<FoundPage> {
     const read = (id: string | number): Observable<Property[]> =>
       this.#properties.getPropertyWs('', id).pipe(

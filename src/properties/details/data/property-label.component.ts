@@ -121,7 +121,7 @@ export class PropertyLabelComponent {
     const type = this.#texts.translateKnown(property_type);
     return (building ? [building_name, type] : [type, building_name]).filter(Boolean).join(' - ');
   });
-  /** Whether to link the building. One without a record would be created, which needs write access. Partners share none. */
+  /** Whether to link the building. To create one without a record needs write access. Partners share no buildings. */
   protected readonly leadsToBuilding = computed(() => {
     const { building, building_name, building_id, network } = this.property();
     return !building && !network && !!building_name && (!!building_id || !this.readonly());

@@ -27,7 +27,7 @@ const IN_APP = [
   { name: 'choose_from_camera', icon: 'image' },
 ];
 
-/** The ways by which something gets into a gallery. */
+/** Offers the ways to add photos and links to a gallery. */
 @Injectable()
 export class AddChoices {
   readonly #gallery = inject(GalleryMedia);
@@ -36,7 +36,7 @@ export class AddChoices {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
-  /** Resolves with the pictures that were picked; a link is saved by its own form. */
+  /** Resolves with the picked pictures. Links are saved by their own forms. */
   async addMultimedia(element: Element): Promise<PickedPicture[]> {
     const choice = this.#platform.isInstalledApp
       ? await openActionSheet(this.#navigation, IN_APP)

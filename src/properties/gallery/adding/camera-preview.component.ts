@@ -6,7 +6,7 @@ import { startCamera, stillOf, stopCamera } from '#platform/device/camera-previe
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
-/** What the rear camera sees; each tap takes a photo, so that a whole home is taken in one go. */
+/** Shows the rear camera and takes a photo at each tap, without closing in between. */
 @Component({
   selector: 'camera-preview',
   imports: [PageHeaderComponent, ReadingNoteComponent, TranslatePipe],

@@ -7,7 +7,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PhotoLibraryDeviceComponent } from '#widgets/pictures/photo-library-device.component';
 import { CameraPreviewComponent } from './camera-preview.component';
 
-/** Several photos at once, from the phone's library or from its camera. It closes with those of one of the two. */
+/** Picks several photos from the phone's library or takes them with the camera, and closes with them. */
 @Component({
   selector: 'gallery-photos-device',
   imports: [CameraPreviewComponent, PhotoLibraryDeviceComponent, TabBarComponent, TranslatePipe],

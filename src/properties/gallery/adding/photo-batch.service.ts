@@ -18,11 +18,11 @@ import { GalleryMedia } from '../gallery-media.service';
 import { DEFAULT_CATEGORY, type GalleryPhoto, withFiled } from '../media';
 import { PhotoCategoryFormComponent } from './photo-category-form.component';
 
-/** Read only when its turn has come: forty photos of a camera would fill a phone's memory. */
+/** A picture to upload. `read` loads it only when its turn comes, because many photos would fill a phone's memory. */
 export interface PickedPicture {
   name: string;
   read: () => Promise<File>;
-  /** The same at each try: the server may have stored a photo although its reply was lost. */
+  /** Stays the same when the upload is repeated, so that the server doesn't store the photo twice. */
   upload_id: string;
 }
 
@@ -32,7 +32,7 @@ export const picked = (name: string, read: PickedPicture['read']): PickedPicture
   upload_id: crypto.randomUUID(),
 });
 
-/** Brings picked pictures into the gallery, a few at a time: to the server, or to the device's queue where it can't be reached. */
+/** Uploads picked pictures, a few at a time. Offline, the installed app puts them into the device's queue. */
 @Injectable()
 export class PhotoBatch {
   readonly #gallery = inject(GalleryMedia);
@@ -44,18 +44,18 @@ export class PhotoBatch {
   readonly #notices = inject(NoticeService);
   readonly #life = inject(DestroyRef);
 
-  /** While pictures are scaled and sent. */
+  /** Set while pictures are resized and uploaded. */
   readonly progress = signal<{ done: number; count: number } | undefined>(undefined);
-  /** Those of the last batch that didn't get in. */
+  /** The pictures of the last batch that failed. */
   readonly failed = signal<readonly PickedPicture[]>([]);
 
-  /** True when the new photos have been filed, and can be put in order. */
+  /** Resolves with true when the new photos are in their categories and can be sorted. */
   async uploadPhotos(pictures: readonly PickedPicture[], categories: readonly string[]): Promise<boolean> {
     if (!pictures.length || this.progress()) return false;
     const here = keepAgency();
     const newPhotos = await this.#prepareAll(pictures);
     if (!newPhotos.length) return false;
-    // Whoever has left meanwhile finds the photos where new ones go.
+    // If the gallery was closed in the meantime, the photos stay in the default category.
     const filed = this.#life.destroyed
       ? newPhotos.filter((photo) => photo.property_id)
       : await this.#openPhotoSettingsModal(newPhotos, categories);
@@ -83,7 +83,7 @@ export class PhotoBatch {
         finalize(() => this.progress.update((before) => before && { count, done: before.done + 1 })),
       );
     const all = [...pictures.entries()];
-    // The first photo of all to arrive becomes the cover, so it goes ahead of the others.
+    // The server makes the first uploaded photo the cover, so upload that one before the others.
     const ahead = this.#gallery.media().photos.length ? 0 : 1;
     await here(() => runEach(all.slice(0, ahead), prepare));
     await here(() => runEach(all.slice(ahead), prepare));
@@ -111,7 +111,7 @@ export class PhotoBatch {
         this.#gallery.show(stored);
         return stored;
       } catch (error) {
-        // A network alone doesn't tell that the server can be reached.
+        // The device is online, but the server didn't reply: use the queue.
         if (!(error instanceof RequestError && error.status === 0)) throw error;
       }
     if (!_id) throw new Error('The device has no copy of the property.');
@@ -135,7 +135,7 @@ export class PhotoBatch {
     );
   }
 
-  /** Those that are stored, on the server or now on the device. */
+  /** Puts photos that aren't on the server into the queue, and returns all that are stored now. */
   async #queue(photos: readonly GalleryPhoto[]): Promise<GalleryPhoto[]> {
     const kept: GalleryPhoto[] = [];
     const here = keepAgency();

@@ -9,10 +9,10 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { growInParts } from '../in-parts';
 import type { GalleryPhoto } from '../media';
 
-/** Fields that are made in one go. */
+/** How many fields are rendered at a time. */
 const AT_ONCE = 4;
 
-/** Puts each new photo into one of the gallery's categories, and closes with them all. */
+/** Asks for the category of each new photo, and closes with the photos. */
 @Component({
   selector: 'photo-category-form',
   imports: [FormFrameComponent, SafeUrlPipe, SelectFieldComponent, TranslatePipe],
@@ -86,7 +86,7 @@ export class PhotoCategoryFormComponent {
 
   constructor() {
     growInParts(this.made, AT_ONCE, () => this.photos().length);
-    // Photos that no server has would go with the form.
+    // Photos that haven't been uploaded would be lost with the form.
     keepTyped({
       isChanged: () => this.photos() !== this.propertyPhotos() || this.photos().some((photo) => photo.property_id),
     });

@@ -15,7 +15,7 @@ interface Saved {
 const ALBUM = 'Kavori';
 const LONG = { duration: 5000 };
 
-/** Puts photos where the device keeps its user's own. */
+/** Saves photos to the device's photo library or downloads. */
 @Injectable({ providedIn: 'root' })
 export class PhotoSaver {
   readonly #device = inject(Device);
@@ -24,7 +24,7 @@ export class PhotoSaver {
 
   async saveImagesInDevice(photos: readonly Saved[]): Promise<void> {
     if (!(await this.#save(photos).catch(() => false))) this.#notices.error('slideshow_download_photo_error', LONG);
-    // A browser tells of its downloads by itself.
+    // Browsers show their downloads themselves.
     else if (this.#platform.isInstalledApp) this.#notices.show('slideshow_download_photo', LONG);
   }
 

@@ -21,11 +21,11 @@ interface LinkKind {
   title: string;
   help: string;
   failure: string;
-  /** What is stored of a typed address; empty for one that won't do. */
+  /** Returns the address to store; empty if the typed one is invalid. */
   address: (typed: string) => string;
 }
 
-/** Adds an address to a property's videos and tours, and closes with true once that is saved. */
+/** Adds a link to a property's videos or tours, and closes with true after it was saved. */
 @Directive()
 abstract class LinkForm {
   readonly propertyCode = input.required<string>();
@@ -55,7 +55,7 @@ abstract class LinkForm {
     if (this.saving() || !new SaveAttempts(this.form, this.kind.id).check()) return;
     const url = this.kind.address(this.#typed().url);
     const added: PropertyMultimedia = { ...this.kind.entry, url, position: 1, action: 'POST' };
-    // The server keeps what isn't named, as others may have changed it meanwhile; the device's copy takes the whole list.
+    // The server adds the link to its list. The device's copy needs the whole list.
     const multimidias = this.#onDevice ? [...this.propertyMultimidias(), added] : [added];
     const keys = { _id: this.propertyId(), db_id: this.propertyDbId(), code: this.propertyCode() };
     this.saving.set(true);

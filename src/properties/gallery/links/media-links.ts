@@ -3,14 +3,14 @@ import { settings } from '#platform/settings';
 const { shortLinks, player, pictures } = settings.videoService;
 const HOST = player.replace(/^www\./, '');
 
-/** A web address as people paste it, with or without its scheme; nothing for any other text. */
+/** Parses a typed web address, with or without its scheme; undefined for any other text. */
 export function webLink(typed: string): URL | undefined {
   const text = typed.trim();
   const url = /\s/.test(text) ? null : URL.parse(/^[a-z]+:/i.test(text) ? text : `https://${text}`);
   return url && /^https?:$/.test(url.protocol) && url.hostname.includes('.') ? url : undefined;
 }
 
-/** The video that an address of the video service names; empty for any other address. */
+/** The key of the video in a YouTube address; empty for any other address. */
 function getKeyFromYoutubeUrl(typed: string): string {
   const url = webLink(typed);
   if (!url) return '';
@@ -19,7 +19,7 @@ function getKeyFromYoutubeUrl(typed: string): string {
   return /(?:[?&]v=|v%3D|\/(?:vi?|embed|shorts|live)\/)([\w-]+)/.exec(url.pathname + url.search)?.[1] ?? '';
 }
 
-/** Players and portals understand the usual address and the short one; other forms become the short one. */
+/** The address to store. Players and portals know the usual and the short form, so others become the short one. */
 export function videoAddress(typed: string): string {
   const [url, key] = [webLink(typed), getKeyFromYoutubeUrl(typed)];
   if (!url || !key) return '';

@@ -10,7 +10,7 @@ import type { PropertyFinality } from '#settings/property-type';
 import type { PropertySearch } from '../../property-search';
 import { featureGroups, featuresByCategory, offeredFor } from '../feature-choice';
 
-/** The features that a property must have, all of them. */
+/** Filters by features. A property must have all of them. */
 @Component({
   selector: 'features-filter',
   imports: [TranslateKnownPipe, TranslatePipe],

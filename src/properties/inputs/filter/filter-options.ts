@@ -9,7 +9,7 @@ import {
   propertySmartLists,
 } from '../../property-search';
 
-/** The key of an option's words, and what it puts into the search. */
+/** An option with its translation key and the value for the search. */
 export interface FilterOption<Reference> {
   name: string;
   reference: Reference;

@@ -2,7 +2,7 @@ import { newPropertySearch, type PropertySearch, propertySmartLists } from '../.
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
-/** A fresh search with whatever an earlier one has said. What isn't a search says nothing. */
+/** A new search with the fields of a stored one. Ignores stored values that are no search. */
 export function restoredSearch(stored: unknown): PropertySearch {
   const fresh = newPropertySearch();
   if (!isRecord(stored)) return fresh;
@@ -15,20 +15,20 @@ export function restoredSearch(stored: unknown): PropertySearch {
   return withNeighborhood({ ...fresh, ...taken, fields: { ...fresh.fields, ...taken.fields } });
 }
 
-/** A neighborhood that was chosen in the search bar, "Centro, Santos", becomes one of the filter's. */
+/** Moves a neighborhood from the search bar, such as "Centro, Santos", to the filter's neighborhoods. */
 function withNeighborhood(search: PropertySearch): PropertySearch {
   if (search.search_field !== 'neighborhood' || !search.search_value) return search;
   const [name = '', city = ''] = search.search_value.split(',');
   return { ...search, search_field: '', search_value: '', neighborhoods: [{ name, city }] };
 }
 
-/** A smart list says by itself which status its properties have. One that a search can't carry is dropped. */
+/** Limits the search to a smart list, if searches support it. The list then sets the status. */
 export function withinSmartList({ smart_list: _, ...search }: PropertySearch, key: string | undefined): PropertySearch {
   const smart_list = propertySmartLists.find((known) => known === key);
   return smart_list ? { ...search, smart_list, fields: { ...search.fields, status: 'available' } } : search;
 }
 
-/** Types and features belong to a finality, and only land is measured in other units. */
+/** Changes the finality, and resets the types, features and unit of area that depend on it. */
 export function withFinality(search: PropertySearch, finality: string | undefined): PropertySearch {
   const { finality: _, property_type: __, ...fields } = search.fields ?? {};
   return {
@@ -38,7 +38,7 @@ export function withFinality(search: PropertySearch, finality: string | undefine
   };
 }
 
-/** Moves one end of a stay, an ISO text, and the other as far as it takes; without a date there is no stay. */
+/** Sets the start or end of a stay, and moves the other if needed. An empty date removes the stay. */
 export function withStay(
   search: PropertySearch,
   end: 'initial_date' | 'final_date',

@@ -9,7 +9,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
 type Option = AutocompleteOption & { city: string };
 
-/** Gathers neighborhoods, each with its city, since many cities have a "Centro". */
+/** Selects several neighborhoods, each with its city: many cities have a "Centro". */
 @Component({
   selector: 'neighborhood-select',
   imports: [ChosenChipsComponent, InputAutocompleteComponent, TranslatePipe],
@@ -37,7 +37,7 @@ export class NeighborhoodSelectComponent {
 
   readonly #service = inject(NeighborhoodService);
   protected readonly neighborhood = signal<string | null>('');
-  /** The typed name is nobody's, or that of several neighborhoods. */
+  /** Whether the typed name fits no neighborhood, or several. */
   protected readonly unclear = signal(false);
   #offered: readonly Option[] = [];
   protected readonly names = computed(() =>

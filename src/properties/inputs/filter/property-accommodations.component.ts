@@ -6,7 +6,7 @@ type Room = (typeof ROOMS)[number];
 
 let nextId = 0;
 
-/** How many rooms and parking spaces a property has at least, in the `fields` of a search: `[(search)]`. */
+/** The minimum number of rooms and parking spaces, in the `fields` of a search: `[(search)]`. */
 @Component({
   selector: 'property-accommodations',
   imports: [TranslatePipe],

@@ -13,7 +13,7 @@ interface Sized {
   measure_type?: string;
 }
 
-/** How large a property may be, in the `fields` of a search for properties or for deals: `[(search)]`. */
+/** The range of the area, in the `fields` of a search for properties or for deals: `[(search)]`. */
 @Component({
   selector: 'property-area',
   imports: [RangeFieldsComponent, SelectFieldComponent, TranslatePipe],
@@ -54,12 +54,12 @@ interface Sized {
 export class PropertyAreaComponent<Search extends { fields?: Sized }> {
   readonly search = model.required<Search>();
   readonly areaType = input.required<'useful_area' | 'lot_area'>();
-  /** The units to choose from, by their initials; without any, the unit stays what it is. */
+  /** The units to choose from. Without any, the unit can't be changed. */
   readonly measurePopoverItems = input<readonly PopoverItem[]>([]);
-  /** These say among which properties it tells the smallest and the largest. */
+  /** Status and types of the properties whose smallest and largest area are shown as a hint. */
   readonly propertyStatus = input('');
   readonly propertyTypes = input<string | readonly string[]>();
-  /** "deal" asks what customers wish for, so the agency's own sizes say nothing. */
+  /** "deal" for a search for deals, which shows no hint: the areas are customers' wishes. */
   readonly filterType = input<'deal'>();
 
   readonly #properties = inject(PropertiesService);

@@ -49,10 +49,10 @@ import { PropertyLinkFilterComponent } from './property-link-filter.component';
 import { PropertyOwnerFilterComponent } from './property-owner-filter.component';
 import { PropertyValueComponent } from './property-value.component';
 
-/** Changes that follow each other ask once. */
+/** Debounce: one search for several changes in a row. */
 const PAUSE = 500;
 
-/** Narrows a search of properties. It works on a copy, which its host gets, ready for the server, when it is applied. */
+/** The filter of a property search. It edits a copy and emits it, ready to be sent, when the user applies it. */
 @Component({
   selector: 'property-filter',
   imports: [
@@ -86,16 +86,16 @@ const PAUSE = 500;
   `,
 })
 export class PropertyFilterComponent implements OnInit {
-  /** What the filter begins with. Without an interest it begins with the last search of the properties page. */
+  /** The first values. Without an interest, the last search of the properties page is used. */
   readonly filterParams = input<PropertySearch>();
-  /** Hands on every change, without waiting for it to be applied. */
+  /** Emits after each change, without an "apply" button. */
   readonly filterRealTime = input(false, { transform: booleanAttribute });
   readonly selectedSmartListFilter = input<string>();
-  /** Any other than "all" settles what is searched for. */
+  /** Any value other than "all" can't be changed by the user. */
   readonly propertySearchType = input<PropertySearchType>(PropertySearchType.All);
-  /** Partners show what is available, and neither whose it is nor who works on it. */
+  /** Hides the filters by status, owner and linked user, which partners' properties don't have. */
   readonly ofPartners = input(false, { transform: booleanAttribute });
-  /** The host is searching. */
+  /** Whether the host's search is running. */
   readonly loading = input(false);
   readonly onAfterFilter = output<PropertySearch>();
   readonly onCloseFilter = output();
@@ -126,7 +126,7 @@ export class PropertyFilterComponent implements OnInit {
 
   protected readonly status = computed(() => [this.search().fields?.status].flat()[0] ?? '');
   protected readonly chosenTypes = computed(() => [this.search().fields?.property_type ?? []].flat());
-  /** What can't be read isn't offered. */
+  /** Empty while the types are being read and after a failure. */
   protected readonly propertyTypes = computed(() => {
     const all = this.#types.hasValue() ? this.#types.value() : [];
     const fitting = all.filter(({ finality }) => finality === (this.#finality() ?? finality));
@@ -153,7 +153,7 @@ export class PropertyFilterComponent implements OnInit {
     this.#begin(restoredSearch(given?.interest ? given : readChoice(propertyFilter)));
   }
 
-  /** Empties every field. */
+  /** Resets all fields. */
   initSearch(): void {
     this.#begin(newPropertySearch());
   }

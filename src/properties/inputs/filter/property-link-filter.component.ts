@@ -8,7 +8,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { getPropertyLinkTypes } from '../../property-link-types';
 import type { PropertySearch } from '../../property-search';
 
-/** Narrows a search to the properties that a contact or a user has a part in, or one certain part. */
+/** Filters by a linked contact or user, optionally with a certain role. */
 @Component({
   selector: 'property-link-filter',
   imports: [LinksComponent, SelectFieldComponent, TranslatePipe],

@@ -5,7 +5,7 @@ import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { PropertySearch } from '../../property-search';
 
-/** Narrows a search to the properties of one owner. */
+/** Filters by owner. */
 @Component({
   selector: 'property-owner-filter',
   imports: [LinksComponent, TranslatePipe],

@@ -12,7 +12,7 @@ const LABELS: Record<string, string> = {
   vacation_rental: 'price_range_vacation',
 };
 
-/** What a property may cost, in the `value` of a search for properties or for deals: `[(search)]`. */
+/** The price range, in the `value` of a search for properties or for deals: `[(search)]`. */
 @Component({
   selector: 'property-value',
   imports: [InputValueCurrencyComponent, RangeFieldsComponent, TranslatePipe],
@@ -35,9 +35,9 @@ const LABELS: Record<string, string> = {
 })
 export class PropertyValueComponent<Search extends { value?: Priced }> {
   readonly search = model.required<Search>();
-  /** The interest, which says what kind of price it is. */
+  /** The interest, which decides between the sale price, the rent and the price per night. */
   readonly availability = input<string | null>();
-  /** "deal" also asks for the price of one property, to find the deals that could afford it. */
+  /** "deal" also offers the price of a single property, to find deals with a fitting budget. */
   readonly filterType = input<'deal'>();
 
   protected readonly label = computed(() => LABELS[this.availability() ?? ''] ?? 'value');

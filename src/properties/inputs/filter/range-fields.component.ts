@@ -9,7 +9,7 @@ export interface OpenRange {
   max?: number | null;
 }
 
-/** From so much to so much. An end that is left empty counts as 0, which sets no limit. */
+/** Two fields for the ends of a range. An empty one counts as 0, which is no limit. */
 @Component({
   selector: 'range-fields',
   imports: [InputFieldComponent, TranslatePipe],
@@ -44,7 +44,7 @@ export interface OpenRange {
   host: { role: 'group', '[attr.aria-label]': 'label()', '(focusout)': 'putInOrder($event)' },
 })
 export class RangeFieldsComponent {
-  /** Already in the user's language. */
+  /** Shown as it is, without translation. */
   readonly label = input.required<string>();
   readonly mask = input.required<'currency' | 'propertyArea'>();
   readonly range = input.required<OpenRange | undefined>();
@@ -56,7 +56,7 @@ export class RangeFieldsComponent {
     this.changed.emit({ min: Number(min) || 0, max: Number(max) || 0 });
   }
 
-  /** Ends that were typed the wrong way round would find nothing. */
+  /** Swaps the ends if the first one is larger. */
   protected putInOrder({ relatedTarget }: FocusEvent): void {
     const { min, max } = this.range() ?? {};
     if (min && max && min > max && !this.#host.contains(relatedTarget as Node | null)) this.change(max, min);

@@ -1,9 +1,9 @@
 import type { Bounds, Position } from '#platform/maps/maps';
 
-/** Lifts a point off the height of a corner, where two edges would both count. */
+/** Moves a point that is level with a corner, because both edges of the corner would count. */
 const NUDGE = 1e-8;
 
-/** Whether the point lies inside: a ray from it towards the east then crosses the outline an odd number of times. */
+/** Whether the point is inside. Then a ray to the east crosses the outline an odd number of times. */
 export function polygonContainsPoint(polygon: readonly Position[], point: Position): boolean {
   return polygon.filter((corner, i) => crosses(point, corner, polygon[(i + 1) % polygon.length]!)).length % 2 === 1;
 }

@@ -34,11 +34,11 @@ import { findsInactives, type PropertyQuestion, readProperties, smartListOf } fr
 import { titleOf } from '../smart-lists';
 import { boundsAround, polygonContainsPoint } from './drawn-area';
 
-/** So many are read for what the map shows, however many the agency has there; a drawn area gets all of its own. */
+/** The most properties to read for the visible part of the map, and the page size for a drawn area, which gets all. */
 const IN_VIEW = 150;
 const IN_AREA = 300;
 
-/** The properties of the list on a map, and beside it those that are in view or inside a drawn area. */
+/** Shows the list's properties on a map, with cards of those in view or inside a drawn area. */
 @Component({
   selector: 'properties-map',
   imports: [
@@ -73,7 +73,7 @@ export class PropertiesMapComponent {
   protected readonly title = computed(() => titleOf(smartListOf(this.question())));
   protected readonly inactives = computed(() => findsInactives(this.question()));
 
-  /** Unknown until the map has found the properties, or somebody has moved it. */
+  /** The visible part of the map. Undefined until the map has moved to the properties, or the user has moved it. */
   readonly #view = signal<Bounds | undefined>(undefined);
   readonly #bounds = computed(() => {
     const area = this.area();
@@ -87,7 +87,7 @@ export class PropertiesMapComponent {
     effect(() => {
       this.#bounds();
       untracked(() => {
-        // The old markers stay until the new ones are there.
+        // Restart without clearing the rows, so that the old markers stay until the reply arrives.
         this.results().scrollToTop();
         list.reach = 0;
         list.restart();
@@ -111,7 +111,7 @@ export class PropertiesMapComponent {
     if (byPerson || this.#view()) this.#view.set(bounds);
   }
 
-  /** No zoom parts those at one place, such as the units of a building: they are listed. */
+  /** Opens a property, or a list if several are at the same place, such as the units of a building. */
   protected choose(markers: readonly MapMarker[]): void {
     const properties = this.found.list.rows().filter((row) => markers.some(({ key }) => key === propertyKey(row)));
     this.chosen.set(properties[0]);
@@ -133,7 +133,7 @@ export class PropertiesMapComponent {
         properties: properties.filter((one) => isPlaced(one) && (!area || polygonContainsPoint(area, one))),
         cursor,
         database,
-        // The server counts a rectangle, and also those whose place the user may not know.
+        // The server's count is for a rectangle, so it doesn't fit a drawn area.
         count: cursor && !area ? count : undefined,
       })),
     );

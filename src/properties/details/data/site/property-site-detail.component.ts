@@ -19,7 +19,7 @@ import type { QuickUpdate } from '../../opened-property';
 import { getPropertyUrlShare } from '../../share-address';
 import { postAddress, siteLinks, SocialShareType } from './site-links';
 
-/** Seconds until the site has built a new page. Social networks that read it earlier would store "not found" as preview. */
+/** Seconds until the site has a new page. Social networks that read it earlier would store "not found" as preview. */
 const PAGE_DELAY = 15;
 
 /** A property's publication on the agency's site, with its links and the ways to share it. */
