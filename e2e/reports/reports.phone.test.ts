@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { atReports, button, choose, openReport, quantity } from './steps.ts';
 
-test('the filter lies over the result, and going back uncovers it', async ({ page, product }) => {
+test('the filter covers the result, and going back closes it', async ({ page, product }) => {
   await atReports(page, product);
   await openReport(page, 'Carteira de aluguéis');
   const all = await quantity(page);

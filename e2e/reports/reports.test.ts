@@ -3,10 +3,7 @@ import { dealRecords } from '#local/deals/deal-records';
 import { reportRecords } from '#local/reports/report-records';
 import { AGENCY, atReports, button, choose, fromMenu, openReport, quantity, rows, showAllYears } from './steps.ts';
 
-test('a scheduled report is built, opened as chart and table, narrowed and exported as it is shown', async ({
-  page,
-  product,
-}) => {
+test('a scheduled report is built, viewed as chart and table, filtered and exported', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-reports').click();
   await button(page, 'Adicionar').dblclick();
@@ -79,7 +76,10 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   expect([lines[0], lines.length, lines[1]!.split(';')[0]]).toEqual(['Código;Título;Valor;Situação', count + 1, code]);
 });
 
-test('a category of the cash flow opens down to its entries, and paper gets all of them', async ({ page, product }) => {
+test('a category of the cash flow opens down to its entries, and the print has all of them', async ({
+  page,
+  product,
+}) => {
   await atReports(page, product, 'rafael');
   await openReport(page, 'Fluxo de caixa');
   await button(page, 'Filtrar').click();
@@ -110,7 +110,7 @@ test('a category of the cash flow opens down to its entries, and paper gets all 
   await expect(page.locator('transaction-form')).toBeVisible();
 });
 
-test('somebody who is signed out reads a shared report until its link is revoked', async ({
+test('a visitor without an account reads a shared report until its link is revoked', async ({
   page,
   product,
   elsewhere,
@@ -191,7 +191,7 @@ test('the last choice wins, a failure keeps the result, and a reset keeps the sa
   await expect(page.getByText('ainda são os da consulta anterior')).toBeHidden();
 });
 
-test("a list without groups is saved and deleted; a colleague's report is only read", async ({ page, product }) => {
+test("a list without groups is saved and deleted, and a colleague's report is read-only", async ({ page, product }) => {
   await atReports(page, product, 'bruno');
   await button(page, 'Ações: Negócios por etapa').click();
   await expect(page.getByRole('menuitem')).toHaveText([/Definição do relatório/]);
@@ -210,7 +210,7 @@ test("a list without groups is saved and deleted; a colleague's report is only r
   await wizard.getByRole('textbox', { name: 'Data' }).fill('10/03/2001');
   await wizard.getByRole('button', { name: 'Envio' }).click();
   await button(wizard, 'Salvar').click();
-  // Nobody is that old, so the filter opens by itself, on the days that were asked for.
+  // No record is that old, so the filter opens by itself and shows the chosen period.
   await expect(page.getByRole('textbox', { name: 'Data final' })).toHaveValue('09/04/2001');
   await showAllYears(page);
   await rows(page).first().click();

@@ -29,10 +29,10 @@ export async function fromMenu(page: Page, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
-/** The demo's records lie around today, wherever that is in the year. */
+/** The demo's records are dated around today, which may be near a new year. */
 export async function showAllYears(page: Page): Promise<void> {
   await expect(page.locator('report-view-page .body')).toHaveAttribute('aria-busy', 'false');
-  // An empty result has opened the filter already.
+  // The filter opens by itself when the result is empty.
   if ((await button(page, 'Filtrar').getAttribute('aria-expanded')) === 'false') await button(page, 'Filtrar').click();
   await page.getByRole('textbox', { name: 'Data inicial' }).fill('01/01/2020');
   await page.getByRole('textbox', { name: 'Data final' }).fill('31/12/2090');

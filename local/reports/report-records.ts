@@ -6,9 +6,12 @@ export interface StoredReport extends Stored, Omit<Report, 'db_id' | 'editable'>
   /** The uid of who made it. */
   created_by: string;
   created_at: string;
-  /** With whose rights it is sent, where its maker has handed it on; its new owner's after they have saved it. */
+  /**
+   * The user whose rights decide what recipients see, once the report has been handed over. The new owner's when they
+   * save it.
+   */
   sent_as?: string;
-  /** When it was last sent to its recipients; before that, when its schedule was set. */
+  /** When it was last sent to its recipients; before the first time, when its schedule was set. */
   sent_at: string;
 }
 
@@ -23,8 +26,8 @@ export const reportRecords = openOnce<StoredReport>({
 });
 
 /**
- * Gives a report to another user. Links, and reports that are sent, keep the rights of who made them, so that outsiders
- * see no more than before.
+ * Gives a report to another user. Scheduled e-mails keep the rights of the previous owner, so recipients never see more
+ * than before.
  */
 export function handedOn(
   { created_by, sent_as = created_by }: StoredReport,
@@ -33,7 +36,7 @@ export function handedOn(
   return to === created_by ? { created_by } : { created_by: to, sent_as };
 }
 
-/** A public link: who has shared which report. The token names the agency, too, since nobody is signed in. */
+/** A public link to a report. It is opened without a sign-in, so the token also leads to the agency. */
 export interface StoredReportLink extends Stored {
   token: string;
   database: string;
@@ -41,7 +44,7 @@ export interface StoredReportLink extends Stored {
   by: string;
 }
 
-/** The links of all agencies stand together under this name. */
+/** Links are found without knowing their agency, so all of them are stored under this name. */
 export const EVERYWHERE = '*';
 
 export const reportLinks = openOnce<StoredReportLink>({

@@ -10,7 +10,7 @@ const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const between = (value: unknown, least: number, most: number): number =>
   Math.min(Math.max(Math.trunc(Number(value)) || least, least), most);
 
-/** What a sent report comes to, checked against what reports can be built on. */
+/** Checks a sent report against the sources and fields that the user may build reports on. */
 export function contentOf(sent: Partial<Report> | undefined, structures: readonly ReportStructure[]): Content {
   const { title, source, fields, filters, group_by, order_by, order, graph_type, schedule, recipients } =
     fillReport(sent);
@@ -29,7 +29,7 @@ export function contentOf(sent: Partial<Report> | undefined, structures: readonl
   return {
     title: title.trim(),
     source,
-    // The columns stand as they were chosen.
+    // The columns keep the order in which the user chose them.
     fields: fields.flatMap((field) => chosen.filter((known) => known.name === field.name)),
     filters: filters.map((filter) => toFilter(filter, structure)),
     group_by,
@@ -41,7 +41,7 @@ export function contentOf(sent: Partial<Report> | undefined, structures: readonl
   };
 }
 
-/** The days of a period are worked out whenever the report runs. */
+/** Only the condition of a period is stored. Its days are worked out whenever the report runs. */
 function toFilter(
   { field, condition = '', value = '', label }: ReportFilter,
   { filters }: ReportStructure,

@@ -90,14 +90,14 @@ it('agrees with the lists of leases and transactions', async () => {
   const both = await view<CashFlowReport>('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`);
   expect(both.values.total_incomes.at(-1)).toEqual([expect.closeTo(income + income_pending, 2), income]);
 
-  // Of many years nothing is left out.
+  // A period of many years gets one column for each year.
   const years = await view<CashFlowReport>('Fluxo de caixa', 'start_at=2019-05-10&end_at=2027-12-31');
   expect(years.group_labels.map(({ name }) => name).slice(1, 3)).toEqual(['2019', '2020']);
   expect(years.group_labels.at(-2)!.name).toBe('2027');
   expect(years.data.final_balance.at(-1)).toBe(flow.data.final_balance.at(-1));
 });
 
-it('adds up the money of each namesake alone', async () => {
+it('groups contacts of the same name separately', async () => {
   const { services } = server;
   const [one, other] = contactRecords(services).page(AGENCY, { limit: 2 }).rows as [StoredContact, StoredContact];
   const date = '2089-05-10';
@@ -128,7 +128,7 @@ it('adds up the money of each namesake alone', async () => {
   );
 });
 
-it('leaves what a reader may not see out of the cash flow, and out of what it comes to', async () => {
+it('leaves transactions that a reader may not see out of the cash flow and its balance', async () => {
   const { documents } = server.services;
   const [place, rafael] = ['serra-azul:rafael-antunes', server.as('rafael')];
   const rules = documents.get<UserRules>('rules', place)!;
@@ -165,7 +165,7 @@ it('groups and counts, over all and month by month', async () => {
   expect((await read('start_at=1990-01-01&end_at=1990-12-31')) as object).toEqual({});
 });
 
-it('has words for all that a report can be built of', async () => {
+it('has a translation for every source, field, filter and value', async () => {
   const keys = (await ana.get<ReportStructure[]>('/reports/structures')).body.flatMap(
     ({ source, fields, filters, groups }) => [
       sourceKey(source),
@@ -182,7 +182,7 @@ it('has words for all that a report can be built of', async () => {
 });
 
 it.each(['Negócios por etapa', 'Conversão do ano', 'Contatos por mídia de origem'])(
-  'each group of "%s" opens onto as many records as it counts, but not for the readers of a link',
+  'each group of "%s" opens as many records as it counts, but not for readers of a public link',
   async (title) => {
     const result = await view<TableReport>(title, 'start_at=2025-01-01&end_at=2027-12-31');
     const groups = resultTable(result).rows.slice(result.group_by === 'conversion' ? 1 : 0);
@@ -199,7 +199,7 @@ it.each(['Negócios por etapa', 'Conversão do ano', 'Contatos por mídia de ori
   },
 );
 
-it('lets the readers of a link group money only by what they see', async () => {
+it('lets readers of a public link group money only by the columns that they see', async () => {
   const id = await make({ title: 'D', source: 'finances', fields: columns('category', 'original_value') });
   const token = (await ana.post<{ link: string }>(`/report/${id}/link`)).body.link.split('/').at(-1);
   const groupedBy = async (name: string): Promise<string> =>
@@ -207,7 +207,7 @@ it('lets the readers of a link group money only by what they see', async () => {
   expect([await groupedBy('category'), await groupedBy('contact')]).toEqual(['category', '']);
 });
 
-it('keeps a pipeline group out that the report leaves out, whichever is chosen', () => {
+it('keeps a pipeline group that the report excludes out, whichever group the viewer chooses', () => {
   const rows = ['3', '4'].map((pipeline_group, id) => ({ id, created_at: '2026-03-05', pipeline_group }));
   const filters = [{ field: 'pipeline_group', condition: 'different', value: '3', value_type: 'select' }];
   expect(chosenRows(rows, { source: 'deal', filters }, { pipeline_group_id: 'all' }, '2026-03-10', false)).toEqual([
@@ -257,7 +257,7 @@ it('shows each user what their rights allow', async () => {
   expect((await bruno.post(`/report/${deals}/link`)).status).toBe(403);
 });
 
-it('shares a report with whoever has its address, and nothing beyond it', async () => {
+it('shows a shared report to everybody who has its link, and no other report', async () => {
   const filters = [{ field: 'status', condition: 'equal', value: 'win', value_type: 'select' }];
   const id = await make({ title: 'C', source: 'deal', fields: columns('title', 'status'), filters });
   const path = `/report/${id}/link`;
@@ -267,7 +267,7 @@ it('shares a report with whoever has its address, and nothing beyond it', async 
   expect((await server.as('thiago').get(path)).status).toBe(403);
   const [, , key, token] = new URL(link).hash.split('/');
   expect(key).toBe(id);
-  // Of another agency, where no right of this one counts.
+  // Diego works in another agency and has no rights in this one.
   const stranger = server.as('diego', 'vale-grande');
   const open = (query = ''): ReturnType<typeof stranger.get<TableReport>> =>
     stranger.get(`/reports/${id}/view/${token}?${YEARS}${query}`);
@@ -281,7 +281,7 @@ it('shares a report with whoever has its address, and nothing beyond it', async 
   expect((await open()).status).toBe(404);
 });
 
-it('lets the viewers of a shared report choose a period, but not leave the days and groups that it is limited to', () => {
+it('lets viewers of a shared report choose a period, but only within its own dates and pipeline groups', () => {
   const rows = ['2026-01-05', '2026-02-05', '2026-03-05'].map((created_at, id) => ({
     id,
     created_at,
@@ -297,7 +297,7 @@ it('lets the viewers of a shared report choose a period, but not leave the days 
   expect([ids(false), ids(true)]).toEqual([[0, 1, 2], [2]]);
 });
 
-it('hands over files, and sends what is due once', async () => {
+it('writes report files, and sends each scheduled report once', async () => {
   const before = (await ana.get<{ notifications: unknown[] }>('/notifications')).body.notifications.length;
   for (const format of ['pdf', 'csv'])
     for (const { db_id } of saved.values())
@@ -335,7 +335,7 @@ it("shows the system's words in the reader's language", async () => {
   ]);
 });
 
-it('goes on sending the reports of somebody who leaves', async () => {
+it('keeps sending the reports of a user who leaves the agency', async () => {
   const { services } = server;
   const report = { title: 'Semana', source: 'deal', fields: columns('code') };
   const [given, left] = [await make(report, server.as('bruno')), await make(report, server.as('thiago'))];
@@ -404,7 +404,7 @@ it('writes typed text into spreadsheets as text', () => {
   );
 });
 
-it('takes the invoices from those who keep them', async () => {
+it('reports on the invoices that the invoices area hands over', async () => {
   const one = {
     invoice_id: '5',
     code: '9',
@@ -423,7 +423,7 @@ it('takes the invoices from those who keep them', async () => {
   const { values, totals } = await view<FinanceReport>(report, 'group_by=status');
   expect(Object.keys(values)).toEqual(['canceled', 'paid', 'pending']);
   expect((values as Record<string, FinanceReportRows>)['paid']!.total).toEqual([100, 0, 2, 102]);
-  // What was canceled is worth something only among its like.
+  // Canceled invoices count only in their own group.
   expect((values as Record<string, FinanceReportRows>)['canceled']!.total).toEqual([100, 0, 2, 102]);
   expect(totals).toEqual([200, 0, 4, 204]);
   const people = await view<FinanceReport>(report, 'group_by=contact');
@@ -434,7 +434,7 @@ it('takes the invoices from those who keep them', async () => {
     [100, 0, 2, 102],
   ]);
 
-  // Whoever reads a link isn't shown them, whatever they ask for.
+  // Readers of a public link never see deleted invoices, even if they ask for them.
   const { link } = (await ana.post<{ link: string }>(`/report/${saved.get(report)!.db_id}/link`)).body;
   const [, , key, token] = new URL(link).hash.split('/');
   const { body } = await ana.get<FinanceReport>(`/reports/${key}/view/${token}?group_by=status&status=deleted`);

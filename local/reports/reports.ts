@@ -31,7 +31,7 @@ type Asking = Caller & Pick<Call, 'database' | 'params'>;
 const mayChange = ({ user, rules }: Caller, report: StoredReport): boolean =>
   rules.admin === true || report.created_by === user.uid;
 
-/** Whoever sees all deals may also see how the others do. */
+/** Users who may see all deals may also see the figures of other users. */
 function requireAllDeals({ rules }: Caller): void {
   if (!rules.admin && !allows(rules.deal?.other, 'read')) refuse(403, 'notPermitted');
 }
@@ -71,7 +71,7 @@ export const reports: LocalArea = {
       const report = found(call);
       return mayChange(call, report) ? report : refuse(403, 'notPermitted');
     };
-    /** A link ends with the rights of who shared it. */
+    /** A link stops working when the user who shared it leaves the agency. */
     const linkOf = (report: StoredReport): string | undefined =>
       links.all(EVERYWHERE, { report: report.db_id }).find((link) => readerOf(services, link.database, link.by))?.token;
     const revoke = (report: StoredReport): void => {
@@ -100,7 +100,7 @@ export const reports: LocalArea = {
     api.post<{ report?: Partial<Report> }>('/report/:id', {}, (call) => {
       const report = own(call);
       const content = contentOf({ ...shown(call, report), ...call.body.report }, structuresFor(call));
-      // A new schedule begins now, whatever the old one would have sent.
+      // A new schedule starts now: times that have already passed are not made up for.
       const newly =
         JSON.stringify(content.schedule) !== JSON.stringify(report.schedule) ||
         (!report.recipients.length && content.recipients.length > 0);
@@ -147,7 +147,7 @@ export const reports: LocalArea = {
       return {};
     });
 
-    // The link opens with the rights of whoever has shared the report, so that others don't learn it here.
+    // The link shows what its creator may see, so only users who may change the report get its address.
     api.get('/report/:id/link', {}, (call) => {
       const report = own(call);
       const token = linkOf(report);
@@ -166,7 +166,7 @@ export const reports: LocalArea = {
       revoke(own(call));
       return {};
     });
-    // A shared report shows what whoever has shared it may still see.
+    // The link opens the report with the current rights of the user who shared it.
     const linked = (params: Call['params']): [StoredReport, Reader] => {
       const link = links.all(EVERYWHERE, { token: params['token'] ?? '' })[0];
       const report = link && String(link.report) === params['id'] ? records.get(link.database, link.report) : undefined;

@@ -2,9 +2,11 @@ import { renamedInReport } from './renamed.ts';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { successorOf } from '#local/users/hand-over';
-import { reportRecords, type StoredReport } from './report-records.ts';
+import { handedOn, reportRecords, type StoredReport } from './report-records.ts';
 
-/** The definitions of reports can be looked at as they were, and brought back. A public link doesn't come back with them. */
+/**
+ * Administrators can view and restore earlier definitions of reports. Restoring one doesn't restore its public link.
+ */
 export function revisesReports(services: Services): void {
   const records = reportRecords(services);
   revises<StoredReport>(services, 'report', {
@@ -18,10 +20,10 @@ export function revisesReports(services: Services): void {
     renamed: (state, renaming) => renamedInReport(services, state, renaming),
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
-      // The content comes back, the report stays with the user who owns it now.
+      // Only the content is restored. The report stays with its current owner.
       const { created_by, sent_as } = before ?? {
-        created_by: successorOf(services, database, state.created_by),
-        sent_as: state.sent_as ?? state.created_by,
+        ...state,
+        ...handedOn(state, successorOf(services, database, state.created_by)),
       };
       // The schedule starts now: what it missed while the report was deleted isn't sent.
       const sent_at = new Date().toISOString();

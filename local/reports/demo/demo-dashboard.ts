@@ -4,7 +4,7 @@ import type { DemoBook } from '#local/demo/book';
 import type { Services } from '#local/services';
 import type { KavoriNews } from '#reports/dashboard-answers';
 
-/** Leap years, so that every day is in them. */
+/** Leap years, so that 29 February also has a birthday. */
 const BORN = [1976, 1988, 1992];
 
 const news: KavoriNews = {
@@ -15,7 +15,7 @@ const news: KavoriNews = {
   description: 'Três hábitos de quem atende um lead <b>em menos de dez minutos</b>. Leia no blog do Kavori.',
 };
 
-/** A piece of product news, and some birthdays on the day of the first start. */
+/** Adds one piece of product news, and contacts whose birthday is the day of the first start. */
 export function writeDemoDashboard(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   if (story !== 'homes') return;
   services.documents.set('_config', 'news', news);

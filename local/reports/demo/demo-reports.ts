@@ -167,7 +167,7 @@ const services: Plan[] = [
   },
 ];
 
-/** The reports that an agency at work has saved. */
+/** Adds the saved reports of the demo agencies. */
 export function writeDemoReports(all: Services, { database, administrator, story }: DemoAgency, book: DemoBook): void {
   if (story === 'crowd') return;
   const structures = structuresFor({ rules: { admin: true } });

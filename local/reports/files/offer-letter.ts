@@ -14,7 +14,7 @@ import type { Reader } from '../sources/report-source.ts';
 
 const MOST = 100;
 
-/** Writes the letter that offers properties to somebody, and hands it to the user. */
+/** Writes a letter that presents the chosen properties, and notifies the user when the file is ready. */
 export function writeOfferLetter(
   services: Services,
   reader: Reader,

@@ -19,7 +19,7 @@ import type { Reader } from '../sources/report-source.ts';
 import { sheetOf, toCsv, toPdf } from './report-file.ts';
 import { runReport } from '../results/run-report.ts';
 
-/** A user of an agency with today's rights; nobody who has left it. */
+/** The user with their current rights; undefined when they no longer work in the agency. */
 export function readerOf(services: Pick<Services, 'documents'>, database: string, uid: string): Reader | undefined {
   const user = services.documents.get<UserProfile>('usersProfile', uid);
   return user && accountIn(user, database)?.active
@@ -27,7 +27,7 @@ export function readerOf(services: Pick<Services, 'documents'>, database: string
     : undefined;
 }
 
-/** Stores the result as a file and gives its address, which nobody can guess. */
+/** Stores the result as a file and returns its address, which contains a random key. */
 export function writeReportFile(
   services: Services,
   reader: Reader,
@@ -40,7 +40,7 @@ export function writeReportFile(
   const sheet = view
     ? sheetOf(view, heading, asked['group']?.toString())
     : { title: report.title, columns: report.fields, rows: [] };
-  // A browser names a download after the end of its address.
+  // Browsers take the name of a download from the end of its address.
   const name = `${toSiteUrlText(report.title) || 'kavori'}.${format}`;
   const path = `reports/${reader.database}/${randomUUID()}/${name}`;
   return format === 'pdf'
@@ -48,7 +48,7 @@ export function writeReportFile(
     : services.files.put(path, 'text/csv; charset=utf-8', toCsv(sheet, heading));
 }
 
-/** The file is ready: whoever has asked for it finds it among their notifications. */
+/** Notifies the user that the requested file is ready. */
 export function handOver(
   services: Services,
   { database, user }: Reader,
@@ -71,7 +71,7 @@ export const mailsReports = new Hook<
   (database: string, letter: { by: string; to: string[]; subject: string; url: string }) => void
 >();
 
-/** The last moment up to now at which a schedule wants its report to be sent. */
+/** The latest time, up to `now`, at which the schedule was due. */
 export function lastDue({ freq, week_day, day, month, hour }: ReportSchedule, now: Date, zone: string): Date {
   const today = clockAt(now, zone).day;
   const inMonth = (first: Day): Day => {
@@ -88,7 +88,7 @@ export function lastDue({ freq, week_day, day, month, hour }: ReportSchedule, no
   return due <= now ? due : instantOf(before(1), hour, zone);
 }
 
-/** Sends what is due, each report once for its time. */
+/** Sends the reports that are due. `sent_at` makes sure that each is sent once. */
 export function sendDueReports(services: Services, now = new Date()): void {
   const send = mailsReports.get(services);
   if (!send) return;
@@ -109,7 +109,7 @@ export function sendDueReports(services: Services, now = new Date()): void {
           by: reader.user.uid,
           to: report.recipients,
           subject: report.title,
-          // The same days as whoever opens the report sees.
+          // The e-mail covers the period that the report shows when it is opened.
           url: writeReportFile(
             services,
             reader,

@@ -9,14 +9,14 @@ import { cashFlowLines, hasPrediction } from '#reports/view/tables/cash-flow-lin
 import { financeCell, financeLines, financeTotals, groupText, type Words } from '#reports/view/tables/finance-lines';
 import { resultTable } from '#reports/view/tables/result-table';
 
-/** A result as rows of values, the way spreadsheets and printers take it. */
+/** A result as columns and rows, for CSV and PDF files. */
 export interface Sheet {
   title: string;
   columns: ReportField[];
   rows: unknown[][];
 }
 
-/** The sheet of a result, or of one of its groups; its rows and words are those that the screen shows. */
+/** The sheet of a result, or of one of its groups, with the same rows and texts as on the screen. */
 export function sheetOf(view: ReportView, textOf: (key: string) => string, group?: string): Sheet {
   const { title } = view;
   if (isCashFlow(view)) return { title, ...cashFlowSheet(view, textOf) };
@@ -73,15 +73,15 @@ function written(value: unknown, { value_type }: ReportField): string {
     return (value_type === 'currency' ? amount : number).format(value) + (value_type === 'percentage' ? '%' : '');
   const text = String(value);
   if (value_type === 'birthday' && isDay(text)) return text.slice(5).split('-').toReversed().join('/');
-  // The word of a total may stand in a column of dates.
+  // A date column may also hold the label of a total.
   if (value_type === 'date') return formatDate(text, 'dd/MM/yyyy', style) || text;
   return value_type === 'date_at_time' ? formatDate(text, 'dd/MM/yyyy HH:mm', style) : text;
 }
 
-/** Semicolons and a mark of UTF-8, so that spreadsheets in Brazil open the file as it is. */
+/** Semicolons and a byte order mark, so that Brazilian spreadsheets open the file correctly. */
 export function toCsv({ columns, rows }: Sheet, heading: (name: string) => string): Buffer {
   const cell = (text: string): string => {
-    // What people have typed must not run as a formula.
+    // Typed text must not run as a formula.
     const plain = /^([=@\t\r]|[+-](?![\d\s(),.-]*$))/.test(text) ? `'${text}` : text;
     return /[";\r\n]/.test(plain) ? `"${plain.replaceAll('"', '""')}"` : plain;
   };
@@ -93,7 +93,7 @@ export function toCsv({ columns, rows }: Sheet, heading: (name: string) => strin
 }
 
 const WIDTH = 483;
-/** With more columns than these a table doesn't fit on a page; each record then fills lines of its own. */
+/** Wider tables don't fit on a page. Their records are written one below the other instead. */
 const MOST_COLUMNS = 6;
 
 export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) => string): Buffer {

@@ -4,7 +4,7 @@ import type { UserProfile } from '#core/user/user-profile';
 
 const known = new Map<string, Record<string, string>>();
 
-/** The client's own texts, so that a file has the headings of the screen. */
+/** The client's own texts, so that files have the same headings as the screen. */
 function textsIn(language: 'pt' | 'en'): Record<string, string> {
   let texts = known.get(language);
   if (!texts) {
@@ -19,7 +19,7 @@ function textsIn(language: 'pt' | 'en'): Record<string, string> {
   return texts;
 }
 
-/** Gives the words of a key in the user's language. Months are named by their figures, and people's own words stay as they are. */
+/** Translates headings into the user's language. Months are written as numbers, and unknown words stay as they are. */
 export function headingsFor({ regional_settings }: Pick<UserProfile, 'regional_settings'>): (name: string) => string {
   const texts = textsIn(regional_settings?.language.startsWith('en') ? 'en' : 'pt');
   return (name) => (Object.hasOwn(texts, name) ? texts[name]! : name.replace(/^(\d\d)_(\d{4})$/, '$1/$2'));

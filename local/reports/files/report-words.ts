@@ -1,7 +1,7 @@
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { Call } from '#local/rest/api';
 
-/** The system's words that stand in results, in Portuguese and English. */
+/** The system's words that appear in results, in Portuguese and English. */
 const WORDS: Record<string, readonly [pt: string, en: string]> = {
   all: ['Todos', 'All'],
   none: ['Não informado', 'Not given'],
@@ -31,7 +31,7 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   scheduled: ['Agendada', 'Scheduled'],
   overdue: ['Atrasada', 'Overdue'],
   canceled: ['Cancelada', 'Canceled'],
-  // The tags that every agency has
+  // The tags that every agency starts with
   contact: ['Contato', 'Contact'],
   client: ['Cliente', 'Customer'],
   customer: ['Cliente', 'Customer'],
@@ -49,7 +49,7 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   'condo manager': ['Administradora do condomínio', 'Condominium manager'],
 };
 
-/** Whoever has chosen no language reads in that of their agency or else of their device, as their screen does. */
+/** Without a chosen language, results use that of the agency, or else of the browser, as the user's screens do. */
 export function inLanguage<T extends { user: UserProfile; agency?: AgencyAccount }>(
   reader: T,
   { headers }: Call['request'],
@@ -62,7 +62,7 @@ export function inLanguage<T extends { user: UserProfile; agency?: AgencyAccount
   return { ...reader, user: { ...reader.user, regional_settings: { language, local: language } } };
 }
 
-/** Shows the system's words in the user's language; all others are people's own and stay as they are. */
+/** Translates the system's words into the user's language. Words that users typed stay as they are. */
 export function wordsFor(user: Pick<UserProfile, 'regional_settings'>): (word: string) => string {
   const language = user.regional_settings?.language.startsWith('en') ? 1 : 0;
   return (word) => (Object.hasOwn(WORDS, word) ? WORDS[word]![language] : word);

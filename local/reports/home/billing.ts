@@ -15,7 +15,7 @@ const MONTHS = 12;
 const worth = (deals: readonly StoredDeal[]): number => sumMoney(deals.map((deal) => deal.value));
 const monthOf = (at: string): string => at && firstOfMonth(agencyDay(at));
 
-/** The last twelve months, from the same deals that the user's reports count. */
+/** The last twelve months, counted from the same deals as the user's reports. */
 export function billingsOf(services: Services, reader: Reader, query: Record<string, string>): UserBilling[] {
   const { database, user, rules } = reader;
   const group = query['pipeline_group_id'];

@@ -8,10 +8,10 @@ import type { BirthdayContact, MediaSourceReport, MediaSourceReportEntry } from 
 import { paletteColor } from '#widgets/charts/chart';
 import type { Reader } from '../sources/report-source.ts';
 
-/** The contacts and leads who were born on that day of a year: the user's own, or all that they may see. */
+/** The contacts and leads with a birthday on that day: the user's own, or all that they may see. */
 export function birthdaysOn(services: Services, reader: Reader, day: Day, all: boolean): BirthdayContact[] {
   const { database, user } = reader;
-  // Three years out of four have no 29 February.
+  // In years without a 29 February, these birthdays fall on the 28th.
   const birthday = addDays(day, 1).endsWith('03-01') ? [day.slice(5), '02-29'] : day.slice(5);
   return contactRecords(services)
     .all(database, { active: true, birthday }, ['name'])
@@ -28,19 +28,19 @@ export function birthdaysOn(services: Services, reader: Reader, day: Day, all: b
     }));
 }
 
-/** The greatest first; those without a source last. */
+/** Sources with the most contacts come first; contacts without a source last. */
 function bySource(contacts: readonly StoredContact[]): [source: string, count: number][] {
   return [...Map.groupBy(contacts, sourceOf)]
     .map(([source, found]): [string, number] => [source, found.length])
     .sort(([one, ones], [other, others]) => Number(!one) - Number(!other) || others - ones || one.localeCompare(other));
 }
 
-/** Where the contacts and leads came from, by when they were made, as a report on them counts it. */
+/** How many contacts and leads came from each source this month, this year and in total. */
 export function mediaSourceShares(services: Services, reader: Reader): MediaSourceReport {
   const contacts = contactRecords(services)
     .all(reader.database)
     .filter((contact) => seesContact(reader, contact));
-  // A source has one color, whatever the period.
+  // A source keeps its color in all three periods.
   const colors = new Map(
     bySource(contacts).map(([source], i) => [source, source ? paletteColor(i) : 'var(--brand-third)']),
   );

@@ -26,7 +26,7 @@ afterEach(() => server.close());
 const read = async <T>(path: string, client = ana): Promise<T> => (await client.get<T>(path)).body;
 const sum = (numbers: number[]): number => numbers.reduce((a, b) => a + b, 0);
 
-/** Saves a report, and gives its columns for a month. */
+/** Saves a report and returns a function that reads its columns for a month. */
 async function report(source: string, columns: string, date: string): Promise<(month: Day) => Promise<unknown[][]>> {
   const fields = columns.split(' ').map((name) => ({ name, value_type: 'string' }));
   const filters = [{ field: date, condition: 'this_month', value: '', value_type: 'date' }];
@@ -43,7 +43,7 @@ async function report(source: string, columns: string, date: string): Promise<(m
   };
 }
 
-it('bills what the reports count, month by month', async () => {
+it('bills the same deals as the reports count, month by month', async () => {
   const closed = await report('deal', 'status value commission', 'final_date');
   const made = await report('deal', 'deal_pipeline_group_name', 'created_at');
   const billings = await read<UserBilling[]>('/user-billing?all_users=true');
@@ -57,13 +57,13 @@ it('bills what the reports count, month by month', async () => {
       month,
       won(values),
       won(commissions),
-      // A home that is to be listed is a card, and no deal.
+      // This board holds properties to be listed, which are no deals.
       (await made(month))[0]!.filter((board) => board !== 'Captação de imóveis').length,
     ]);
   }
 });
 
-it('gives a user the same figures on billing, ranking, x-ray and team', async () => {
+it('shows the same figures of a user on billing, ranking, x-ray and team', async () => {
   const bruno = server.as('bruno');
   const billings = await read<UserBilling[]>('/user-billing', bruno);
   const { month, total_sale, new_deals } = billings.findLast((one) => one.total_sale)!;
@@ -74,7 +74,7 @@ it('gives a user the same figures on billing, ranking, x-ray and team', async ()
   expect(ranking.find(({ db_id }) => db_id === 'bruno-nakamura')!.value).toBe(total_sale);
   expect(own.deals[year]?.[number] ?? 0).toBe(new_deals);
   expect(team.find(({ user }) => user.db_id === 'bruno-nakamura')!.general).toEqual(own.general);
-  // Neither guests nor those who have left.
+  // Guests and users who have left are not listed.
   expect(team.map(({ user }) => user.db_id.split('-')[0]).sort()).toEqual([
     'ana',
     'bruno',
@@ -103,7 +103,7 @@ it('counts the stages as the board does, and the media sources as a report does'
   expect(sum(general.map(({ percentage }) => percentage))).toBeCloseTo(100, 0);
 });
 
-it('keeps back the deals that a user may not see', async () => {
+it('hides the deals that a user may not see', async () => {
   const { services } = server;
   const bruno = server.as('bruno');
   const sales = usualGroup(services, AGENCY)!.db_id;
@@ -129,10 +129,13 @@ it.each([
   ['2028-02-29', 'ana', false, false],
   ['2028-02-29', 'sofia', false, true],
   ['2028-02-29', 'bruno', true, false],
-])("on %s, %s (all: %s) is told of Sofia's private contact of 29 February: %s", async (day, who, all, told) => {
-  const records = contactRecords(server.services);
-  const { db_id, values } = records.all(AGENCY, { type: 'person', active: true, manager: 'sofia-camargo' })[0]!;
-  records.update(AGENCY, db_id, { private: true, shared: [], values: { ...values, birthday: '1984-02-29' } });
-  const found = await read<BirthdayContact[]>(`/reports/birthdays?day=${day}&all_contacts=${all}`, server.as(who));
-  expect(found.some((contact) => contact.db_id === String(db_id))).toBe(told);
-});
+])(
+  "on %s, %s (all: %s) sees the birthday of Sofia's private contact of 29 February: %s",
+  async (day, who, all, told) => {
+    const records = contactRecords(server.services);
+    const { db_id, values } = records.all(AGENCY, { type: 'person', active: true, manager: 'sofia-camargo' })[0]!;
+    records.update(AGENCY, db_id, { private: true, shared: [], values: { ...values, birthday: '1984-02-29' } });
+    const found = await read<BirthdayContact[]>(`/reports/birthdays?day=${day}&all_contacts=${all}`, server.as(who));
+    expect(found.some((contact) => contact.db_id === String(db_id))).toBe(told);
+  },
+);

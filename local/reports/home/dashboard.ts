@@ -19,7 +19,7 @@ import { birthdaysOn, mediaSourceShares } from './contact-figures.ts';
 import type { Reader } from '../sources/report-source.ts';
 
 const DAY = 86_400_000;
-/** A property is news for the radar for so many days. */
+/** The radar card shows properties for this many days. */
 const NEWS = 30;
 const MOST_MATCHES = 50;
 const MOST_SEEN = 5;
@@ -37,7 +37,7 @@ function toSeen(reader: Reader, property: StoredProperty): SeenProperty {
   };
 }
 
-/** New properties with the contacts who may be looking for them, the newest first. */
+/** New properties, each with the contacts who may be looking for it. The newest come first. */
 function matches(services: Services, reader: Reader): PropertyMatch[] {
   const { database } = reader;
   if (!allows(reader.rules.admin ? 'admin' : reader.rules.deal?.own, 'read')) return [];
@@ -71,7 +71,7 @@ function matches(services: Services, reader: Reader): PropertyMatch[] {
   return found;
 }
 
-/** What an outside service would count on the agency's site. */
+/** Simulates the visitor figures that an analytics service would count on the agency's site. */
 function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
   const published = propertyRecords(services).all(reader.database, { active: true, published: true, building: false });
   if (!published.length) return { analytics: null, properties_most_seen: [] };
@@ -103,11 +103,11 @@ const trainingAccess = openOnce<StoredAccess>({
   columns: { uid: (access) => access.uid },
   orders: [['uid']],
 });
-/** The training's own service takes a moment to register somebody. */
+/** Simulates that the training service needs a minute to register a user. */
 const REGISTERING = 60_000;
 
 const EVERYBODY = { show_all: true };
-/** What the cards begin with, until a user chooses otherwise. */
+/** The initial settings of the cards. */
 const CONFIGS: Record<string, object> = {
   billing: EVERYBODY,
   birthdays: EVERYBODY,
@@ -127,7 +127,7 @@ export function registerDashboard(services: Services): void {
   });
   api.get('/reports/birthdays', { area: 'contact' }, (call) => {
     const { rules, query } = call;
-    // The level on other people's contacts tells whether the card offers to show everybody's.
+    // The client offers the switch for all contacts only to users who may see those of others.
     call.answerLevel(rules.admin ? 'admin' : (rules.contact?.other ?? 'without_permission'));
     return birthdaysOn(services, call, readDay(query['day']) ?? agencyDay(), query['all_contacts'] === 'true');
   });

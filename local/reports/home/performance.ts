@@ -22,7 +22,7 @@ function byMonth(dates: readonly string[]): MonthCounts {
   return counts;
 }
 
-/** What each of the users has done, counted from the records themselves. */
+/** The figures of each user, counted from the records themselves. */
 export function performancesOf(
   services: Services,
   reader: Reader,
@@ -42,7 +42,7 @@ export function performancesOf(
   return users.map((user) => performanceOf(services, database, user, known));
 }
 
-/** What is read once, however many users there are. */
+/** Data for all users, read once. */
 interface Known {
   view: DealView;
   planned: ReadonlyMap<string, unknown>;

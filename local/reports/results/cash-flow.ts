@@ -10,7 +10,7 @@ import type { CashFlowCategory, CashFlowEntry, CashFlowReport, CashFlowValue } f
 import { writeAhead } from '../sources/finance-sources.ts';
 import type { Reader } from '../sources/report-source.ts';
 
-/** What was planned and what has moved, in one column. */
+/** The planned and the paid amount of one column. */
 interface Flow {
   predicted: number;
   realized: number;
@@ -25,7 +25,7 @@ interface Options {
   shared: boolean;
 }
 
-/** More columns than these nobody reads. A longer time is told year by year. */
+/** A longer period gets one column for each year instead of each month. */
 const MOST_COLUMNS = 36;
 
 interface Column {
@@ -45,7 +45,7 @@ function columnsOf([first, last]: Period): Column[] {
   return columns;
 }
 
-/** The agency's money month by month: what there was, what came in and went out, and what was left. */
+/** The agency's money month by month: the balance before, income, expenses and the balance after. */
 export function cashFlow(
   services: Services,
   reader: Reader,
@@ -65,7 +65,7 @@ export function cashFlow(
     { type: kindsFor(reader), day: { from: first, to: last } },
     ['day'],
   )) {
-    // Money that moves between the agency's own accounts neither comes nor goes, unless one of them is looked at.
+    // A transfer between the agency's own accounts only counts when one of these accounts is chosen.
     if (one.transaction_type === 'transference' && one.credit !== null && account === undefined) continue;
     if (account !== undefined && one.debit !== account && one.credit !== account) continue;
     const value = signedValue(one, account);
@@ -129,7 +129,7 @@ export function cashFlow(
     const { balance, predicted } = ledgerOf(services).balance(database, 'account', day, account);
     return { predicted, realized: balance };
   };
-  /** What an account was opened with was there before. */
+  /** The opening balance of an account also counts as money that was there before. */
   const balanceBefore = ([from, to]: Period): Pick<Flow, 'predicted' | 'realized'> => {
     const [{ predicted, realized }, opened] = [
       balanceAt(addDays(from, -1)),
@@ -180,7 +180,7 @@ export function cashFlow(
   };
 }
 
-/** One for each part of the time, and one for all together. */
+/** One for each column, and a last one for the total. */
 const flows = (parts: number): Flow[] => Array.from({ length: parts + 1 }, noFlow);
 
 function added(all: readonly Flow[]): Flow {

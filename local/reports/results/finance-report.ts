@@ -7,7 +7,7 @@ import { sorted } from './report-rows.ts';
 type Definition = Pick<StoredReport, 'title' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'>;
 export type FinanceAsked = Record<string, string | string[] | undefined>;
 
-/** Names with commas arrive escaped, so that lists of them can be told apart. */
+/** Names in a list are separated by commas, so commas within a name arrive escaped. */
 export function listAsked(asked: FinanceAsked, key: string): string[] {
   return [asked[key] ?? [], asked[`${key}[]`] ?? []]
     .flat()
@@ -22,7 +22,7 @@ function unescaped(text: string): string {
   }
 }
 
-/** The rows that the definition and the viewer's choices leave. A viewer of a shared report only narrows it. */
+/** The rows that fit the report's filters and the viewer's choices. Viewers of a shared report can only narrow it. */
 function chosenMoney(
   rows: readonly FinanceRow[],
   { filters }: Pick<Definition, 'filters'>,
@@ -37,7 +37,7 @@ function chosenMoney(
   const wanted = [...(shared ? [] : listAsked(asked, 'status')), ...held.map(({ value }) => value)];
   return rows.filter(
     ({ shown, keys }) =>
-      // As in the lists, what was deleted only comes up where somebody looks for it; the readers of a link can't.
+      // Deleted records only appear when the user asks for them, as in the lists. Readers of a public link can't.
       (shown['status'] !== 'deleted' || wanted.includes('deleted')) &&
       held.every(({ field, condition, value }) => {
         const values = keys[field as FinanceKey] ?? [shown[field]];
@@ -47,10 +47,13 @@ function chosenMoney(
   );
 }
 
-/** Newest dates stand last, and all else by name. */
+/** Groups are sorted by name, and dates from old to new. */
 const byName = ([one]: [string, unknown], [other]: [string, unknown]): number => one.localeCompare(other, 'pt-BR');
 
-/** What the group of each row is called. Groups go by their names, so a contact's namesakes have their codes behind theirs. */
+/**
+ * The name of each row's group. Contacts of the same name get their codes behind it, so that each has a group of its
+ * own.
+ */
 function groupNames(rows: readonly FinanceRow[], group: string): Map<FinanceReportRow, string> {
   const people = Map.groupBy(group === 'contact' ? rows : [], ({ shown }) => String(shown['contact']));
   const several = new Set(
@@ -76,7 +79,7 @@ export function financeReport(
   const chosen = found.map((row) => row.shown);
   const off = new Set(found.filter((row) => row.off).map((row) => row.shown));
   const without_canceled = off.size > 0 && off.size < found.length;
-  /** What was called off is listed, but counts only among its like. */
+  /** Canceled records are listed, but count only in a group that holds nothing else. */
   const sumOf = (items: readonly FinanceReportRow[], name: string, alike = false): number => {
     const counted = without_canceled && !alike ? items.filter((item) => !off.has(item)) : items;
     return sumMoney(counted.map((item) => item[name] as number));
@@ -104,7 +107,7 @@ export function financeReport(
   });
 
   const askedGroup = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
-  // The names of groups would tell the readers of a link what its columns leave out.
+  // Readers of a public link can only group by its columns: other groups would reveal hidden values.
   const hidden = shared && askedGroup && !labels.some(({ name }) => name === askedGroup);
   const wanted = hidden ? report.group_by : askedGroup;
   const group_by = source.groups.some((group) => group.name === wanted) ? wanted : '';
@@ -139,7 +142,7 @@ export function financeReport(
   };
 }
 
-/** Of a shared report people see its columns, and no keys of records. */
+/** Readers of a public link get the report's columns, but no keys of records. */
 function onlyShown(item: FinanceReportRow, names: readonly string[]): FinanceReportRow {
   return { ...Object.fromEntries(names.map((name) => [name, item[name]])), value: item.value, paid: item.paid };
 }

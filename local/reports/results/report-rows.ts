@@ -6,7 +6,7 @@ import type { ReportCell } from '#reports/report-view';
 import { type Row, within } from '../sources/report-source.ts';
 import type { StoredReport } from '../report-records.ts';
 
-/** What a viewer asks for, beside the definition of the report. */
+/** The viewer's choices, which narrow the saved report. */
 export type ReportQuery = Partial<
   Record<'start_at' | 'end_at' | 'user' | 'periodicity' | 'order_by' | 'pipeline_group_id' | 'pipeline_id', string>
 >;
@@ -53,9 +53,8 @@ function passes(
 }
 
 /**
- * The rows of a report. The viewer's period takes the place of the definition's, and a pipeline group
- * that they choose that of its filter. In a shared report the definition holds in any case: a viewer may
- * look at other weeks, but not around what its maker has left out.
+ * The rows of a report. The viewer's period and pipeline group replace those of the report's own filters. In a shared
+ * report the filters still apply, so viewers can only narrow it.
  */
 export function chosenRows(
   rows: readonly Row[],
@@ -63,7 +62,7 @@ export function chosenRows(
   asked: ReportQuery,
   today: Day,
   shared: boolean,
-  /** How the viewer reads the system's words. */
+  /** Translates the system's words into the viewer's language. */
   shown: (word: string) => string = (word) => word,
 ): Row[] {
   const { filters } = report;
@@ -87,7 +86,7 @@ export function chosenRows(
 
 const letters = new Intl.Collator('pt-BR', { numeric: true });
 
-/** Sorted by a field; rows without a value stand last. */
+/** Sorts by a field. Rows without a value come last. */
 export function sorted<T extends object>(rows: readonly T[], field: string, order: 'asc' | 'desc'): T[] {
   const direction = order === 'desc' ? -1 : 1;
   const valueOf = (row: T): ReportCell | undefined => {
@@ -105,7 +104,7 @@ export function sorted<T extends object>(rows: readonly T[], field: string, orde
   });
 }
 
-/** The months or years that a period touches, as results name them: "03-2026", "2026". */
+/** The months or years within a period, as results name them: "03-2026", "2026". */
 export function periodsWithin([first, last]: Period, periodicity: 'month' | 'year'): string[] {
   const [from, to] = [partsOf(first), partsOf(last)];
   const names = new Set<string>();

@@ -30,13 +30,13 @@ const cashFlowGroup = groupedBy(CASH_FLOW, {
 
 const areas = new Map<string, RuledArea>([...tableSources, ...moneySources].map(({ source, area }) => [source, area]));
 
-/** Reports stand behind the right to read what they are made of. */
+/** A report needs the right to read the records that it shows. */
 export function mayRead({ rules }: Pick<Reader, 'rules'>, source: string): boolean {
   const area = areas.get(source);
   return !!area && allows(levelOn(rules, area), 'read');
 }
 
-/** What the reader can build reports on. */
+/** The sources, fields and filters that the reader can build reports on. */
 export function structuresFor(reader: Pick<Reader, 'rules'>): ReportStructure[] {
   const kinds: readonly string[] = kindsFor(reader);
   return [...tableSources, ...moneySources]
@@ -53,7 +53,7 @@ export function structuresFor(reader: Pick<Reader, 'rules'>): ReportStructure[] 
     }));
 }
 
-/** Works out the result under the reader's rights; null when there is nothing to show. */
+/** Works out the result with the reader's rights; null when there is nothing to show. */
 export function runReport(
   services: Services,
   reader: Reader,
@@ -85,7 +85,7 @@ export function runReport(
     };
   }
   const money = moneySources.find((one) => one.source === source)!;
-  // Whoever chooses their category wants to see them, too.
+  // Viewers who choose the category of the landlords' bills want to see these bills.
   const withManaged =
     !shared && (asked['show_category_third_administration'] === 'true' || listAsked(asked, 'category').some(isManaged));
   const rows = money.rows(services, reader, period, withManaged);

@@ -13,7 +13,7 @@ export interface Viewing {
   asked: ReportQuery;
   today: Day;
   shared: boolean;
-  /** Shows the system's words in the viewer's language. */
+  /** Translates the system's words into the viewer's language. */
   word: (word: string) => string;
 }
 
@@ -22,7 +22,7 @@ type Definition = Pick<
   'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'
 >;
 
-/** The result of a report on deals, properties, contacts or activities; null when nothing fits. */
+/** The result of a report on deals, properties, contacts or activities; null when no record fits. */
 export function tableReport(
   source: ReportSource,
   rows: readonly Row[],
@@ -32,7 +32,7 @@ export function tableReport(
   const { asked, today, shared, word } = viewing;
   const found = chosenRows(rows, report, asked, today, shared, word);
   if (!found.length) return null;
-  // The viewer's words from here on, so that they also sort and group.
+  // Translate first, so that rows are sorted and grouped by the words that the viewer sees.
   const worded = source.fields.filter((field) => field.words).map((field) => field.name);
   const inWords = (value: ReportCell | undefined): ReportCell =>
     typeof value === 'string' ? word(value) : Array.isArray(value) ? value.map(word) : (value ?? null);
@@ -43,12 +43,12 @@ export function tableReport(
   const frame = { source: report.source, title: report.title, graph_type: report.graph_type };
   const order = asked.order_by || report.order_by;
   const items = order ? sorted(chosen, order, report.order) : chosen;
-  // The readers of a grouped report's link get only the amounts that its total is made of.
+  // Readers of a grouped report's link only get the amounts that its total is made of.
   const withRows = !(shared && report.group_by);
   const fields = report.fields.filter(({ name }) => withRows || name === 'value');
   const labels: ReportField[] = [{ name: 'id', value_type: 'int' }, ...fields];
   const columnsOf = (some: readonly Row[]): ReportCell[][] => [
-    // Whoever has no account gets no keys of records.
+    // Readers of a public link get row numbers instead of the records' keys.
     some.map((row, i) => (shared ? i + 1 : (row['key'] ?? row.id))),
     ...fields.map(({ name }) => some.map((row) => row[name] ?? null)),
   ];
@@ -98,7 +98,7 @@ function byGroup(
       ? a.localeCompare(b, 'pt-BR') * (report.order === 'desc' ? -1 : 1)
       : other.length - one.length,
   );
-  // A conversion is told in parts of the whole, which stands first.
+  // A conversion begins with a row for all deals. The other groups are parts of it.
   const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;
   return {
     group_labels: [
@@ -136,7 +136,7 @@ function measured(rows: readonly Row[], { name, how }: GroupMeasure): number | n
   return values.length ? toCents(sumMoney(values) / values.length) : null;
 }
 
-/** How the groups grow: a count for each in every month or year of the period. */
+/** For a line chart: the number of rows of each group in every month or year of the period. */
 function byPeriod(
   groups: Map<string, Row[]>,
   report: Definition,

@@ -3,7 +3,7 @@ import { seesContact } from '#local/contacts/contact-rights';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
-/** The agency's own fields; persons and organizations have different ones. */
+/** The agency's custom fields; persons and organizations have different ones. */
 const PLAIN = [
   'cpf',
   'cnpj',

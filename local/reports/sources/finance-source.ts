@@ -8,17 +8,17 @@ import type { Period } from '#reports/report-filter';
 import type { FinanceReportRow } from '#reports/report-view';
 import type { Reader, ReportSource } from './report-source.ts';
 
-/** A row with the keys that the filter panel chooses it by. */
+/** A row, with the values that the filter panel selects it by. */
 export interface FinanceRow {
   shown: FinanceReportRow;
   keys: Partial<Record<FinanceKey, readonly (string | number | null | undefined)[]>>;
-  /** The key of the person in the column "contact", and what tells namesakes apart. */
+  /** The contact in the column "contact". Its code tells contacts of the same name apart. */
   contact?: { id: string; code: () => string } | undefined;
-  /** It was called off, so that nobody owes it. */
+  /** It was canceled, so nobody owes it. */
   off?: boolean;
 }
 
-/** The choices of the filter panel that select rows, by their names in a request. */
+/** The filters of the panel that select rows, as a request names them. */
 export const financeKeys = [
   'status',
   'lease_type',
@@ -33,18 +33,18 @@ export const financeKeys = [
 ] as const;
 export type FinanceKey = (typeof financeKeys)[number];
 
-/** One kind of record that reports on money are built on. */
+/** A kind of record with amounts that reports can be built on. */
 export interface FinanceReportSource extends Omit<ReportSource, 'rows' | 'source' | 'measures'> {
   source: SourceName;
   area: RuledArea;
-  /** The amounts, which stand last; each has a total. */
+  /** The columns with amounts. They come last, and each has a total. */
   amounts: readonly string[];
-  /** Also the amounts that nobody has chosen have their totals. */
+  /** Also adds up the amounts whose columns the user hasn't chosen. */
   everyTotal?: boolean;
   rows: (services: Services, reader: Reader, period: Period, withManaged: boolean) => FinanceRow[];
 }
 
-/** What a report knows of an invoice. */
+/** The fields of an invoice that reports need. */
 export interface ReportedInvoice {
   invoice_id: string | null;
   code: string | null;
@@ -63,5 +63,5 @@ export interface ReportedInvoice {
   total_value: number;
 }
 
-/** The invoices that fall due in a period, as clients know them. Set by the invoices area. */
+/** Reads the invoices that are due in a period. Set by the invoices area. */
 export const reportedInvoices = new Hook<(database: string, period: Period) => ReportedInvoice[]>();

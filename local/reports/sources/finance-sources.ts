@@ -23,13 +23,13 @@ const charts = { graphic_line: false, graphic_combined: true };
 const groups = (...names: string[]): ReturnType<typeof groupedBy>[] => names.map((name) => groupedBy(name, charts));
 
 /**
- * Bills of the landlords that the agency only handles, by the name that it began with; its own books are read without
- * them unless somebody wants to see them.
+ * The category for landlords' bills that the agency only passes on. Reports leave them out unless the user asks for
+ * them.
  */
 const MANAGED = [inPortuguese, inEnglish].map((say) => say('Administração de terceiros'));
 export const isManaged = (category: string): boolean => MANAGED.includes(category);
 
-/** Looks names up once. */
+/** Reads each name once. */
 function names(read: (id: number) => string | undefined): (id: number | null | undefined) => string {
   const known = new Map<number, string>();
   return (id) => {
@@ -40,7 +40,7 @@ function names(read: (id: number) => string | undefined): (id: number | null | u
 }
 const contactNames = (services: Services, database: string): ReturnType<typeof names> =>
   names((id) => contactRecords(services).get(database, id)?.name);
-/** What tells a contact from its namesakes; users have no code. */
+/** Contacts of the same name differ by their codes. Users have none. */
 const personOf = (
   services: Services,
   database: string,
@@ -50,7 +50,7 @@ const personOf = (
 const addresses = (services: Services, database: string): ReturnType<typeof names> =>
   names((id) => propertyRecords(services).get(database, id)?.address);
 
-/** Repetitions without an end are written ahead as far as somebody looks. */
+/** Creates the entries of endless repetitions up to the end of the asked period. */
 export function writeAhead(services: Services, database: string, until: Day): void {
   const today = agencyDay();
   const [soon, horizon] = [addYears(today, 1), addYears(today, 5)];
@@ -104,7 +104,7 @@ const finances: FinanceReportSource = {
           value,
         };
         return {
-          // The second amount is what has moved.
+          // The second amount is the paid one.
           shown: {
             ...plain,
             db_id: String(db_id),
@@ -128,7 +128,7 @@ const finances: FinanceReportSource = {
   },
 };
 
-/** The totals of everything that is billed month after month. */
+/** The totals of leases and service contracts, which are billed every month. */
 const billed = (value: number, items: number, fee: number, own: number): Record<string, number> => ({
   value,
   items_value: items,
@@ -189,7 +189,7 @@ const leases: FinanceReportSource = {
             contact_id: tenants.map((tenant) => tenant.id),
             owner_id: owners,
           },
-          // One that was ended early has been billed until then.
+          // A lease that was ended early was billed until then.
           off: status === 'not_approved' || (status === 'canceled' && !lease.termination.move_out_date),
         };
       });
@@ -226,7 +226,7 @@ const contracts: FinanceReportSource = {
           end_at: contract.indeterminate ? null : contract.end_at.slice(0, 10),
         };
         const plain = { db_id: String(db_id), code, status, contract_type, description, due_day, paid: false };
-        // What customers pay is the agency's own; nobody takes a fee of it.
+        // Customers pay the agency for its own services, so there is no management fee.
         const sums = billed(value, sumMoney(items.map((item) => item.value)), 0, 0);
         return {
           shown: {

@@ -1,7 +1,7 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 
-/** Finds users' names by their uid, each only once. */
+/** Returns a function that finds users' names by uid, reading each only once. */
 export function namesOfUsers({ documents }: Services): (uid: string | undefined) => string {
   const known = new Map<string, string>();
   return (uid) => {

@@ -8,41 +8,43 @@ import { conditionsDateEqual, type Period, periodKeys } from '#reports/report-fi
 import type { ReportField, ReportFilterDefinition, ReportGroupOption, ReportValueType } from '#reports/report';
 import type { ReportCell } from '#reports/report-view';
 
-/** Whose rights a report is worked out under. */
+/** The user whose rights a report is worked out with. */
 export type Reader = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** What a report knows of one record: a value for each field of its source, as it is stored. */
+/** A record as reports see it: the stored value of each field of its source. */
 export interface Row {
-  /** A client opens the record by it, unless the row has a `key`. */
+  /** The client opens the record by this key, unless the row has a `key`. */
   id: number;
   [field: string]: ReportCell;
 }
 
-/** A field whose values are words of the system, which results show in the reader's language. */
+/** `words` marks fields that hold words of the system. Results translate them. */
 export interface SourceField extends ReportField {
   words?: boolean;
 }
 
 export interface GroupMeasure extends ReportField {
-  /** The mean counts only the rows that have a value. */
+  /** The mean only counts rows that have a value. */
   how: 'sum' | 'mean';
 }
 
-/** One kind of record that reports are built on. */
+/** A kind of record that reports can be built on. */
 export interface ReportSource {
   source: string;
-  /** Whoever may read nothing here gets no reports of this kind. */
+  /** Reports of this kind need the right to read this area. */
   area: RuledArea;
   fields: readonly SourceField[];
   filters: readonly ReportFilterDefinition[];
   groups: readonly ReportGroupOption[];
-  /** What groups tell besides how many they hold. */
+  /** The figures of a group, besides the number of its records. */
   measures?: readonly GroupMeasure[];
-  /** Every record that the reader may see in the product's own lists. */
+  /** The same records that the reader sees in the product's own lists. */
   rows: (services: Services, reader: Reader) => Row[];
 }
 
-/** Fields by how their values are written: `fields({ currency: 'value' })`. A "!" before a name marks words of the system. */
+/**
+ * Lists fields by the type of their values: `fields({ currency: 'value' })`. "!" marks fields with words of the system.
+ */
 export function fields(types: Partial<Record<ReportValueType, string>>, order: string): SourceField[] {
   const known = new Map<string, SourceField>();
   for (const [type, names] of Object.entries(types))
@@ -92,7 +94,7 @@ export const groupedBy = (name: string, more: Partial<ReportGroupOption> = {}): 
   ...more,
 });
 
-/** Tells whether a day or an instant lies within a period, whose bounds are worked out once. */
+/** Returns a test whether a day or an instant lies within the period. The bounds are worked out once. */
 export function within([first, last]: Period): (value: ReportCell | undefined) => boolean {
   const [from, to] = [first, addDays(last, 1)].map((day: Day) =>
     instantOf(day, '00:00', AGENCY_ZONE).toISOString(),
