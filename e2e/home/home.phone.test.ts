@@ -6,7 +6,7 @@ import { button, card, place } from './steps.ts';
 
 test.use({ homeCards: true });
 
-test('every card fills its place as a broker scrolls, and leads on', async ({ page, product }) => {
+test('every card fills its place as a broker scrolls, and opens its records', async ({ page, product }) => {
   const contacts = contactRecords(product.services);
   const { db_id, name, values } = contacts.all('serra-azul', {
     type: 'person',
@@ -16,7 +16,7 @@ test('every card fills its place as a broker scrolls, and leads on', async ({ pa
   contacts.update('serra-azul', db_id, { values: { ...values, birthday: `1980-${agencyDay().slice(5)}` } });
   await signIn(page, product, 'bruno');
   await card(page, 'billing');
-  // What is out of sight has cost nothing yet.
+  // Cards that haven't been scrolled into view aren't loaded yet.
   await expect(page.locator('site-card')).toHaveCount(0);
 
   const height = (): Promise<number> => page.locator('home-page .columns').evaluate((all) => all.clientHeight);

@@ -11,12 +11,12 @@ test.use({ homeCards: true });
 const stored = ({ services }: Product, name: string) =>
   services.documents.get<CurrentUser>('users', 'ana-martins')?.dashboard?.find((item) => item.name === name);
 
-test('order, hidden cards, switches and the ranking are found again after a reload', async ({ page, product }) => {
+test('order, hidden cards, switches and the ranking are kept after a reload', async ({ page, product }) => {
   await signIn(page, product);
   await expect.poll(() => firstCards(page)).toEqual(['billing', 'schedule', 'sales_pipeline']);
   const settings = page.getByRole('dialog');
 
-  // What isn't saved changes nothing.
+  // Without saving, nothing changes.
   await button(page, 'Organizar cartões').click();
   await settings.getByRole('switch', { name: 'Faturamento' }).uncheck();
   await button(settings, 'Cancelar').click();
@@ -49,7 +49,7 @@ test('order, hidden cards, switches and the ranking are found again after a relo
   await expect(place(page, 'billing').getByRole('switch')).toBeChecked();
   await expect(page.locator('.updates')).toHaveCount(0);
 
-  // An agency without properties has none of their cards.
+  // An agency without properties has no cards about them.
   await button(page, 'Menu').click();
   await page.getByRole('button', { name: /^Imobiliária:/ }).click();
   await page.getByRole('button', { name: 'Porto Serviços Condominiais' }).click();
@@ -58,7 +58,10 @@ test('order, hidden cards, switches and the ranking are found again after a relo
   await expect(place(page, 'radar')).toHaveCount(0);
 });
 
-test('a card fails alone and keeps its switch, and the last choice wins', async ({ page, product }) => {
+test('a card that fails keeps its switch and leaves the others alone, and the last choice wins', async ({
+  page,
+  product,
+}) => {
   await page.route(/property_by_status/, (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
   const slow = Promise.withResolvers<void>();
   await page.route(/ranking\?deal_interest=rent/, async (route) => {
@@ -88,7 +91,7 @@ test('a card fails alone and keeps its switch, and the last choice wins', async 
   await expect(ranking).not.toContainText('Resposta Atrasada');
 });
 
-test('home that stays open follows the clock into the next day', async ({ page, product }) => {
+test('a home page that stays open moves on to the next day', async ({ page, product }) => {
   await page.clock.install();
   let oldest = '2026-03-01';
   const sums = { total_sale: 1, total_rent: 0, month_prevision: 0, total_commission: 0, new_deals: 0 };
@@ -116,7 +119,7 @@ test('home that stays open follows the clock into the next day', async ({ page, 
   await expect(page.getByRole('heading', { name: 'Boa noite, Ana!' })).toBeVisible();
 });
 
-test("a marketplace's code is handed on whole, and only once", async ({ page, product, context }) => {
+test("a marketplace's authorization code is sent whole, and only once", async ({ page, product, context }) => {
   const adverts = advertRecords(product.services);
   const { db_id } = adverts.all('serra-azul')[0]!;
   adverts.update('serra-azul', db_id, { auth_code: 'a&b=c #1' });

@@ -6,7 +6,7 @@ export const button = (within: Page | Locator, name: string): Locator =>
 
 export const place = (page: Page, name: string): Locator => page.locator(`.dashboard-card[data-card="${name}"]`);
 
-/** Scrolls to a card, and waits until it stands. */
+/** Scrolls to a card and waits until it has loaded. */
 export async function card(page: Page, name: string): Promise<Locator> {
   const found = place(page, name);
   await found.scrollIntoViewIfNeeded();

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { CoverPhoto } from '#properties/property';
 
-/** How many properties are offered. */
+/** How many properties are for sale and for rent. */
 export interface PropertiesByStatus {
   sale: number;
   rent: number;
@@ -20,10 +20,10 @@ export interface SeenProperty {
 
 /** What visitors do on the agency's site. */
 export interface SiteAnalytics {
-  /** Nothing while the agency has no site; of the last weeks otherwise. */
+  /** Null while the agency has no site, otherwise for the last few weeks. */
   analytics: { weeks: number; page_views: number; contacts: number; simulated: boolean } | null;
   properties_most_seen: SeenProperty[];
-  /** The site's domain, where the agency has named one. */
+  /** The domain of the agency's site, if it has one. */
   site?: string;
 }
 
@@ -34,25 +34,25 @@ export interface PropertyMatch {
   deal: { db_id: string; code: string; title: string };
 }
 
-/** The access to the online training, which is ready a little after somebody has asked for it. */
+/** The user's access to the online training. The service needs a moment to register them. */
 export interface TrainingAccess {
   ready_at: string;
   simulated: boolean;
 }
 
-/** What the deals of one month came to, in the agency's currency. */
+/** The deals of one month, with amounts in the agency's currency. */
 export interface UserBilling {
-  /** Its first day. */
+  /** The first day of the month. */
   month: Day;
   total_sale: number;
   total_rent: number;
-  /** Of the running month: what was won, and what stands in the last stage of a pipeline. */
+  /** Expected for the current month: deals that are won or stand in the last stage of their pipeline. */
   month_prevision: number;
   total_commission: number;
   new_deals: number;
 }
 
-/** A media source's part of the contacts and leads; those who have none stand under an empty name. */
+/** The share of one media source. Contacts without a source stand under an empty name. */
 export interface MediaSourceReportEntry {
   media_source: string;
   color: string;
@@ -72,7 +72,7 @@ export interface BirthdayContact {
   phones: PhoneEntry[];
 }
 
-/** What Kavori has to tell its users: a picture, or a title with a text. */
+/** A piece of product news: a picture, or a title with a text. */
 export interface KavoriNews {
   banner_image_url: string;
   banner_title: string;

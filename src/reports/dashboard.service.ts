@@ -14,7 +14,7 @@ import type {
 } from './dashboard-answers';
 import type { UserPerformanceReport } from './user-performance';
 
-/** The summaries that the home page's cards show. */
+/** Reads the figures of the home page's cards. */
 @Injectable({ providedIn: 'root' })
 export class DashboardService {
   readonly #requests = inject(RequestService);
@@ -28,7 +28,7 @@ export class DashboardService {
     return this.#get('/reports/site-analytics');
   }
 
-  /** Of the whole agency, or of the user's own properties. */
+  /** Counts the properties of the whole agency, or only the user's own. */
   getPropertiesDataAverage(allBrokers: boolean): Observable<PropertiesByStatus> {
     return this.#get(
       '/reports/properties',
@@ -45,7 +45,10 @@ export class DashboardService {
     return this.#get('/users/performance');
   }
 
-  /** Among all contacts, or the user's own. The reply's level is the user's on other people's contacts. */
+  /**
+   * Reads the birthdays of all contacts, or of the user's own. The reply's level is the user's level on other users'
+   * contacts.
+   */
   getBirthdays(day: Day, allContacts: boolean): Observable<ApiResponse<BirthdayContact[]>> {
     const query = toQueryText({ day, ...(allContacts && { all_contacts: true }) });
     return this.#requests.new_get(`${this.#api.apiUrl()}/reports/birthdays`, query);

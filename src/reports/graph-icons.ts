@@ -1,6 +1,5 @@
 import type { GraphType } from './report';
 
-/** A picture for each kind of chart. */
 export const graphIcons: Record<GraphType, string> = {
   pizza: 'donut_large',
   column: 'bar_chart',

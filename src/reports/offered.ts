@@ -3,7 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, type Observable, of } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 
-/** What a field offers, read once it is wanted. A failure is told, and leaves the field without choices. */
+/** The choices of a field, read when `isWanted` first holds. A failure shows a notice and leaves the list empty. */
 export function offered<T>(isWanted: () => boolean, read: () => Observable<T[]>): Signal<T[]> {
   const notices = inject(NoticeService);
   const wanted = computed(isWanted);

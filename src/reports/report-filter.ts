@@ -2,22 +2,21 @@ import type { Day } from '#core/dates/day';
 
 /** One condition on the rows of a report. */
 export interface ReportFilter {
-  /** One of the filter fields of the report's structure. */
   field: string;
-  /** Empty on a date filter that was never given one. */
+  /** Empty on a date filter whose condition was never chosen. */
   condition: string;
-  /** A value to choose, a day or a word; empty when unset. */
+  /** A choice, a day or a word. Empty while nothing is set. */
   value: string;
   /** "date", "select", "string" or "number". */
   value_type: string;
-  /** Shown in place of a value that is a key: the name of a pipeline group. */
+  /** The text to show when the value is a key, such as the name of a pipeline group. */
   label?: string;
-  /** The first and the last day of a period, as instants whose first ten characters are the day. */
+  /** The first and last day of a period, as instants whose first ten characters are the day. */
   start_at?: string;
   end_at?: string;
 }
 
-/** The fields whose filter sets a report's period, each with the title of that period. */
+/** A filter on one of these fields sets the report's period. Each has the title of that period. */
 export const dateFields = {
   created_at: 'period_created_at',
   updated_at: 'period_updated_at',
@@ -27,10 +26,12 @@ export const dateFields = {
 } as const;
 export type DateField = keyof typeof dateFields;
 
-/** The conditions that compare with the day in the filter's value. */
+/** Conditions that compare a date with the day in the filter's value. */
 export const conditionsDateEqual = ['equal', 'greater_equal', 'less_equal'] as const;
 
-/** The conditions that name a period, in the order in which they are offered. Each is the key of its name. */
+/**
+ * Conditions that name a period, in the order in which they are offered. Each is also the translation key of its name.
+ */
 export const periodKeys = [
   'today',
   'this_week',
@@ -42,7 +43,7 @@ export const periodKeys = [
 ] as const;
 export type PeriodKey = (typeof periodKeys)[number];
 
-/** Both days count. */
+/** Both days are part of the period. */
 export type Period = readonly [first: Day, last: Day];
 
 export const isDateField = (field: string): field is DateField => Object.hasOwn(dateFields, field);

@@ -1,4 +1,4 @@
-/** The key of a source's name. */
+/** The translation key of a source's name. */
 export const sourceKey = (source: string): string => (source === 'deal' ? 'deals_and_cards' : source);
 
 const OWN_HEADINGS: Record<string, string> = {
@@ -6,10 +6,10 @@ const OWN_HEADINGS: Record<string, string> = {
   user: 'responsible',
   pipeline_group: 'sales_pipeline',
 };
-/** A group tells their mean. */
+/** Groups show the mean of these fields. */
 const MEANS = ['sale_measure_value', 'rental_measure_value'];
 
-/** The key of a field's name; `ofGroups` in a table that has a row for each group. */
+/** The translation key of a field's heading; `ofGroups` for tables with one row for each group. */
 export function fieldKey(source: string, name: string, ofGroups = false): string {
   if (ofGroups && MEANS.includes(name)) return `${name}_group`;
   if (source === 'calendar' && !ofGroups) return `calendar_${name}`;
@@ -17,7 +17,7 @@ export function fieldKey(source: string, name: string, ofGroups = false): string
   return Object.hasOwn(OWN_HEADINGS, name) ? OWN_HEADINGS[name]! : name;
 }
 
-/** The key of one of the system's words in a field: the one that the records' own screens use. */
+/** The translation key of a system's word in a field. It is the same as on the records' own screens. */
 export function valueKey(source: string, field: string, value: string): string {
   if (source === 'calendar') return field === 'type' ? `calendar_kind_${value}` : `report_activity_${value}`;
   if (field !== 'status') return value;

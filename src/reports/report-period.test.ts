@@ -37,7 +37,7 @@ it.each([
   expect(periodByDateCondition({ condition, value: '2026-03-10' })).toEqual([first, last]);
 });
 
-it('opens a report with the period of its last filter on a date, and names it', () => {
+it('opens a report with the period of its last date filter, and names the field', () => {
   const today = '2026-04-20';
   const month = ['2026-04-01', '2026-04-30'];
   const status = filter('status', 'equal', 'win');
@@ -54,7 +54,7 @@ it('opens a report with the period of its last filter on a date, and names it', 
   expect(periodKeyOf(['2026-03-10', '2026-03-10'], today)).toBeUndefined();
 });
 
-it('writes the days of a period into a date filter, and leaves an exact day alone', () => {
+it('writes the days of a named period into a date filter, and keeps an exact day', () => {
   const today = '2026-12-16';
   expect(withPeriod(filter('created_at', 'last_three_months'), today)).toMatchObject({
     start_at: '2026-10-01T00:00:00.000Z',

@@ -10,10 +10,10 @@ import {
   type ReportFilter,
 } from '#reports/report-filter';
 
-/** How far a condition on a single day looks around it. */
+/** A filter on a single day opens the report with this many days before or after it. */
 const DAYS_AROUND = 30;
 
-/** The period that a condition names; null for a condition that names none. Weeks begin on Sunday. */
+/** The days of a named period; null for other conditions. Weeks begin on Sunday. */
 export function periodByCondition(condition: string, today: Day): Period | null {
   return isPeriodKey(condition) ? PERIODS[condition](today) : null;
 }
@@ -33,14 +33,14 @@ const PERIODS: Record<PeriodKey, (today: Day) => Period> = {
 
 const yearOf = (year: number): Period => [`${year}-01-01`, `${year}-12-31`];
 
-/** The period around the day of an exact-date filter; null while it has no day. */
+/** The period around the day of a filter on an exact date; null without a day. */
 export function periodByDateCondition({ condition, value }: Pick<ReportFilter, 'condition' | 'value'>): Period | null {
   if (!isDay(value)) return null;
   if (condition === 'equal') return [value, value];
   return condition === 'less_equal' ? [addDays(value, -DAYS_AROUND), value] : [value, addDays(value, DAYS_AROUND)];
 }
 
-/** The period that a report opens with: that of its last filter on a date, else this month. */
+/** The period that a report opens with: that of its last date filter, otherwise this month. */
 export function firstPeriod(filters: readonly ReportFilter[] | null | undefined, today: Day): Period {
   const periods = (filters ?? [])
     .filter((filter) => isDateField(filter.field))
@@ -50,20 +50,20 @@ export function firstPeriod(filters: readonly ReportFilter[] | null | undefined,
   return periods.findLast((period) => period !== null) ?? PERIODS.this_month(today);
 }
 
-/** The key of the words that say which date the period is about. */
+/** The translation key that says which date the period applies to. */
 export function periodTitle(filters: readonly ReportFilter[] | null | undefined): string {
   const field = filters?.map((filter) => filter.field).findLast(isDateField);
   return dateFields[field ?? 'created_at'];
 }
 
-/** The name of a period that has one today. */
+/** The name of a period whose days today are these. */
 export function periodKeyOf([first, last]: Period, today: Day): PeriodKey | undefined {
   return periodKeys.find((key) => PERIODS[key](today).join() === `${first},${last}`);
 }
 
 /**
- * The filter as the report form shows it: a date filter with the days of its period. One without a
- * condition shows this month and keeps waiting for its condition; one on an exact day stays as it is.
+ * The filter as the report form shows it. A date filter gets the days of its period: without a condition these are the
+ * days of this month. A filter on an exact day stays as it is.
  */
 export function withPeriod(filter: ReportFilter, today: Day): ReportFilter {
   if (filter.value_type !== 'date' || isDateCondition(filter.condition)) return filter;

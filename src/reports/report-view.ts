@@ -13,7 +13,7 @@ interface ReportFrame {
   graph_type: GraphType;
   /** Empty when the result isn't grouped. */
   group_by: string;
-  /** Only where the result follows the calendar. */
+  /** Only where the result is split by month or year. */
   periodicity?: 'month' | 'year';
   /** The columns of the plain table; the first is the record's key, which isn't shown. */
   labels: ReportField[];
@@ -24,20 +24,20 @@ interface ReportFrame {
 /** The result of a report on deals, properties, contacts or activities. */
 export interface TableReport extends ReportFrame {
   source: string;
-  /** Under "items", or under each series of a line chart: one list for each column of `labels`. */
+  /** One list for each column of `labels`, under "items" or, for a line chart, under each of its series. */
   values: Record<string, ReportCell[][]>;
   /**
-   * Under "items" one list for each column of `group_labels`. A line chart has an entry for each
-   * period instead ("03-2026", "2026"), whose only record counts the rows of each group.
+   * Under "items", one list for each column of `group_labels`. A line chart instead has an entry for each period
+   * ("03-2026", "2026") with a single record: the number of rows of each group.
    */
   data: Record<string, { group_values: ReportCell[][] | Record<string, number>[] }>;
-  /** For each group, which rows of `values.items` it is made of. A shared report doesn't tell. */
+  /** For each group, the indexes of its rows in `values.items`. Missing in a shared report. */
   group_rows?: Record<string, number[]>;
 }
 
-/** A row by its columns. */
+/** The values of a row, by the names of their columns. */
 export interface FinanceReportRow extends Record<string, unknown> {
-  /** The key of the transaction, lease, contract or invoice; none in a shared report. */
+  /** The key of the transaction, lease, contract or invoice. Missing in a shared report. */
   db_id?: string;
   code?: string;
   value: number;
@@ -47,28 +47,28 @@ export interface FinanceReportRow extends Record<string, unknown> {
 export interface FinanceReportRows {
   items: FinanceReportRow[];
   /**
-   * One for each of the last columns. Of leases and contracts these five: the value, its items, both
-   * together, the management fee, and the fee with the items that are the agency's.
+   * One for each of the last columns. Leases and contracts always have these five: the value, their items, both
+   * together, the management fee, and the fee with those items that the agency keeps.
    */
   total: number[];
 }
 
 export interface FinanceReport extends ReportFrame {
   source: FinanceSource;
-  /** Under "items" and "total" when the result isn't grouped, else by the names of the groups. */
+  /** Under "items" and "total" if the result isn't grouped, otherwise under the names of the groups. */
   values: FinanceReportRows | Record<string, FinanceReportRows>;
-  /** Of all groups together, where that isn't the sum of theirs. */
+  /** The totals of all groups, if they aren't the sum of the groups' totals. */
   totals?: number[];
-  /** Some of the records were canceled, and count only in a group of their like. */
+  /** Some records are canceled. They only count in a group of canceled records. */
   without_canceled?: boolean;
-  /** For the chart: the groups, how many rows they have, and their amounts. */
+  /** For the chart: the groups, their numbers of rows, and their amounts. */
   data: { items?: { group_values: ReportCell[][] } };
 }
 
-/** An amount; or what was planned and what has moved. */
+/** An amount, or the predicted and the realized one. */
 export type CashFlowValue = number | [predicted: number, realized: number];
 
-/** What stands behind an amount of the cash flow. */
+/** One of the transactions that an amount of the cash flow is made of. */
 export interface CashFlowEntry {
   due_date: string;
   paid_at: string | null;
@@ -90,15 +90,17 @@ export interface CashFlowCategory {
 }
 
 export const cashFlowBalances = ['previous_balance', 'total_incomes', 'total_expenses', 'final_balance'] as const;
-/** Who may see a part of the transactions gets no balance before them, and what they have left. */
+/**
+ * Without `previous_balance` for users who may only see some of the transactions. Their `final_balance` is income less
+ * expenses.
+ */
 type CashFlowBalances = Record<'total_incomes' | 'total_expenses' | 'final_balance', CashFlowValue[]> & {
   previous_balance?: CashFlowValue[];
 };
 
 /**
- * The cash flow, grouped by "cash_flow". After its first column `group_labels` has one for each month,
- * named by its number and year ("03_2026"), or of a long time for each year, and the column "total". Entries without a category stand
- * under "none".
+ * The cash flow, grouped by "cash_flow". After the first column, `group_labels` has one for each month ("03_2026"), or
+ * for each year of a long period, and the column "total". Entries without a category stand under "none".
  */
 export interface CashFlowReport extends ReportFrame {
   source: 'finances';
@@ -107,7 +109,7 @@ export interface CashFlowReport extends ReportFrame {
   data: CashFlowBalances;
 }
 
-/** The result of a report, as the server has worked it out. */
+/** The result of a report, as the server calculates it. */
 export type ReportView = TableReport | FinanceReport | CashFlowReport;
 
 export const isCashFlow = (view: ReportView): view is CashFlowReport => view.group_by === 'cash_flow';
@@ -116,12 +118,12 @@ export const isFinance = (view: ReportView): view is FinanceReport => isFinanceS
 
 export const isTable = (view: ReportView): view is TableReport => !isFinanceSource(view.source);
 
-/** What a result is asked for with, by the names of a query. An export is asked for with the same. */
+/** The query parameters of a result. Exports are requested with the same ones. */
 export type ReportQuestion = Record<string, string>;
 
 export interface OfferLetterRequest {
   /** Keys of properties. */
   properties_ids: (string | number)[];
-  /** The user stands in the letter instead of the broker who has listed the property. */
+  /** The letter names the user as contact instead of the property's listing broker. */
   with_my_user: boolean;
 }

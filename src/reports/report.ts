@@ -3,11 +3,11 @@ import { editsOf } from '#core/utils/edited-over';
 import { fill } from '#core/utils/fill';
 import type { ReportFilter } from './report-filter';
 
-/** How a value is written: "currency", "date", "date_at_time", "birthday", "percentage", "period", "link", "number"; all else as it stands. */
+/** How a value is written. Types that aren't known here are written as they are. */
 export type ReportValueType =
   'currency' | 'date' | 'date_at_time' | 'birthday' | 'percentage' | 'period' | 'link' | 'number' | 'int' | 'string';
 
-/** A column. Its name is also the key of its heading. */
+/** A column. `name` is also part of the translation key of its heading. */
 export interface ReportField {
   name: string;
   value_type: ReportValueType;
@@ -15,14 +15,14 @@ export interface ReportField {
 
 export interface ReportFilterDefinition {
   field: string;
-  /** The first is that of a new filter. */
+  /** The first one is preselected in a new filter. */
   conditions: string[];
   value_type: string;
-  /** What a "select" offers; the first is that of a new filter. The values of "pipeline_group" are keys. */
+  /** The choices of a "select"; the first one is preselected in a new filter. Those of "pipeline_group" are keys. */
   values: string[];
 }
 
-/** A field that rows are grouped by, with the charts that can draw its groups. */
+/** A field to group by, with the charts that can show its groups. */
 export interface ReportGroupOption {
   name: string;
   graphic_pizza: boolean;
@@ -32,7 +32,7 @@ export interface ReportGroupOption {
   graphic_combined: boolean;
 }
 
-/** What reports can be built on: one kind of record, with its fields. */
+/** A kind of record that reports can be built on, with its fields. */
 export interface ReportStructure {
   source: string;
   fields: ReportField[];
@@ -41,27 +41,27 @@ export interface ReportStructure {
 }
 
 export const graphTypes = ['pizza', 'column', 'bar', 'line', 'combined'] as const;
-/** The cash flow has a chart of its own, which nobody chooses. */
+/** Users can't choose "bar_and_line": the cash flow always has it. */
 export type GraphType = (typeof graphTypes)[number] | 'bar_and_line';
 
-/** When the server sends the report to its recipients. A month without the day has its last one instead. */
+/** When the server e-mails the report. In a month without that day it uses the last one. */
 export interface ReportSchedule {
   freq: Frequency;
-  /** 0 is Sunday. Weekly reports go by it. */
+  /** For weekly reports. 0 is Sunday. */
   week_day: number;
-  /** Monthly and yearly ones go by the day, yearly ones by the month (1 is January), too. */
+  /** For monthly and yearly reports. Yearly ones also use `month` (1 is January). */
   day: number;
   month: number;
-  /** "08:00", by the clock of who has made the report. */
+  /** "08:00", in the time zone of the report's owner. */
   hour: string;
 }
 
-/** The definition of a report, which the server stores and runs. */
+/** The saved definition of a report. */
 export interface Report {
-  /** Null until the server knows the report. */
+  /** Null until the report is stored. */
   db_id: string | null;
   title: string;
-  /** Empty until somebody chooses; then the `source` of a structure. */
+  /** The `source` of a structure; empty until the user chooses one. */
   source: string;
   fields: ReportField[];
   filters: ReportFilter[];
@@ -74,31 +74,34 @@ export interface Report {
   schedule: ReportSchedule | null;
   /** E-mail addresses. */
   recipients: string[];
-  /** Whether the user may change and delete it. */
+  /** Whether the user may change and delete the report. */
   editable: boolean;
 }
 
-/** What a report's page knows before any result. Only a public link tells the currency: its readers have no agency. */
+/**
+ * What a report's page needs before the first result. Only public links include the currency, because their readers
+ * have no agency.
+ */
 export type ReportOutline = Pick<Report, 'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'editable'> & {
   currency?: string;
 };
 
-/** The grouping that turns a report on finances into the cash flow. It is no field. */
+/** Grouping by this name, which is no field, turns a report on finances into the cash flow. */
 export const CASH_FLOW = 'cash_flow';
 
 /** The saved reports by their source. */
 export type ReportGroups = Record<string, { reports: Report[] }>;
 
-/** These show money in a table of their own, with totals. */
+/** Reports on these sources show money, in a table of their own with totals. */
 const financeSources = ['finances', 'leases', 'contracts', 'invoices'] as const;
 export type FinanceSource = (typeof financeSources)[number];
 export const isFinanceSource = (source: string): source is FinanceSource =>
   (financeSources as readonly string[]).includes(source);
 
-/** They fit each other: a mixture of what two people have chosen might not. */
+/** Saved together: a mixture of two users' choices might not be a valid report. */
 const CONTENT = ['source', 'fields', 'filters', 'group_by', 'order_by', 'order', 'graph_type'] as const;
 
-/** What was edited of a stored report. A colleague may have changed the rest meanwhile. */
+/** The edited parts of a stored report, so that a colleague's simultaneous changes to other parts are kept. */
 export function reportChanges(report: Report, before: Report): Partial<Report> & Pick<Report, 'db_id'> {
   if (!report.db_id) return report;
   const edits = editsOf(report, before);
@@ -106,7 +109,7 @@ export function reportChanges(report: Report, before: Report): Partial<Report> &
   return { ...edits, ...(content && Object.fromEntries(content)), db_id: report.db_id };
 }
 
-/** A new report, or a given one with every known field. */
+/** A new report, or the given one with all missing fields filled in. */
 export function fillReport(given: Partial<Report> = {}): Report {
   return fill<Report>(
     {

@@ -20,7 +20,7 @@ const reports = (): ReportsService => TestBed.inject(ReportsService);
 const billing = (): UserBillingService => TestBed.inject(UserBillingService);
 const dashboard = (): DashboardService => TestBed.inject(DashboardService);
 
-it('saves of a known report only what was edited, and what it shows as a whole', () => {
+it('saves only the edited parts of a stored report, with its content as a whole', () => {
   const before = fillReport({ db_id: '7', title: 'Vendas', group_by: 'broker', graph_type: 'pizza' });
   expect(reportChanges({ ...before, title: 'Ganhos' }, before)).toEqual({ db_id: '7', title: 'Ganhos' });
   const { group_by, graph_type } = before;
@@ -69,7 +69,7 @@ it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer
   expect(given).toEqual(answer);
 });
 
-it('asks for the training with an empty body', () => {
+it('requests the training with an empty body', () => {
   TestBed.inject(TrainingAccessService).trainovaAccess().subscribe();
   const sent = http.expectOne((request) => request.url.endsWith('/trainova/access'));
   expect(sent.request.body).toBe('');

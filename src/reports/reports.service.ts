@@ -6,18 +6,18 @@ import { fillReport, type Report, type ReportGroups, type ReportOutline, type Re
 import type { OfferLetterRequest, ReportQuestion, ReportView } from './report-view';
 import type { UserPerformanceReport } from './user-performance';
 
-/** The saved reports and their results. Files are made later: the user is notified when one is ready. */
+/** Reads and saves reports. Exported files are made later; the user gets a notification when one is ready. */
 @Injectable({ providedIn: 'root' })
 export class ReportsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** What the user can build reports on. */
+  /** The sources and fields that the user can build reports on. */
   getReportStructures(): Observable<ReportStructure[]> {
     return this.#get('/reports/structures');
   }
 
-  /** The reports that the user may open, by their source. */
+  /** The reports that the user may open, by source. */
   getReports(): Observable<ReportGroups> {
     return this.#get('/reports');
   }
@@ -30,7 +30,7 @@ export class ReportsService {
     return token ? this.#get(`${this.#shared(key, token)}/outline`) : this.getReport(key);
   }
 
-  /** Creates the report, or changes of the stored one what is given. */
+  /** Creates a report, or changes the given fields of a stored one. */
   saveReport(report: Partial<Report> & Pick<Report, 'db_id'>): Observable<{ db_id: string }> {
     const path = report.db_id ? this.#one(report.db_id) : '/reports';
     return this.#post(path, { report });
@@ -40,7 +40,7 @@ export class ReportsService {
     return this.#requests.new_delete(this.#api.apiUrl() + this.#one(key));
   }
 
-  /** The result for the query text; null when there is nothing to show. With a token nobody needs to be signed in. */
+  /** Reads the result; null when there is nothing to show. With a token no sign-in is needed. */
   getReportView(key: string, token: string | null, query: string): Observable<ReportView | null> {
     const path = token ? this.#shared(key, token) : `${this.#one(key)}/view`;
     return this.#get<ReportView | Record<string, never>>(path, query).pipe(
@@ -52,7 +52,7 @@ export class ReportsService {
     return this.#post(`${this.#one(key)}/export`, { ...asked, format });
   }
 
-  /** The public link; none while the report isn't shared. */
+  /** The public link; undefined while the report isn't shared. */
   getReportExternalAccess(key: string): Observable<{ link?: string }> {
     return this.#get(`${this.#one(key)}/link`);
   }

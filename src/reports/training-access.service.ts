@@ -9,7 +9,7 @@ export class TrainingAccessService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Asks for the user's access to the online training; asked again, it tells how far that is. */
+  /** Requests access to the online training. Further calls return the state of the first request. */
   trainovaAccess(): Observable<TrainingAccess> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/trainova/access`, '');
   }

@@ -8,7 +8,7 @@ import type { UserBilling } from './dashboard-answers';
 
 export interface Billings {
   access_level: AccessLevel | undefined;
-  /** The oldest month first. */
+  /** The oldest month comes first. */
   billings: UserBilling[];
   rules: Record<string, unknown> | undefined;
 }
@@ -18,7 +18,7 @@ export class UserBillingService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Everybody's deals or the user's own, of one pipeline group or of all. */
+  /** Reads the deals of all users or only the user's own, in one pipeline group or in all. */
   getUserBilling(allUsers: boolean, pipelineGroupId?: number | string | null): Observable<Billings> {
     const group = pipelineGroupId ?? null;
     const query = toQueryText({

@@ -6,25 +6,25 @@ import { Screen } from '#core/navigation/screen';
 import { Reading } from '#core/requests/reading';
 
 export interface CardData<T = unknown> {
-  /** The last answer stays while the next one is on its way; nothing after a failure. */
+  /** Keeps the last answer while the next one is read; undefined after a failure. */
   value: () => T | undefined;
   loading: () => boolean;
   failed: () => boolean;
   reload: () => unknown;
 }
 
-/** After so long out of sight, the figures are read again. */
+/** Read the figures again after the window was hidden for this long. */
 const AWAY = 600_000;
 
-/** While home is looked at: every minute, and when the window comes back into sight. */
+/** Emits every minute while the window is visible, and when it becomes visible again. */
 export const clockMoves = merge(interval(60_000), fromEvent(document, 'visibilitychange')).pipe(
   filter(() => !document.hidden),
   share(),
 );
 
 /**
- * The user is back, from a page where figures may have changed or after a while elsewhere, or a new day has begun:
- * home may stay open for weeks.
+ * Emits when the figures should be read again: the user returns from another page or after a long time, or a new day
+ * has begun. Home may stay open for weeks.
  */
 export function backAtHome(): Observable<unknown> {
   const dates = inject(Dates);
@@ -39,7 +39,7 @@ export function backAtHome(): Observable<unknown> {
   );
 }
 
-/** What a card reads, and reads again when the user is back. Leaving home ends it. */
+/** Reads a card's data, and reads it again when the user returns to home. Leaving home cancels the request. */
 export function cardData<T, Question = true>(
   read: (question: Question) => Observable<T>,
   question?: () => Question,

@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import type { CardName } from './dashboard-items';
 
-/** Each card's code comes when its place first scrolls into sight. */
+/** Each card's code is loaded when its place first scrolls into view. */
 export const cardLoaders: Record<CardName, () => Promise<Type<unknown>>> = {
   billing: () => import('./cards/billing-card.component').then((m) => m.BillingCardComponent),
   schedule: () => import('./cards/schedule-card.component').then((m) => m.ScheduleCardComponent),

@@ -24,7 +24,7 @@ import { Dashboard } from './dashboard';
 import { type CardName, kindOf, RankingDealStateEnum } from './dashboard-items';
 import { HomeCardComponent } from './home-card.component';
 
-/** Holds a card's room from the start, and makes the card once that room comes into sight. */
+/** Reserves a card's space, and creates the card once that space scrolls into view. */
 @Component({
   selector: 'li[cardPlace]',
   imports: [HomeCardComponent],
@@ -44,7 +44,7 @@ import { HomeCardComponent } from './home-card.component';
     :host(.low) {
       block-size: calc((var(--card-height) - var(--gap)) / 2);
     }
-    /* Only the person's own wish for more makes it grow. */
+    /* The card only grows when the user opens "more". */
     :host(:has(.more[aria-expanded='true'], view-more > [aria-expanded='true'])) {
       block-size: auto;
       min-block-size: var(--card-height);
@@ -70,7 +70,7 @@ export class CardPlaceComponent {
     failed: () => !!this.card.error(),
     reload: () => this.card.reload(),
   };
-  /** A card gets those of them that it declares. */
+  /** Each card only gets the inputs that it declares. */
   readonly #inputs = computed((): Record<string, unknown> => ({
     user: this.#dashboard.user(),
     accountType: this.#dashboard.accountType(),

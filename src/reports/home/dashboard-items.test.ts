@@ -22,14 +22,14 @@ const names = (list: DashboardItem[]): string => list.map(({ name }) => name).jo
 
 it.each([
   ['c -a', 'a b c d', '+c -a -b -d'],
-  // A new card is listed though both lists are equally long; one that is gone is not.
+  // Both lists are equally long, but a new card must be added and a removed one dropped.
   ['a gone', 'a new', '+a -new'],
   ['', 'a', '-a'],
 ])('lists "%s" of "%s" in the settings as "%s"', (own, catalogue, listed) => {
   expect(showDashboardItems(items(own), items(catalogue))).toEqual(items(listed));
 });
 
-it('keeps the places of cards that only another agency offers', () => {
+it("keeps the places of cards that only another of the user's agencies offers", () => {
   expect(withArranged(items('a radar b -site'), items('+b -a +new'))).toEqual(items('+b +radar -a -site +new'));
 });
 
@@ -46,7 +46,7 @@ it.each([
   [3, ['036', '14', '25']],
   [2, ['0246', '135']],
   [1, ['0123456']],
-])('deals seven cards out to %i columns', (count, columns) => {
+])('distributes seven cards over %i columns', (count, columns) => {
   expect(inColumns([...'0123456'], count).map((column) => column.join(''))).toEqual(columns);
 });
 

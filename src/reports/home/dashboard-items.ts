@@ -10,18 +10,18 @@ type Rule = 'deal' | 'contact' | 'property' | 'calendar';
 
 interface CardKind {
   icon: string;
-  /** The key of its title, where that isn't its name. */
+  /** The translation key of the title, if it isn't the name. */
   title?: string;
-  /** It is offered to those who may read one of these; `others` asks for other people's too. */
+  /** The card needs the right to read one of these areas; with `others`, also the records of other users. */
   reads?: Rule[];
   others?: true;
-  /** Agencies of the type "saas" have no properties. */
+  /** Not for agencies of services, which have no properties. */
   ofProperties?: true;
-  /** Half as high as the others. */
+  /** Half as high as other cards. */
   low?: true;
 }
 
-/** In the order that a user begins with. */
+/** In the order that new users see. */
 const KINDS = {
   billing: { icon: 'trending_up', reads: ['deal'] },
   schedule: { icon: 'event', title: 'calendar', reads: ['calendar'] },
@@ -40,7 +40,7 @@ const KINDS = {
   trainova: { icon: 'school', title: 'kavori_academy', low: true },
 } satisfies Record<string, CardKind>;
 
-/** The page adds it by itself while there is product news; it is never stored. */
+/** The page adds this card while there is product news. It is never stored with the user's cards. */
 export const PRODUCT_NEWS = 'kavori-news';
 
 export type StoredCardName = keyof typeof KINDS;
@@ -55,12 +55,12 @@ export function mayRead(rules: UserRules, rule: Rule, whose: 'own' | 'other' = '
   return rules.admin === true || !!rules[rule]?.[whose]?.startsWith('read');
 }
 
-/** The catalogue in our order, without the cards that this client doesn't know. */
+/** The known cards of the catalogue, in the order of `KINDS`. */
 export function sortDashboardItems(items: readonly DashboardItem[]): DashboardItem[] {
   return cardNames.flatMap((name) => items.find((item) => item.name === name) ?? []);
 }
 
-/** The cards that the kind of agency and the user's rules leave. */
+/** The cards that fit the kind of agency and the user's rights. */
 export function offeredItems(items: readonly DashboardItem[], accountType: string, rules: UserRules): DashboardItem[] {
   return items.filter(({ name }) => {
     const { reads, others, ofProperties } = kindOf(name);
@@ -72,7 +72,9 @@ export function offeredItems(items: readonly DashboardItem[], accountType: strin
 const haveItem = (items: readonly DashboardItem[], { name }: DashboardItem): boolean =>
   items.some((item) => item.name === name);
 
-/** What the page shows. Product news stands above the last card of a desktop's column, and never alone. */
+/**
+ * The cards that the page shows. On desktops the product news stands above the last card of a column, and never alone.
+ */
 export function shownItems(
   userItems: readonly DashboardItem[],
   offered: readonly DashboardItem[],
@@ -83,12 +85,12 @@ export function shownItems(
   return shown.toSpliced(shown.length > 3 ? -3 : shown.length, 0, { name: PRODUCT_NEWS });
 }
 
-/** Cards are dealt out from left to right, so each column keeps their order. */
+/** Distributes the cards from left to right, so that each column keeps their order. */
 export function inColumns<T>(cards: readonly T[], count: number): T[][] {
   return Array.from({ length: count }, (_, column) => cards.filter((_card, i) => i % count === column));
 }
 
-/** What the settings list: the user's cards in their order, then the other ones, switched off. */
+/** The cards in the settings: first the user's own in their order, then the others, switched off. */
 export function showDashboardItems(
   userItems: readonly DashboardItem[],
   catalogue: readonly DashboardItem[],
@@ -99,7 +101,7 @@ export function showDashboardItems(
   ];
 }
 
-/** One list serves all of a user's agencies, so cards that this one doesn't offer keep their places in it. */
+/** The user has one list for all agencies, so cards that this agency doesn't offer keep their places. */
 export function withArranged(userItems: readonly DashboardItem[], arranged: readonly DashboardItem[]): DashboardItem[] {
   const rest = [...arranged];
   const placed = userItems.map((item) =>

@@ -10,7 +10,7 @@ import { SortableItemComponent } from '#widgets/ordering/sortable-item.component
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import { kindOf, showDashboardItems, titleOf, withArranged } from './dashboard-items';
 
-/** Which cards the home page shows, and in which order. It works on copies. */
+/** Chooses which cards the home page shows, and in which order. Edits copies until they are saved. */
 @Component({
   selector: 'dashboard-settings',
   imports: [FormFrameComponent, SortableItemComponent, SortableListComponent, SwitchFieldComponent, TranslatePipe],

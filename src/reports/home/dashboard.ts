@@ -9,20 +9,20 @@ import { DocumentStore } from '#platform/documents/document-store';
 import type { KavoriNews } from '../dashboard-answers';
 import { offeredItems, shownItems, sortDashboardItems } from './dashboard-items';
 
-/** Which cards the user has in this agency, and what they have chosen on each. It lives as long as its page. */
+/** The user's cards in this agency with their settings. Provided by the page, and destroyed with it. */
 @Injectable()
 export class Dashboard {
   readonly #users = inject(CurrentUserService);
   readonly #documents = inject(DocumentStore);
   readonly #notices = inject(NoticeService);
-  /** The list that is on its way to the user's record. */
+  /** The list that is being saved. */
   readonly #unsaved = signal<DashboardItem[] | undefined>(undefined);
 
   readonly user = this.#users.user;
   readonly accountType = computed(() => getAccountType(this.user()?.profile));
   readonly rules = inject(PermissionStoreService).rules;
 
-  /** Both come before any card, so that none has to make room later. */
+  /** Both are read before the first card shows, so that no card has to move later. */
   readonly catalogue = resource({
     loader: async () => {
       const [items, kavoriNews] = await Promise.all([this.#users.getDashboardItems(), this.#getKavoriNews()]);
@@ -46,7 +46,7 @@ export class Dashboard {
     void this.#configure(name, { ...config, segment });
   }
 
-  /** Shows at once; what can't be saved is taken back. */
+  /** Shows the change at once, and takes it back if saving fails. */
   async #configure(name: string, config: Record<string, unknown>): Promise<void> {
     const items = this.userDashboardItems().map((item) => (item.name === name ? { ...item, config } : item));
     this.#unsaved.set(items);

@@ -4,8 +4,8 @@ import type { CardData } from './card-data';
 import { kindOf, PRODUCT_NEWS, titleOf } from './dashboard-items';
 
 /**
- * What every card stands in: its title with what is marked `tool`, a line marked `lead`, its content or
- * the shapes or failure that stand for it, and what is marked `foot`.
+ * The frame of every card. It shows the title with elements marked `tool`, the line marked `lead`, the content, and the
+ * elements marked `foot`. While data loads or after a failure it shows shapes or a message instead of the content.
  */
 @Component({
   selector: 'home-card',
@@ -42,9 +42,9 @@ import { kindOf, PRODUCT_NEWS, titleOf } from './dashboard-items';
 })
 export class HomeCardComponent {
   readonly name = input.required<string>();
-  /** Without it the content shows at once. */
+  /** Without data the content shows at once. */
   readonly data = input<CardData>();
-  /** Another title than the card's own, and a line below it; both already in the user's language. */
+  /** Replace the card's own title, and add a line below it. Both are already translated. */
   readonly heading = input('');
   readonly note = input('');
 

@@ -20,7 +20,7 @@ import { Dashboard } from './dashboard';
 import { inColumns } from './dashboard-items';
 import { greetingAt } from './greeting';
 
-/** The first page after the sign-in: who, where and when, the way on, and how the agency is doing. */
+/** The first page after the sign-in: greeting, shortcuts and the agency's figures. */
 @Component({
   selector: 'home-page',
   imports: [CardPlaceComponent, PageHeaderComponent, RegisteredBlockComponent, TranslatePipe],
@@ -55,14 +55,14 @@ export class HomePage {
   protected readonly hasUpdates = computed(
     () => this.#showUpdatePopover() && !!this.user() && this.user()!.profile.last_version !== this.version,
   );
-  /** Browsers may refuse a window that nobody has asked for, so the page offers the way as well. */
+  /** Browsers may block a window that opens without a tap, so the page also shows a button. */
   protected readonly authorization = signal(this.#get_mercado_livre_token());
 
   constructor() {
     clockMoves.pipe(takeUntilDestroyed()).subscribe(() => this.dateNow.set(Date.now()));
   }
 
-  /** The cards follow the user's record, so a save needs nothing more. */
+  /** The cards follow the user's record, so nothing is left to do after saving. */
   protected openSettings(): void {
     const params = {
       user_doc_id: this.user()!.uid,
@@ -80,12 +80,12 @@ export class HomePage {
   }
 
   protected closeNotification(): void {
-    // Unsaved, the notice merely comes once more.
+    // If this fails, the notice only appears once more.
     if (this.hasUpdates()) this.#users.setLastVersionViewed(this.version).catch(() => undefined);
     this.#showUpdatePopover.set(false);
   }
 
-  /** Mercado Livre sends people back with a code, which the server turns into the agency's authorization. */
+  /** Mercado Livre redirects users back with a code, which the server exchanges for the agency's authorization. */
   #get_mercado_livre_token(): string {
     const code = this.#history.takeFromSearch('code');
     if (!code) return '';

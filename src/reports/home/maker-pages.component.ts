@@ -5,7 +5,7 @@ import { settings } from '#platform/settings';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { KavoriNews } from '../dashboard-answers';
 
-/** A page of Kavori's own sites, which can't lead the app anywhere else. */
+/** Shows a page of Kavori's own web sites in a frame that can't navigate the app away. */
 @Component({
   selector: 'maker-page',
   imports: [PageHeaderComponent, TrustedResourceUrlPipe],
@@ -36,7 +36,7 @@ class MakerPageComponent {
   readonly address = input.required<string>();
 }
 
-/** What the last versions have brought. */
+/** What is new in the latest versions. */
 @Component({
   selector: 'kavori-updates',
   imports: [MakerPageComponent, TranslatePipe],

@@ -18,12 +18,12 @@ import { CASH_FLOW, type Report } from '../report';
 import { fieldKey, sourceKey } from '../report-keys';
 import { ReportsService } from '../reports.service';
 
-/** As the side menu has them; sources that it doesn't know follow. */
+/** In the order of the side menu. Unknown sources follow. */
 const SOURCES = ['deal', 'contact_and_lead', 'property', 'calendar', 'finances', 'invoices', 'leases', 'contracts'];
 const COUNTED = ['contact_and_lead', 'property'];
 const placeOf = (source: string): number => SOURCES.indexOf(source) + 1 || SOURCES.length + 1;
 
-/** The agency's saved reports, by what they are made of. */
+/** The agency's saved reports, grouped by source. */
 @Component({
   selector: 'reports-list-page',
   imports: [
@@ -67,7 +67,7 @@ export class ReportsListPage {
     return group_by ? graphIcons[graph_type] : 'table_rows';
   }
 
-  /** The key of what a report is grouped by. */
+  /** The translation key of the field that a report is grouped by. */
   protected groupingOf({ source, group_by }: Report): string {
     return group_by === CASH_FLOW ? 'month' : group_by && fieldKey(source, group_by);
   }
@@ -81,7 +81,7 @@ export class ReportsListPage {
     });
   }
 
-  /** A new report shows at once what has become of it. */
+  /** After a new report is saved, its result opens. */
   protected async write(report?: Report): Promise<void> {
     const saved = await this.#navigation.openModal('ReportWizardComponent', { report }, MEDIUM_FORM);
     if (!saved) return;

@@ -11,7 +11,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ReportsService } from '../reports.service';
 
-/** Turns a report's public link on and off. A link is on the clipboard as soon as it shows. */
+/** Turns a report's public link on and off. A shown link has already been copied to the clipboard. */
 @Component({
   selector: 'report-link-sharing',
   imports: [PageHeaderComponent, SwitchFieldComponent, TranslatePipe],

@@ -21,11 +21,11 @@ it.each([
   ['deal', [], { start_at: '2026-03-01', pipeline_group_id: 'all' }],
   ['deal', [exact, group('equal')], { start_at: '2026-03-10', end_at: '2026-04-09', pipeline_group_id: '7' }],
   ['deal', [group('different')], { pipeline_group_id: 'all' }],
-])('a report on %s with %j first asks for %j', (source, filters, question) => {
+])('a report on %s with %j first requests %j', (source, filters, question) => {
   expect(questionOf(source, firstChoices({ source, filters }, TODAY))).toMatchObject(question);
 });
 
-it('asks for the saved grouping after a reset, and for none only when somebody says so', () => {
+it('requests the saved grouping after a reset, and no grouping only when the user chooses that', () => {
   const saved = savedChoices({ source: 'invoices', filters: [] }, TODAY);
   const ungrouped = { ...saved, erpFilters: { ...saved.erpFilters, group_by: '' } };
   expect(questionOf('invoices', saved)).not.toHaveProperty('group_by');
@@ -33,7 +33,7 @@ it('asks for the saved grouping after a reset, and for none only when somebody s
   expect(isNarrowed('invoices', ungrouped, saved)).toBe(false);
 });
 
-it('keeps names with commas apart', () => {
+it('escapes commas in names', () => {
   const saved = savedChoices({ source: 'finances', filters: [] }, TODAY);
   const chosen = { ...saved, erpFilters: { ...saved.erpFilters, subcategories: ['Água, luz', '10%'] } };
   expect(questionOf('finances', chosen)['subcategory']!.split(',').map(decodeURIComponent)).toEqual([

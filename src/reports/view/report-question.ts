@@ -5,10 +5,10 @@ import type { Period } from '#reports/report-filter';
 import { firstPeriod } from '#reports/report-period';
 import type { ReportQuestion } from '#reports/report-view';
 
-/** What narrows a report on money. Names are plain: they are escaped where the question is built. */
+/** The filters of a report on money. Names are plain here; `questionOf` escapes them. */
 export interface ReportErpFilters {
   show_category_third_administration: boolean;
-  /** Each subcategory stands at the same place as its category. */
+  /** Each subcategory belongs to the category at the same index. */
   categories: readonly string[];
   subcategories: readonly string[];
   account_id?: string;
@@ -22,20 +22,20 @@ export interface ReportErpFilters {
   owner_id?: string;
   user_id: string;
   order_by: string;
-  /** Empty for no grouping; without it the report is grouped as it was saved. */
+  /** Empty for no grouping. Undefined keeps the grouping of the saved report. */
   group_by?: string;
-  /** The method's key, then the names that transactions store it under. */
+  /** The method's key, followed by the names under which transactions store it. */
   payment_method?: readonly string[];
 }
 
-/** What somebody has chosen for one viewing. The saved report stays as it is. */
+/** The user's choices while viewing a report. They don't change the saved report. */
 export interface ReportChoices {
   period: Period;
   periodicity: 'month' | 'year';
-  /** Nobody stands for everybody. */
+  /** Undefined for all users. */
   reportUser?: { uid: string; name: string };
   reportOrderBy: string;
-  /** "all" or a key; empty for a report without pipelines. */
+  /** "all" or a key. Empty for reports without pipelines. */
   pipelineGroupId: string;
   pipelineId: string;
   erpFilters: ReportErpFilters;
@@ -59,7 +59,7 @@ const NO_ERP_FILTERS: ReportErpFilters = {
   order_by: '',
 };
 
-/** The report as it was saved. Money is looked at over three months, invoices over one. */
+/** The choices of the saved report. Reports on money show three months, and reports on invoices one. */
 export function savedChoices({ source, filters }: ReportBasis, today: Day): ReportChoices {
   const [first, last] = firstPeriod(filters, today);
   const group = filters.find(({ field, condition }) => field === 'pipeline_group' && condition !== 'different');
@@ -73,16 +73,16 @@ export function savedChoices({ source, filters }: ReportBasis, today: Day): Repo
   };
 }
 
-/** Invoices open by their status. */
+/** The choices that a report opens with. Reports on invoices start grouped by status. */
 export function firstChoices(basis: ReportBasis, today: Day): ReportChoices {
   const saved = savedChoices(basis, today);
   return basis.source === 'invoices' ? { ...saved, erpFilters: { ...saved.erpFilters, group_by: 'status' } } : saved;
 }
 
-/** Names may hold commas. */
+/** Names may contain commas. */
 const listText = (names: readonly string[] = []): string => names.map(encodeURIComponent).join(',');
 
-/** The choices that leave rows out. */
+/** The choices that filter rows. */
 function narrowing(source: string, { erpFilters: erp, ...choices }: ReportChoices): Record<string, string | undefined> {
   if (!isFinanceSource(source))
     return {
@@ -110,7 +110,7 @@ export function isNarrowed(source: string, choices: ReportChoices, saved: Report
   return differ(said(narrowing(source, choices)), said(narrowing(source, saved)));
 }
 
-/** The one question that the screen and its export are both asked for with. */
+/** The query parameters of a result. The screen and its export must use the same ones. */
 export function questionOf(source: string, choices: ReportChoices): ReportQuestion {
   const [start_at, end_at] = choices.period;
   const { order_by, cash_flow_type, group_by } = choices.erpFilters;

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 
 const SOURCES = ['deal', 'property', 'contact_and_lead', 'calendar', 'finances', 'leases', 'contracts', 'invoices'];
 
-/** Leads from a report's row to its record. */
+/** Opens the record behind a row of a report. */
 @Injectable({ providedIn: 'root' })
 export class ReportRecords {
   readonly #navigation = inject(Navigation);
@@ -14,7 +14,10 @@ export class ReportRecords {
     return SOURCES.includes(source);
   }
 
-  /** Resolves with whether the record was changed in a dialog. A page tells nothing: the report is shown again after it. */
+  /**
+   * Resolves with whether the record was changed in a dialog. For records that open as a page it resolves with false:
+   * the report is read again when the user returns.
+   */
   async open(source: string, key: string): Promise<boolean> {
     if (source === 'calendar') {
       const { CalendarItems } = await import('#calendar/calendar-items.service');

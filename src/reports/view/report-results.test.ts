@@ -22,7 +22,7 @@ const table = (more: Partial<TableReport>): TableReport => ({
   ...more,
 });
 
-it('leaves a gap where a period has no value, and the later ones in their places', () => {
+it('leaves a gap where a period has no value, and keeps later values in place', () => {
   const view = table({
     graph_type: 'line',
     values: { Site: [] },
@@ -36,7 +36,7 @@ it('leaves a gap where a period has no value, and the later ones in their places
   expect(chartOf(view, words)!.series[0]!.data).toEqual([0, null, 5]);
 });
 
-it("counts a conversion's whole once, and draws no slice of it", () => {
+it('counts the total of a conversion once, and draws no slice for it', () => {
   const data = {
     items: {
       group_values: [
@@ -55,14 +55,14 @@ it("counts a conversion's whole once, and draws no slice of it", () => {
   expect(chartOf({ ...view, view_mode: 'data' }, words)).toBeUndefined();
 });
 
-it('loses no record among the small slices', () => {
+it('counts the records of small slices under "others"', () => {
   const names = Array.from({ length: 20 }, (_, at) => `g${at}`);
   const view = table({ graph_type: 'pizza', data: { items: { group_values: [names, names.map(() => 2)] } } });
   const { series, labels, groups } = chartOf(view, words)!;
   expect([labels.at(-1), series[0]!.data.at(-1), groups!.at(-1)]).toEqual(['others', 18, undefined]);
 });
 
-it('puts totals under their columns, also where leases tell more of them', () => {
+it('puts totals under their columns, also for leases, which have more of them', () => {
   const item = { value: 0.1, original_value: 9, paid: false, description: 'paid', status: 'ended' };
   const money = (source: FinanceReport['source'], group_labels: ReportField[], total: number[]): FinanceReport => ({
     ...frame,
@@ -83,7 +83,7 @@ it('puts totals under their columns, also where leases tell more of them', () =>
   expect(financeTotals(leases)).toMatchObject({ value: 1.2, management_fee: 4.2 });
 });
 
-it('pairs each amount of the cash flow with its own entries, and the totals with none', () => {
+it('matches each amount of the cash flow with its entries, and totals with none', () => {
   const entry = { due_date: '', paid_at: null, contact: '', description: '', value: 1, transaction_id: '1' };
   const pairs = (): [number, number][] => [
     [7, 3],

@@ -11,7 +11,7 @@ interface Totals {
   amounts: [name: string, amount: number][];
 }
 
-/** What a result comes to. */
+/** Shows the totals of a result. */
 @Component({
   selector: 'report-totals',
   imports: [MoneyAmountComponent, TranslatePipe],
@@ -71,7 +71,7 @@ export class ReportTotalsComponent {
   protected readonly totals = computed((): Totals => {
     const view = this.report();
     if (isCashFlow(view))
-      // Of the total column, what has moved.
+      // The last column holds the totals. Its final balance is shown as the result.
       return {
         amounts: cashFlowBalances
           .filter((name) => view.data[name])

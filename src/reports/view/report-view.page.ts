@@ -37,11 +37,11 @@ import { financeCount } from './tables/finance-lines';
 import { ReportFinancesTableComponent } from './tables/report-finances-table.component';
 import { ReportTableComponent } from './tables/report-table.component';
 
-/** From this width on the filter stands beside the result, and not over it. */
+/** From this width on, the filter stands beside the result instead of covering it. */
 const BESIDE = 800;
 const EXPORT_NOTICE = { duration: 5000 };
 
-/** The result of one saved report, as a chart and a table. With the token of a link anybody can read it. */
+/** Shows the result of a saved report as a chart and a table. With the token of a public link no sign-in is needed. */
 @Component({
   selector: 'report-view-page',
   imports: [
@@ -106,7 +106,7 @@ export class ReportViewPage {
     const report = this.report();
     return report === null || (!!report && isFinance(report) && !financeCount(report));
   });
-  /** The group whose records stand in place of the groups. It stays open as long as results have it. */
+  /** The group whose records are shown instead of the list of groups. It stays open while results contain it. */
   protected readonly group = signal<string | undefined>(undefined);
   protected readonly showFilter = signal(false);
   protected readonly beside = hasRoom(BESIDE);
@@ -120,7 +120,7 @@ export class ReportViewPage {
       .shownAgain.pipe(takeUntilDestroyed())
       .subscribe(() => this.viewing.reload());
     effect(() => {
-      // Over the result the filter would hide that there is none, and the way to the next period.
+      // Open the filter for an empty result, but only beside it: over the result it would hide the message.
       if (this.report() === null && untracked(this.beside)) this.showFilter.set(true);
     });
   }
@@ -130,7 +130,7 @@ export class ReportViewPage {
   }
 
   protected async showMenu(event: Event): Promise<void> {
-    // After a failure the figures on the screen aren't those of the period that paper and files would name.
+    // After a failure the old figures stay on screen, but prints and files would name the new period.
     const shown = !!this.report() && !this.viewing.failure();
     const items = [
       ...(this.viewing.outline()?.editable

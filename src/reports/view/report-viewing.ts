@@ -10,7 +10,7 @@ import type { ReportView } from '../report-view';
 import { ReportsService } from '../reports.service';
 import { firstChoices, isNarrowed, questionOf, type ReportBasis, savedChoices } from './report-question';
 
-/** Amounts of a shared report stand in its agency's currency, whoever reads it. */
+/** Readers of a shared report see amounts in the currency of the report's agency. */
 @Injectable()
 export class ReportCurrency extends ParametersService {
   readonly ofLink = signal<string | undefined>(undefined);
@@ -23,11 +23,11 @@ export class ReportCurrency extends ParametersService {
 export interface OpenedReport {
   reportId: string;
   token: string | null;
-  /** What the opener knows already. */
+  /** The parts of the report that the opening screen already has. */
   basis?: ReportBasis | undefined;
 }
 
-/** One look at a report: what is chosen, and the result of the last choice. To be made where one can inject. */
+/** The viewer's choices and the result for the latest of them. Create it in an injection context. */
 export class ReportViewing {
   readonly #service = inject(ReportsService);
   readonly #dates = inject(Dates);
@@ -60,12 +60,12 @@ export class ReportViewing {
     stream: ({ params }) => this.#service.getReportView(params.reportId, params.token, params.query),
   });
   readonly loading = computed(() => this.#result.isLoading() || (!this.basis() && this.#outline.isLoading()));
-  /** The key of what to tell while the last reading has failed. */
+  /** The translation key of the message after a failed read. */
   readonly failure = computed(() => {
     const error = this.#result.error() ?? (this.basis() ? undefined : this.#outline.error());
     return error && !this.loading() ? failureOf(error, !!this.#opened().token) : '';
   });
-  /** Stays while the next one is read, and when that fails; null when there is nothing to show. */
+  /** Stays while the next result is read, and if that fails. Null when there is nothing to show. */
   readonly report = linkedSignal<ReportView | null | undefined, ReportView | null | undefined>({
     source: () => (this.#result.hasValue() ? this.#result.value() : undefined),
     computation: (result, before) => (result === undefined ? before?.value : result),
@@ -88,7 +88,7 @@ export class ReportViewing {
     this.choices.set(this.#saved());
   }
 
-  /** Shows all rows again, of the same days, grouped and ordered as they are. */
+  /** Removes the filters, but keeps the period, grouping and order. */
   widen(): void {
     const [choices, saved] = [this.choices()!, this.#saved()!];
     const { group_by, order_by, cash_flow_type } = choices.erpFilters;

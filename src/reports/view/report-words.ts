@@ -5,14 +5,14 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import type { Words } from './tables/finance-lines';
 
 export interface ScreenWords extends Words {
-  /** "Março de 2026" of "03_2026" or "03-2026", short "Mar 2026"; a year stays as it is. */
+  /** Writes "03_2026" or "03-2026" as "Março de 2026", or short as "Mar 2026". A year stays as it is. */
   period: (name: string, short?: boolean) => string;
-  /** With two decimals, and without the currency. */
+  /** With two decimals and without the currency symbol. */
   amount: (value: number) => string;
   count: (value: number) => string;
 }
 
-/** How results are written in the user's language. */
+/** Formats results in the user's language. */
 export function reportWords(): Signal<ScreenWords> {
   const [texts, dates, { locale }] = [inject(TranslateUtils), inject(Dates), inject(TextsService)];
   return computed(() => {
@@ -21,7 +21,7 @@ export function reportWords(): Signal<ScreenWords> {
     return {
       text: (key) => texts.translateKnown(key),
       day: (day) => dates.format(day),
-      // Nobody writes "-0,00".
+      // Avoids "-0,00".
       amount: (value) => amounts.format(value || 0),
       count: (value) => counts.format(value),
       period(name, short) {

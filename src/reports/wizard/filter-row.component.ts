@@ -21,7 +21,7 @@ const CURRENCY_FIELDS = [
   'entry_value',
 ];
 
-/** One condition on a report's rows: the field, how it is compared, and with what. */
+/** One filter of a report: the field, the condition and the value. */
 @Component({
   selector: 'report-filter-row',
   imports: [
@@ -143,7 +143,7 @@ export class FilterRowComponent {
     return choicesOf(values, (value) => valueKey(this.structure().source, field, value));
   });
   protected readonly isAmount = computed(() => CURRENCY_FIELDS.includes(this.filter().field));
-  /** What a named period means today. It is worked out anew whenever the report runs. */
+  /** The current days of a named period. The server works them out again whenever the report runs. */
   protected readonly period = computed(() => {
     const { start_at, end_at } = withPeriod(this.filter(), this.#dates.today());
     return start_at && end_at ? [start_at, end_at].map((at) => this.#dates.format(at.slice(0, 10))) : undefined;
@@ -163,7 +163,7 @@ export class FilterRowComponent {
     this.change({ value, ...(this.filter().field === 'pipeline_group' && { label }) });
   }
 
-  /** Fields hand on plain values: an amount is stored as its number, a date as its day. */
+  /** Filters store plain values: an amount as a number, a date as a day. */
   protected type(value: string | number | null): void {
     this.change({ value: String(value ?? '') });
   }

@@ -12,7 +12,7 @@ it.each([
   ['contact', ['category', 'contact'], 'contact'],
   ['contact', ['category'], ''],
   ['cash_flow', ['category'], 'cash_flow'],
-])('grouped by %s, the fields %j leave the grouping "%s"', (group_by, names, left) => {
+])('grouped by %s, choosing the fields %j leaves the grouping "%s"', (group_by, names, left) => {
   const report = withFields(fillReport({ group_by }), structure, names);
   expect([report.group_by, report.fields.map(({ name }) => name)]).toEqual([left, names]);
 });
@@ -21,7 +21,7 @@ it.each([
   ['category', ['category']],
   ['cash_flow', ['due_date']],
   ['', []],
-])('the grouping "%s" brings the fields %j along', (group_by, names) => {
+])('the grouping "%s" adds the fields %j', (group_by, names) => {
   expect(withGrouping(fillReport(), structure, group_by)).toMatchObject({
     group_by,
     fields: names.map((name) => ({ name })),

@@ -18,7 +18,7 @@ import { newFilter, withFields, withGrouping, withSource } from './report-draft'
 
 const NONE: Choice = { name: 'none', reference: '' };
 
-/** What a report is called and what it is made of: source, columns, filters, grouping and order. */
+/** The title and content of a report: source, columns, filters, grouping and order. */
 @Component({
   selector: 'report-wizard-step1',
   imports: [
@@ -108,7 +108,7 @@ export class ReportWizardStep1Component {
   readonly report = model.required<Report>();
   readonly title = input.required<FieldTree<string>>();
   readonly structures = input.required<readonly ReportStructure[]>();
-  /** That of the report's source. */
+  /** The structure of the report's source. */
   readonly structure = input.required<ReportStructure>();
 
   readonly #dates = inject(Dates);

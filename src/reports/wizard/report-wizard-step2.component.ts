@@ -5,7 +5,7 @@ import { graphIcons } from '../graph-icons';
 import { CASH_FLOW, type GraphType, type Report, type ReportGroupOption } from '../report';
 import { chartsOf } from './report-draft';
 
-/** Which chart draws a report's groups. */
+/** Selects the chart for a report's groups. */
 @Component({
   selector: 'report-wizard-step2',
   imports: [FormSectionComponent, TranslatePipe],

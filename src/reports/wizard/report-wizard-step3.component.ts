@@ -10,13 +10,13 @@ import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/cho
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { Report, ReportSchedule } from '../report';
 
-/** Mondays and first days, at the beginning of the working day. */
+/** Suggests Mondays and first days of the month, at the start of a working day. */
 const USUAL = { week_day: 1, day: 1, month: 1, hour: '08:00' };
 
 const numbered = (names: readonly string[], first: number): Choice[] =>
   names.map((name, at) => ({ name: name.charAt(0).toUpperCase() + name.slice(1), reference: String(at + first) }));
 
-/** When a report is sent by e-mail, and to whom. */
+/** The schedule of a report and its recipients. */
 @Component({
   selector: 'report-wizard-step3',
   imports: [ChoiceFieldComponent, FormSectionComponent, InputTimePickerComponent, MailSearchComponent, TranslatePipe],
@@ -104,12 +104,12 @@ export class ReportWizardStep3Component {
       : 'report_schedule_hint';
   });
 
-  /** Takes an address that still stands in the field; false when it is none. */
+  /** Adds an address that is still in the field. Returns false if it is invalid. */
   takeTyped(): boolean {
     return this.addresses()?.takeTyped() ?? true;
   }
 
-  /** Whoever first schedules a report is offered as its recipient. */
+  /** The user who first schedules a report is suggested as its recipient. */
   protected setFrequency(reference: string): void {
     const freq = frequencies.find((one) => one === reference);
     const own = this.#user()?.profile.email;

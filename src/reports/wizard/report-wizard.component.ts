@@ -29,7 +29,7 @@ const REFUSALS = {
   reportNotFound: 'report_not_found',
 };
 
-/** Writes a report in three steps: its rows, its chart, and when it is sent. It works on a copy. */
+/** Edits a copy of a report in three steps: its content, its chart and its schedule. */
 @Component({
   selector: 'report-wizard',
   imports: [
@@ -73,7 +73,7 @@ const REFUSALS = {
   `,
 })
 export class ReportWizardComponent {
-  /** Without one a new report is written. */
+  /** Without one, a new report is created. */
   readonly report = input<Report>();
   readonly screen = inject<Screen<Report>>(Screen);
 

@@ -21,7 +21,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
 const totalOf = ({ total_sale, total_rent }: UserBilling): number => sumMoney([total_sale, total_rent]);
 
-/** What was won month by month, and the figures of one of these months. */
+/** The won deals of each month, and the figures of the selected month. */
 @Component({
   selector: 'billing-card',
   imports: [
@@ -98,7 +98,7 @@ export class BillingCardComponent extends ShowAllCard {
     this.billings().some((one) => totalOf(one) || one.new_deals || one.month_prevision),
   );
 
-  /** Without a choice the running month is shown, whichever that becomes. */
+  /** Undefined selects the current month, also after the month has changed. */
   readonly #chosen = signal<Day | undefined>(undefined);
   protected readonly at = computed(() => {
     const place = this.billings().findIndex(({ month }) => month === this.#chosen());

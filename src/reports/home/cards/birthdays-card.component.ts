@@ -17,7 +17,7 @@ import { CardTargets } from './parts/card-targets.service';
 import { readerOf, ShowAllCard } from './parts/show-all-card';
 import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
-/** Whose birthday it is, with the way to congratulate them. */
+/** The contacts with a birthday on a day, with a button to congratulate them. */
 @Component({
   selector: 'birthdays-card',
   imports: [

@@ -9,7 +9,7 @@ import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 
-/** The deals that were won last, and by whom. */
+/** The latest won deals, with their brokers. */
 @Component({
   selector: 'done-deals-card',
   imports: [

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { KavoriNews } from '../../dashboard-answers';
 
-/** A piece of news from Kavori itself. */
+/** Shows product news from Kavori. */
 @Component({
   selector: 'kavori-news-card',
   imports: [SafeHtmlPipe],

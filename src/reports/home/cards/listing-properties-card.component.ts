@@ -46,7 +46,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
       } @else {
         <card-empty icon="add_home" hint="listing_properties_empty" leadsTo="properties-page" />
       }
-      <!-- Whoever has listed nothing themselves must still find the way back to everybody's. -->
+      <!-- Users without listed properties of their own still need the switch back to all properties. -->
       @if (total() || (data.value() && !showAll())) {
         <div foot>
           <show-all

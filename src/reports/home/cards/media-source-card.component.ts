@@ -8,7 +8,7 @@ import { getSegmentStateValue, ReportSegmentEnum } from './parts/card-figures';
 import { CountPipe } from './parts/count.pipe';
 import { PeriodSegmentComponent } from './parts/period-segment.component';
 
-/** Where the contacts and leads of a period came from. */
+/** The sources of the contacts and leads of a period. */
 @Component({
   selector: 'media-source-card',
   imports: [CardEmptyComponent, CountPipe, HomeCardComponent, PeriodSegmentComponent, TranslatePipe],

@@ -20,7 +20,7 @@ import { CardTargets } from './parts/card-targets.service';
 
 const NEWEST = 3;
 
-/** The newest properties and contacts. Each half is read, and may fail, by itself. */
+/** The newest properties and contacts. Each list is read, and can fail, separately. */
 @Component({
   selector: 'news-card',
   imports: [

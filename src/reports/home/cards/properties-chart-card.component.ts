@@ -22,7 +22,7 @@ const SLICES = [
   { kind: 'vacation_rental', label: 'vacation_rental', color: '#4BC0C0' },
 ] as const;
 
-/** What is on offer. A property that is for sale and for rent makes two offers. */
+/** The offered properties. One that is both for sale and for rent counts twice. */
 @Component({
   selector: 'properties-chart-card',
   imports: [ChartViewComponent, CountPipe, HomeCardComponent, ShowAllToggleComponent, TranslatePipe],

@@ -9,7 +9,7 @@ import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 import { CardTargets } from './parts/card-targets.service';
 
-/** New properties, each beside a contact who is looking for one like it. */
+/** New properties, each with a contact who is looking for a similar one. */
 @Component({
   selector: 'radar-card',
   imports: [

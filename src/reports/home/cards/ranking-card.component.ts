@@ -21,7 +21,10 @@ const INTERESTS = [
   { value: RankingDealStateEnum.Others, label: 'others', word: 'other' },
 ] as const;
 
-/** Who has won the most deals of a kind. The page keeps the kind; the period begins anew with the month. */
+/**
+ * The users who have won the most deals of a kind. The kind is stored with the card; the period always starts with this
+ * month.
+ */
 @Component({
   selector: 'ranking-card',
   imports: [

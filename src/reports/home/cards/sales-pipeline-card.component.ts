@@ -15,7 +15,7 @@ import { CountPipe } from './parts/count.pipe';
 import { ShowAllCard } from './parts/show-all-card';
 import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
-/** How the deals in progress spread over the stages of the board that the user last worked on. */
+/** The open deals by stage, on the board that the user last opened. */
 @Component({
   selector: 'sales-pipeline-card',
   imports: [
@@ -113,7 +113,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
       border-radius: 4px;
       background: var(--field);
     }
-    /* The nearer to the win, the greener. */
+    /* Stages closer to winning are greener. */
     .pipeline {
       display: block;
       block-size: 14px;

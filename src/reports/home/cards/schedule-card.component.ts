@@ -8,7 +8,7 @@ import type { CurrentUser } from '#core/user/user-profile';
 import { backAtHome } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 
-/** The user's agenda from today on. The agenda has its own shapes and tells of a failure by itself. */
+/** The user's agenda from today on. It has its own loading shapes and failure message. */
 @Component({
   selector: 'schedule-card',
   imports: [HomeCardComponent, ScheduleComponent, TranslatePipe],
@@ -31,7 +31,7 @@ import { HomeCardComponent } from '../home-card.component';
   `,
   styleUrl: './cards.css',
   styles: `
-    /* The agenda has no end: a thumb that lands on it would never get the page any further. */
+    /* The agenda scrolls without end, so on touch screens swiping over it must scroll the page instead. */
     @media (pointer: coarse) {
       :host schedule ::ng-deep .scroller {
         overflow: hidden;

@@ -21,7 +21,7 @@ const HEADS: Record<CountedFigure, string> = {
   contacts: 'contacts',
 };
 
-/** Everybody's figures side by side, the most successful first. */
+/** The figures of all users side by side, the most successful first. */
 @Component({
   selector: 'team-card',
   imports: [

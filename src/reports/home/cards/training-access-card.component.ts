@@ -7,10 +7,10 @@ import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { TrainingAccessService } from '../../training-access.service';
 
-/** From when on the user has access. On another device the button asks again, and learns the same. */
+/** When the user's access starts. On another device the button requests it again and gets the same time. */
 const accessReady = textChoice('training_ready_at', 'user');
 
-/** The way into the online training: ask, wait for the registration, go. */
+/** Opens the online training: requests access, waits for the registration, then opens it. */
 @Component({
   selector: 'training-access-card',
   imports: [TranslatePipe],

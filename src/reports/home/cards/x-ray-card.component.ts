@@ -15,7 +15,7 @@ import { performanceIn, ReportSegmentEnum } from './parts/card-figures';
 import { CountPipe } from './parts/count.pipe';
 import { PeriodSegmentComponent } from './parts/period-segment.component';
 
-/** The user's own figures, and what is waiting for them. */
+/** The user's own figures and overdue work. */
 @Component({
   selector: 'x-ray-card',
   imports: [CardEmptyComponent, CountPipe, HomeCardComponent, LocalizedDatePipe, PeriodSegmentComponent, TranslatePipe],

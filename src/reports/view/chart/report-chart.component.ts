@@ -5,7 +5,7 @@ import type { ChartPoint } from '#widgets/charts/chart';
 import { ChartViewComponent } from '#widgets/charts/chart-view.component';
 import type { ReportChart } from './report-chart';
 
-/** The chart of a result. Of more groups than fit side by side it shows some at a time. */
+/** The chart of a result. If the groups don't fit side by side, it shows some of them at a time. */
 @Component({
   selector: 'report-chart',
   imports: [ChartViewComponent, TranslatePipe],

@@ -9,14 +9,14 @@ export interface ReportChart {
   kind: ChartKind;
   labels: string[];
   series: ChartSeries[];
-  /** The group behind each label, where labels are groups. */
+  /** The group of each label, if labels are groups. */
   groups?: (string | undefined)[];
 }
 
-/** The smallest slices share the last place: nobody tells more colors apart. */
+/** Further slices are joined into "others", because more colors can't be told apart. */
 const MOST_SLICES = 12;
 
-/** The chart of a result, without labels or series when it has nothing to draw; none when it wants none. */
+/** The chart of a result. Without labels or series there is nothing to draw; undefined if the result has no chart. */
 export function chartOf(view: ReportView, words: ScreenWords): ReportChart | undefined {
   if (!view.grouped || view.view_mode === 'data') return undefined;
   if (isCashFlow(view)) return cashFlowChart(view, words);
@@ -36,12 +36,12 @@ export function chartOf(view: ReportView, words: ScreenWords): ReportChart | und
     value: Number(values[at]),
   }));
   const { graph_type } = view;
-  // The whole is no part of itself.
+  // The first row of a conversion is the total, which is no slice.
   const parts = view.group_by === 'conversion' ? all.slice(1) : all;
   const points = graph_type === 'pizza' ? slices(parts, words.text('others')) : all;
   const series: ChartSeries[] = [{ label: words.text('quantity'), data: points.map(({ quantity }) => quantity) }];
   if (graph_type === 'combined') {
-    // Expenses are all below zero; beside quantities they are drawn by their size.
+    // Expenses are all negative. The chart shows them as positive amounts.
     const sign = points.every(({ value }) => value <= 0) ? -1 : 1;
     const data = points.map(({ value }) => sign * value || 0);
     series.push({

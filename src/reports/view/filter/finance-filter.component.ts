@@ -20,7 +20,7 @@ import { financeOptions, storedMethods } from './finance-options';
 const NO_CONTACT = { contact_name: '', contact_id: '', user_id: '' };
 const NO_OWNER = { owner_name: undefined, owner_id: undefined };
 
-/** The choices of a report on money. */
+/** The filters of a report on money. */
 @Component({
   selector: 'finance-filter',
   imports: [
@@ -36,10 +36,13 @@ const NO_OWNER = { owner_name: undefined, owner_id: undefined };
 })
 export class FinanceFilterComponent {
   readonly source = input.required<FinanceSource>();
-  /** What the shown result is grouped by. */
+  /** The grouping of the shown result. */
   readonly groupedBy = input.required<string>();
   readonly erpFilters = input.required<ReportErpFilters>();
-  /** The columns of a shared report. Its readers get none of the agency's lists, and group by these alone. */
+  /**
+   * The columns of a shared report. Its readers have no access to the agency's lists, and can only group by these
+   * columns.
+   */
   readonly sharedFields = input<readonly ReportField[]>();
   readonly erpFilterChanged = output<ReportErpFilters>();
 
@@ -55,7 +58,7 @@ export class FinanceFilterComponent {
     const [options, fields] = [financeOptions(this.source()), this.sharedFields()];
     const isShown = ({ reference }: Choice): boolean =>
       !reference || !fields || fields.some(({ name }) => name === reference);
-    // Nor do they get to see what was deleted.
+    // Readers of a shared report also can't filter by deleted records.
     const status = options.status.filter(({ reference }) => !fields || reference !== 'deleted');
     return { ...options, status, group: options.group.filter(isShown) };
   });
@@ -93,7 +96,7 @@ export class FinanceFilterComponent {
     this.change({ payment_method: method ? [method, ...storedMethods[method]!] : undefined });
   }
 
-  /** Only the cash book knows users as counterparts. Whoever is chosen takes the place of who was. */
+  /** Only the cash book has users as counterparts. A newly chosen user or contact replaces the previous one. */
   protected async selectContact(owner: boolean): Promise<void> {
     const params = {
       searchOption: 'contact',
@@ -113,7 +116,7 @@ export class FinanceFilterComponent {
       });
   }
 
-  /** "All" comes back as an empty list, and so clears. */
+  /** Choosing "all" returns an empty list, which clears the filter. */
   protected async selectCategories(element: Element): Promise<void> {
     const params = { showButtonAdd: false, multipleSelectEnabled: true, filterAll: true };
     const chosen = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });

@@ -32,7 +32,7 @@ const OPTIONS: Record<FinanceSource, Options> = {
   },
 };
 
-/** The names that transactions store each payment method under. */
+/** The names under which transactions store each payment method. */
 export const storedMethods: Record<string, readonly string[]> = {
   bank_slip: ['Boleto', 'Bank slip', 'bank_slip'],
   credit_card: ['Cartão de Crédito', 'credit_card'],
@@ -61,7 +61,7 @@ const LEASE_TYPES = ['residential', 'no_residential', 'commercial', 'industry', 
 const ALL: Choice = { name: 'all', reference: '' };
 const NONE: Choice = { name: 'none', reference: '' };
 
-/** What the lists of the filter offer for a source. */
+/** The choices of the filter's lists for a source. */
 export function financeOptions(source: FinanceSource): Record<keyof Options | 'method' | 'leaseType', Choice[]> {
   const { status, group, order } = OPTIONS[source];
   return {

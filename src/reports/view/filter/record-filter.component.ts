@@ -23,7 +23,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
   reference: String(db_id),
 });
 
-/** The choices of a report on deals, properties, contacts or activities. */
+/** The filters of a report on deals, properties, contacts or activities. */
 @Component({
   selector: 'record-filter',
   imports: [ChoiceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
@@ -89,7 +89,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       grid-template-columns: repeat(2, minmax(0, 1fr));
       gap: 8px;
     }
-    /* In the larger type of touch screens two whole dates need more than the panel's width. */
+    /* On touch screens the text is larger, and two full dates don't fit into the panel. */
     @media (max-width: 1023px) {
       .days {
         grid-template-columns: repeat(auto-fit, minmax(156px, 1fr));
@@ -136,7 +136,7 @@ export class RecordFilterComponent {
     this.changed.emit({ period: periodByCondition(key, this.#dates.today())! });
   }
 
-  /** A day beyond the other end takes that end along. */
+  /** If the new start is after the end, the end moves with it. */
   protected setPeriodStart(day: Day | null): void {
     const [, last] = this.choices().period;
     if (day) this.changed.emit({ period: [day, day > last ? day : last] });

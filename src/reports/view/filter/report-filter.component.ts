@@ -7,7 +7,7 @@ import type { ReportBasis, ReportChoices } from '../report-question';
 import { FinanceFilterComponent } from './finance-filter.component';
 import { RecordFilterComponent } from './record-filter.component';
 
-/** Narrows the report that is shown. Each choice counts at once, and for this viewing alone. */
+/** Filters the shown report. Each choice applies at once and isn't saved with the report. */
 @Component({
   selector: 'report-filter',
   imports: [FinanceFilterComponent, PanePanelComponent, RecordFilterComponent, TranslatePipe],
@@ -70,7 +70,7 @@ export class ReportFilterComponent {
   readonly report = input<ReportView | null>();
   readonly choices = input.required<ReportChoices>();
   readonly shared = input(false);
-  /** It lies over the result. */
+  /** The filter covers the result instead of standing beside it. */
   readonly covers = input(false);
   readonly changed = output<Partial<ReportChoices>>();
   readonly refresh = output();

@@ -6,18 +6,18 @@ export interface CashFlowLine {
   /** The name of the balance, or "incomes" or "expenses". */
   part: string;
   text: string;
-  /** One for each cell: with a prediction two for each period, the predicted one first. */
+  /** One amount for each cell. With predictions each period has two, the predicted one first. */
   amounts: number[];
-  /** Of a category. */
+  /** Only for categories. */
   expanded?: boolean;
-  /** Of a subcategory: what stands behind each amount. The totals have none. */
+  /** The entries of each amount. Only for subcategories; totals have none. */
   entries?: CashFlowEntry[][];
 }
 
-/** The result itself tells its layout, so that one which stays while the next is read keeps it. */
+/** Read from the result and not from the choices, because an old result stays on screen while the next is read. */
 export const hasPrediction = ({ data }: CashFlowReport): boolean => Array.isArray(data.final_balance[0]);
 
-/** The rows of the cash flow from top to bottom, with the subcategories of the categories that are open. */
+/** The rows of the cash flow. Subcategories are only included under expanded categories. */
 export function cashFlowLines(
   view: CashFlowReport,
   isOpen: (key: string) => boolean,

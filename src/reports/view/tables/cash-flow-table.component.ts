@@ -9,7 +9,9 @@ import type { CashFlowEntry, CashFlowReport } from '../../report-view';
 import { reportWords } from '../report-words';
 import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lines';
 
-/** The agency's money month by month. A category opens onto its subcategories, and their amounts onto the entries. */
+/**
+ * The cash flow month by month. Categories expand to subcategories, and amounts of subcategories open their entries.
+ */
 @Component({
   selector: 'cash-flow-table',
   imports: [DataTableComponent, TableCellDirective],
@@ -95,7 +97,7 @@ export class CashFlowTableComponent {
   readonly report = input.required<CashFlowReport>();
 
   readonly #navigation = inject(Navigation);
-  /** Categories stay open from one period to the next. */
+  /** Expanded categories stay open when the period changes. */
   readonly #expanded = signal<ReadonlySet<string>>(new Set());
   protected readonly printing = inject(PrintService).printing;
   protected readonly words = reportWords();
@@ -104,7 +106,7 @@ export class CashFlowTableComponent {
     const [expanded, all] = [this.#expanded(), this.printing()];
     return cashFlowLines(this.report(), (key) => all || expanded.has(key), this.words().text);
   });
-  /** The columns of amounts are named by their places. */
+  /** The names of these columns are their indexes. */
   protected readonly columns = computed((): TableColumn<CashFlowLine>[] => {
     const { period, text } = this.words();
     const periods = this.report()

@@ -12,10 +12,10 @@ const WIDTHS: Partial<Record<ReportField['value_type'], number>> = {
   percentage: 104,
   link: 240,
 };
-/** What a record is best known by. */
+/** The fields that identify a record, the best one first. */
 const TITLES = ['title', 'name', 'description', 'address', 'contact', 'contact_name'];
 
-/** How wide a field's column is, where its values stand, and whether it leads a row on a phone. */
+/** The width and alignment of a field's column, and whether it is the title of a row on phones. */
 export function columnLook(
   field: ReportField,
   all: readonly ReportField[],

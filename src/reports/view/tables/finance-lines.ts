@@ -4,21 +4,21 @@ import type { ReportField } from '#reports/report';
 import { valueKey } from '#reports/report-keys';
 import type { FinanceReport, FinanceReportRow, FinanceReportRows } from '#reports/report-view';
 
-/** How whoever reads a result writes it: a screen, or a file. */
+/** Writes the texts of a result, on the screen or in a file. */
 export interface Words {
-  /** The text of a key; other words stay as they are. */
+  /** The translation of a key. Other words stay as they are. */
   text: (key: string) => string;
   day: (day: Day) => string;
 }
 
-/** A record, or the subtotal that ends its group. */
+/** A record, or the subtotal after the records of a group. */
 export type FinanceLine = { group: string } & ({ item: FinanceReportRow } | { totals: Record<string, number> });
 
-/** Leases and contracts tell these totals, whichever of them are columns. */
+/** Leases and contracts always have these totals, even for columns that aren't shown. */
 export const billedTotals = ['value', 'items_value', 'value_with_items', 'management_fee', 'management_fee_with_items'];
 export const isBilled = ({ source }: FinanceReport): boolean => source === 'leases' || source === 'contracts';
 
-/** These hold words of the system; all other columns hold what people have typed. */
+/** Columns with words of the system, which are translated. Others hold words that users typed. */
 const WORDED = ['status', 'lease_type', 'contract_type', 'transaction_type', 'payment_method'];
 
 const partsOf = (view: FinanceReport): [string, FinanceReportRows][] =>
@@ -30,7 +30,7 @@ function named(view: FinanceReport, total: readonly number[]): Record<string, nu
   return Object.fromEntries(total.map((amount, i) => [names[i]!, amount]));
 }
 
-/** Without a column of amounts there is nothing to add up. */
+/** Without a column of amounts there are no subtotals. */
 const hasSubtotals = (view: FinanceReport): boolean =>
   !!view.group_by && (isBilled(view) || view.group_labels.some(({ value_type }) => value_type === 'currency'));
 
@@ -44,13 +44,13 @@ export function financeLines(view: FinanceReport): FinanceLine[] {
 export const financeCount = (view: FinanceReport): number =>
   partsOf(view).reduce((count, [, { items }]) => count + items.length, 0);
 
-/** The totals of all groups together, by the names of their columns. */
+/** The totals of all groups, by the names of their columns. */
 export function financeTotals(view: FinanceReport): Record<string, number> {
   const totals = partsOf(view).map(([, { total }]) => total);
   return named(view, view.totals ?? (totals[0] ?? []).map((_, i) => sumMoney(totals.map((total) => total[i]))));
 }
 
-/** An amount as a number, a date as its day, all else as the words to show. */
+/** The value of a cell: amounts as numbers, dates as days, everything else as text to show. */
 export function financeCell(
   { source }: FinanceReport,
   item: FinanceReportRow,

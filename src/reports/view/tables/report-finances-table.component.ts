@@ -9,13 +9,13 @@ import { reportWords } from '../report-words';
 import { columnLook } from './column-look';
 import { financeCell, type FinanceLine, financeLines, financeTotals, groupText, isBilled } from './finance-lines';
 
-/** Below a subtotal of leases or contracts stands a line that tells their `fees`. */
+/** Below a subtotal of leases or contracts, an extra line shows their `fees`. */
 type Line = FinanceLine & { index: number; fees?: string };
 
 const RECEIPTS = 'Contas a Receber (Recebimentos)';
 const FEES = ['management_fee', 'management_fee_with_items'];
 
-/** A result on money: its records, group by group, with subtotals and the total. */
+/** The result of a report on money: its records by group, with subtotals and the total. */
 @Component({
   selector: 'report-finances-table',
   imports: [DataTableComponent, TableCellDirective, TranslatePipe],
@@ -68,10 +68,10 @@ const FEES = ['management_fee', 'management_fee_with_items'];
 })
 export class ReportFinancesTableComponent {
   readonly report = input.required<FinanceReport>();
-  /** Read through a public link: nothing opens. */
+  /** Opened through a public link: records can't be opened. */
   readonly shared = input(false);
   readonly inPage = input(false, { transform: booleanAttribute });
-  /** A record was changed in a dialog above the report. */
+  /** Emits after a record was changed in a dialog above the report. */
   readonly changed = output();
 
   readonly #records = inject(ReportRecords);
@@ -91,7 +91,7 @@ export class ReportFinancesTableComponent {
     const [view, words] = [this.report(), this.#words()];
     const totals = financeTotals(view);
     const looks = view.group_labels.map((field, _, all) => columnLook(field, all));
-    // The word "subtotal" stands where a record's name does.
+    // The word "subtotal" stands in the column of the record's name.
     const named = Math.max(
       0,
       looks.findIndex(({ onPhone }) => onPhone === 'title'),
@@ -107,7 +107,7 @@ export class ReportFinancesTableComponent {
         ...looks[at]!,
         heading: words.text(headingOf(name, view.title)) + (name === 'total_value' ? '*' : ''),
         value,
-        // Without their currency amounts take less room.
+        // Amounts are narrower here, because they have no currency symbol.
         ...(field.value_type === 'currency' && { width: 128 }),
         ...(field.value_type === 'date' && { format: 'date' }),
         ...(name in totals && { total: words.amount(totals[name]!) }),
@@ -120,7 +120,7 @@ export class ReportFinancesTableComponent {
     const texts = new Map(Object.keys(view.values).map((group) => [group, groupText(view, group, words)]));
     return (line: Line): string => texts.get(line.group) ?? '';
   });
-  /** An invoice has a status of its own, and needs no mark. */
+  /** Invoices already show a status, so they need no mark. */
   protected readonly marked = computed(() => (this.report().source === 'invoices' ? [] : ['total_value']));
   protected readonly note = computed(() => {
     const { source, group_labels } = this.report();

@@ -14,7 +14,10 @@ import { reportWords } from '../report-words';
 import { columnLook } from './column-look';
 import { type ResultRow, resultTable } from './result-table';
 
-/** A result on deals, properties, contacts or activities. A group opens onto its records, and a record onto its screen. */
+/**
+ * The result of a report on deals, properties, contacts or activities. Groups open their records, and records their
+ * screens.
+ */
 @Component({
   selector: 'report-table',
   imports: [DataTableComponent, TableCellDirective, TranslatePipe, ValueFormatPipe],
@@ -28,7 +31,7 @@ import { type ResultRow, resultTable } from './result-table';
         <span>{{ words().count(table().rows.length) }}</span>
       </header>
     }
-    <!-- Another layout is another table, which begins at its top. -->
+    <!-- A new element for each layout, so that the table starts at its top. -->
     @for (layout of [table().layout]; track layout + inGroup()) {
       <data-table
         [label]="report().title"
@@ -79,12 +82,12 @@ import { type ResultRow, resultTable } from './result-table';
 })
 export class ReportTableComponent {
   readonly report = input.required<TableReport>();
-  /** The group whose records are shown. */
+  /** The group whose records are shown instead of the groups. */
   readonly group = model<string>();
-  /** Read through a public link: nothing opens. */
+  /** Opened through a public link: records can't be opened. */
   readonly shared = input(false);
   readonly inPage = input(false, { transform: booleanAttribute });
-  /** A record was changed in a dialog above the report. */
+  /** Emits after a record was changed in a dialog above the report. */
   readonly changed = output();
 
   readonly #navigation = inject(Navigation);
@@ -102,7 +105,7 @@ export class ReportTableComponent {
     return columns.map((field, at): TableColumn<ResultRow> => ({
       ...columnLook(field, columns),
       ...(layout !== 'plain' && !at && { width: 136 }),
-      // Sums have more digits than a record's amount.
+      // Totals have more digits than single amounts.
       ...(layout !== 'plain' && field.value_type === 'currency' && { width: 162 }),
       ...(layout === 'period' && at > 0 && { heading: words.period(field.name), width: 150 }),
       title: fieldKey(this.report().source, field.name, layout !== 'plain'),
@@ -111,13 +114,13 @@ export class ReportTableComponent {
         field.value_type === 'percentage' && typeof cell === 'number' ? words.count(cell) : cell,
     }));
   });
-  /** The columns that hold several values in a cell. */
+  /** Columns whose cells hold several values. */
   protected readonly listed = computed(() => {
     const { columns, rows } = this.table();
     return columns.filter((_, at) => rows.some((row) => Array.isArray(row.cells[at]))).map(({ name }) => name);
   });
   protected readonly indexOf = (row: ResultRow): number => row.index;
-  /** A conversion's first row is all the others together. */
+  /** The first row of a conversion is the total of all others. */
   protected readonly isWhole = (row: ResultRow): boolean => this.table().layout === 'conversion' && !row.index;
   protected readonly classOf = computed(() => {
     const opens = this.opens();

@@ -38,11 +38,11 @@ export function resultTable(view: TableReport, group?: string): ResultTable {
 const rowsOf = (keys: readonly ReportCell[], columns: readonly ReportCell[][]): ResultRow[] =>
   keys.map((key, index) => ({ index, key: String(key), cells: columns.map((column) => column[index] ?? null) }));
 
-/** The names of the groups, their quantities, and what else is told of them; nothing of a result by periods. */
+/** The groups' columns: names, counts and further figures. Undefined for results by period. */
 export const groupColumns = (view: TableReport): ReportCell[][] | undefined =>
   view.data['items']?.group_values as ReportCell[][] | undefined;
 
-/** One for each period. Where there is none, null keeps the later ones in their places. */
+/** One count for each period. Null marks periods without a value, so that later counts keep their places. */
 export function countsOf(view: TableReport, group: string): (number | null)[] {
   return Object.values(view.data).map(
     ({ group_values }) =>
@@ -52,7 +52,7 @@ export function countsOf(view: TableReport, group: string): (number | null)[] {
   );
 }
 
-/** A group's records, one list for each column of `labels`. */
+/** The records of a group, one list for each column of `labels`. */
 function recordsOf(view: TableReport, group: string): ReportCell[][] | undefined {
   if (!groupColumns(view)) return Object.hasOwn(view.values, group) ? view.values[group] : undefined;
   if (!view.group_rows || !Object.hasOwn(view.group_rows, group)) return undefined;
@@ -62,14 +62,14 @@ function recordsOf(view: TableReport, group: string): ReportCell[][] | undefined
 
 const sum = (cells: readonly ReportCell[]): number => sumMoney(cells.map((cell) => Number(cell) || 0));
 
-/** How many records a result is made of, and for deals what they are worth where it says so. */
+/** The number of records, and for deals their total value if the result has that column. */
 export function totalsOf(view: TableReport): { quantTotal: number; valueTotal?: number } {
   const column = view.labels.findIndex(({ name, value_type }) => name === 'value' && value_type === 'currency');
   const worth = view.source === 'deal' && column >= 0;
   const valueTotal = worth ? sum(Object.values(view.values).flatMap((columns) => columns[column] ?? [])) : undefined;
   if (!view.grouped) return { quantTotal: view.values['items']?.[0]?.length ?? 0, valueTotal };
   const quantities = groupColumns(view)?.[1] ?? Object.keys(view.values).flatMap((group) => countsOf(view, group));
-  // A conversion's first row is the whole already.
+  // The first row of a conversion is already the total.
   const whole = view.group_by === 'conversion' && groupColumns(view);
   return { quantTotal: sum(whole ? quantities.slice(1) : quantities), valueTotal };
 }

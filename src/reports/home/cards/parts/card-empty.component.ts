@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 
-/** A card that has nothing to show says what will fill it, and where that begins. */
+/** Shown on an empty card: what will fill it, and a button to begin. */
 @Component({
   selector: 'card-empty',
   imports: [ItemEmptyMessageComponent, TranslatePipe],

@@ -8,14 +8,14 @@ export type ReportSegmentEnum = (typeof ReportSegmentEnum)[keyof typeof ReportSe
 export const getSegmentStateValue = (segment: ReportSegmentEnum): 'month' | 'year' | 'general' =>
   (['month', 'year', 'general'] as const)[segment];
 
-/** A period as the ranking's service takes it: the year, and the month by its English name. */
+/** The ranking service expects the year, and the month by its English name. */
 export function rankingPeriod(period: ReportSegmentEnum, today: Day): [year: string, month: string] {
   const { year, month } = partsOf(today);
   if (period === ReportSegmentEnum.General) return ['', ''];
   return [String(year), period === ReportSegmentEnum.Month ? monthNames('en-US')[month - 1]! : ''];
 }
 
-/** Numbers the places without gaps. Of those with the same total, only the first carries the number. */
+/** Numbers the places without gaps. Of several users with the same total, only the first gets the number. */
 export function setUserRankingPosition<T extends { total: number }>(list: readonly T[]): (T & { position?: number })[] {
   let [last, position] = [0, 1];
   return list.map((entry) => {
@@ -26,7 +26,7 @@ export function setUserRankingPosition<T extends { total: number }>(list: readon
   });
 }
 
-/** A user's figures of a period; what was never counted in it is 0. */
+/** A user's figures of a period. Figures without a count are 0. */
 export function performanceIn(
   report: UserPerformanceReport,
   period: ReportSegmentEnum,

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 
-/** The records that cards lead to. They open above home, which stays as it was. */
+/** Opens the records that cards link to, above the home page. */
 @Injectable({ providedIn: 'root' })
 export class CardTargets {
   readonly #navigation = inject(Navigation);

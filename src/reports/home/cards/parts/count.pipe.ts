@@ -1,10 +1,10 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { TextsService } from '#core/language/texts.service';
 
-/** A format is slow to make, and each cell of a table has a pipe of its own. */
+/** Creating a format is slow, and each cell of a table has its own pipe. */
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** A count or a share, with the separators of the user's language. */
+/** Writes a count or percentage with the separators of the user's language. */
 @Pipe({ name: 'count', pure: false })
 export class CountPipe implements PipeTransform {
   readonly #locale = inject(TextsService).locale;

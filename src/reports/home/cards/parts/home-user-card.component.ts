@@ -4,7 +4,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 
-/** A colleague on a card, and the way to their profile. The whole row that it stands in takes the tap. */
+/** A colleague with a link to their profile. The tap area is the whole row around it. */
 @Component({
   selector: 'home-user-card',
   imports: [ProfileImageComponent, TranslatePipe],
@@ -50,7 +50,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
       font-weight: 550;
       line-height: 18px;
     }
-    /* The team's table needs the room for its figures. */
+    /* In a narrow team table the figures need this space. */
     @container team (width < 520px) {
       span {
         display: none;

@@ -2,7 +2,7 @@ import { Component, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { getSegmentStateValue, ReportSegmentEnum } from './card-figures';
 
-/** This month, this year or all time; it begins with the month. */
+/** Selects this month, this year or all time. Starts with this month. */
 @Component({
   selector: 'period-segment',
   imports: [TranslatePipe],

@@ -2,7 +2,7 @@ import { Directive, inject, input, output } from '@angular/core';
 import type { PermissionQuery } from '#core/permissions/permission-store.service';
 import { Dashboard } from '../../dashboard';
 
-/** A card with a show-all switch. The page keeps the choice, and only the user changes it. */
+/** A card with a switch between own and all records. The choice is stored with the card. */
 @Directive()
 export abstract class ShowAllCard {
   readonly showAll = input(false);

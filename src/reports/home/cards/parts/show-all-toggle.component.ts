@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A card's choice between the user's own records and everybody's. */
+/** Switches a card between the user's own records and those of all users. */
 @Component({
   selector: 'show-all',
   imports: [TranslatePipe],
