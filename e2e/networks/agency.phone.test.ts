@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { enter, menuEntry } from './feed-steps.ts';
 
-test("the agency's page takes a post, and leads to a colleague", async ({ page, product }) => {
+test("the agency's page takes a post, and opens a colleague's profile", async ({ page, product }) => {
   await enter(page, product, 'bruno');
   await page.locator('menu-button').getByRole('button').click();
   await menuEntry(page).click();

@@ -11,7 +11,7 @@ export async function enter(page: Page, product: Product, who: string): Promise<
   await expect(page.locator('home-page')).toBeVisible();
 }
 
-/** From the side menu to the feed that both demo agencies share. */
+/** Opens the feed that both demo agencies share, from the side menu. */
 export async function openFeed(page: Page): Promise<void> {
   await menuEntry(page).click();
   await page.locator('network-item').filter({ hasText: NETWORK }).click();

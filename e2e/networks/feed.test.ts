@@ -10,7 +10,7 @@ async function comment(post: Locator, text: string): Promise<void> {
   await expect(post.locator('comment-item').last()).toContainText(text);
 }
 
-test('a property is posted; a partner sees the badge, comments and is answered', async ({
+test('a property is posted; a partner sees the badge, comments and gets a reply', async ({
   page,
   product,
   elsewhere,

@@ -5,7 +5,7 @@ import { networkOf, type StoredNetwork } from '#local/networks/network-records';
 
 export { button, loseNextWrite } from '#e2e/integrations/steps';
 
-/** A notification opens another such page above the first. */
+/** A notification may open a second such page above the first. */
 export const shown = (page: Page): Locator => page.locator('networks-page').last();
 export const feedTitle = (page: Page): Locator => shown(page).locator('main > header h2');
 export const item = (page: Page, name: string): Locator => shown(page).locator('network-item', { hasText: name });
@@ -13,7 +13,7 @@ export const card = (page: Page, name: string): Locator => page.locator('add-net
 export const stored = (product: Product, key: string): StoredNetwork | undefined =>
   networkOf(product.services, `rede:${key}`);
 
-/** Signs in and goes to the networks by the menu. */
+/** Signs in and opens the networks from the menu. */
 export async function openNetworks(page: Page, product: Product, who = 'ana'): Promise<void> {
   await start(page, product, '', who);
   if (page.viewportSize()!.width < 720) await button(page, 'Menu').click();

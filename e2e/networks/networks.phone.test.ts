@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/product';
 import { button, item, openNetworks } from './network-steps.ts';
 
-test('a network has its feed, its properties and its people on a page of its own', async ({ page, product }) => {
+test('a network shows its feed, properties and members on a page of its own', async ({ page, product }) => {
   await openNetworks(page, product, 'bruno');
   const news = item(page, 'Fronteiras').getByLabel(/Novas publicações/);
   await expect(news).toBeVisible();
@@ -19,7 +19,7 @@ test('a network has its feed, its properties and its people on a page of its own
   await page.goBack();
   await expect(properties).toContainText('Resultado do filtro');
 
-  // The partner's homes are in another city.
+  // The partner's properties are in another city.
   await page.getByRole('tab', { name: 'Sobre' }).tap();
   await expect(button(page, 'Sair da rede')).toBeVisible();
   await expect(button(page, 'Remover membro da rede')).toBeHidden();

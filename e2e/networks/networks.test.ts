@@ -12,7 +12,7 @@ import {
   useMenu,
 } from './network-steps.ts';
 
-test('a network is made, a user of another agency accepts its invitation and learns of its posts', async ({
+test('a network is created, a user of another agency accepts the invitation and sees its posts', async ({
   page,
   product,
   elsewhere,
@@ -28,7 +28,7 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await wizard.getByLabel('E-mail', { exact: true }).fill('oeste@serraazul.exemplo');
   await button(wizard, 'Próximo').click();
 
-  // What is ticked is what is sent.
+  // The ticked colleagues are the ones that are saved.
   const bruno = wizard.getByRole('checkbox', { name: /Bruno/ });
   await expect(bruno).toBeChecked();
   await wizard.getByRole('checkbox', { name: 'Todos os usuários' }).click();
@@ -43,11 +43,11 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await expect(button(wizard, 'Remover: Diego Vale')).toBeVisible();
   await button(wizard, 'Criar rede').dblclick();
   await expect(feedTitle(page)).toHaveText('Zona Oeste');
-  // Once, however often it was clicked.
+  // Several clicks create only one network.
   await expect(item(page, 'Zona Oeste')).toContainText('2 membros');
   expect(stored(product, 'zona-oeste')).toMatchObject({ email: ['oeste@serraazul.exemplo'], phone: [] });
 
-  // The invitation arrives on the open page, and its notification leads to the way in.
+  // The invitation appears on the open page, and its notification opens it.
   await expect(diego.locator('invitations-received-card')).toContainText('Zona Oeste');
   await diego.locator('#menu-notifications').click();
   await diego.locator('notification-item', { hasText: 'Zona Oeste' }).getByText('Ana Martins: Zona Oeste').click();
@@ -55,7 +55,7 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await expect(feedTitle(diego)).toHaveText('Zona Oeste');
   await expect(diego.locator('page-network-details')).toBeHidden();
   await expect(item(page, 'Zona Oeste')).toContainText('3 membros');
-  // The new member brings properties along.
+  // The new member's properties appear.
   await expect(page.locator('available-properties property-item').first()).toBeVisible();
 
   await expect(shown(diego).locator('feed item-empty-message')).toBeVisible();
@@ -69,7 +69,7 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await expect(badge).toBeHidden();
 });
 
-test('requests are answered and withdrawn; only a member gets a feed', async ({ page, product }) => {
+test('requests are answered and withdrawn, and only members see a feed', async ({ page, product }) => {
   await openNetworks(page, product);
   const request = page.locator('invitations-received-card li', { hasText: 'Lançamentos SP' });
   await useMenu(page, 'Lançamentos SP', 'Imóveis disponíveis');
@@ -78,7 +78,7 @@ test('requests are answered and withdrawn; only a member gets a feed', async ({ 
   await expect(request).toBeHidden();
   await expect(item(page, 'Lançamentos SP')).toContainText('4 membros');
 
-  // Whoever waits isn't asked to join again.
+  // A user with a pending request can't ask to join again.
   const details = page.locator('page-network-details');
   await button(page, 'Adicionar rede').click();
   await card(page, 'Alto Padrão').getByRole('button').click();
@@ -137,7 +137,7 @@ test('the owner edits a network, removes a member and activates its portal', asy
   await button(members, 'Fechar').click();
   await expect(about).toContainText('2 membros');
 
-  // What is paid for is never left in doubt.
+  // The portal is charged for, so a failed activation must be shown.
   await loseNextWrite(page, 'network/*/portal');
   await button(about, 'Ativar um portal para esta rede').click();
   await button(page, 'Ativar portal').click();

@@ -37,7 +37,7 @@ it.each<[string, meet: () => unknown, knows: string[], agency: number]>([
   ['who is invited', invite, [ANA], 403],
   ['who shares a network', () => join('imoveis-sem-fronteiras'), [ANA, BRUNO], 200],
   ['who shares a proposal', propose, [ANA, BRUNO], 200],
-])('lets %s see and talk to whom they know', async (_, meet, knows, agency) => {
+])('lets %s see the people they know, and chat with them', async (_, meet, knows, agency) => {
   await meet();
   const { ask } = await openSocket(server, EMAIL, PASSWORD);
   for (const uid of [ANA, BRUNO]) {
@@ -57,7 +57,7 @@ it.each<[string, meet: () => unknown, knows: string[], agency: number]>([
   expect((await xisto.get('/real-estate/serra-azul')).status).toBe(agency);
 });
 
-it('keeps papers and other agencies from partners, also from their questions', async () => {
+it('hides papers and other agencies from partners, also in searches', async () => {
   server.services.documents.update('usersProfile', ANA, { cpf: '123', address: { address: 'Rua A', state: 'SP' } });
   const { ask } = await openSocket(server, 'diego@kavori.local');
   const { data } = await ask({ do: 'watch-document', collection: 'usersProfile', document: ANA });
@@ -69,7 +69,7 @@ it('keeps papers and other agencies from partners, also from their questions', a
   expect(await found({ cpf: '123' })).toEqual([]);
 });
 
-it('shows a stranger who is in an open network, only how many are in a private one, and no address', async () => {
+it('shows a stranger the members of an open network, only their number in a private one, and no addresses', async () => {
   const { body: listed } = await xisto.get<Network[]>('/networks/existing');
   const body = await Promise.all(
     listed.map(async ({ database }) => (await xisto.get<Network>(`/network/${database}`)).body),

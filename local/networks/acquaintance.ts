@@ -5,7 +5,10 @@ import { proposalRecords } from './proposal-records.ts';
 
 export type Directory = Pick<Services, 'db' | 'documents'>;
 
-/** What a user's page and a chat room show; papers, birthday, street and settings stay in the agency. */
+/**
+ * The parts of a profile that partners see on the user's page and in chats. Papers, birthday, street and settings stay
+ * within the agency.
+ */
 const TOLD_TO_PARTNERS = new Set<string>([
   'uid',
   'email',
@@ -24,7 +27,7 @@ const TOLD_TO_PARTNERS = new Set<string>([
   'lastView',
 ] satisfies (keyof UserProfile)[]);
 
-/** The agencies that one shares a network or a proposal with. */
+/** The agencies that share a network or a proposal with this one. */
 export function partnerAgencies(services: Directory, database: string): string[] {
   const proposals = proposalRecords(services).all(EVERYBODY, {}, [], {
     either: [{ owner: database }, { member: database }],
@@ -36,7 +39,7 @@ export function partnerAgencies(services: Directory, database: string): string[]
   ];
 }
 
-/** An open invitation, or a request to join, brings two people together: who waits, and the network's owner. */
+/** An open invitation or request to join lets the waiting user and the network's owner see each other. */
 function metByInvitation(services: Pick<Services, 'db'>, reader: string, uid: string): string[] {
   return networkRecords(services)
     .all(EVERYBODY)
@@ -57,8 +60,8 @@ export function isColleague({ documents }: Directory, reader: string, uid: strin
 }
 
 /**
- * The one rule of who knows whom. Colleagues see the whole profile, partners a limited one, and
- * others none. Whoever sees a profile sees the presence too, and may chat.
+ * The only rule for who sees whom: colleagues see the whole profile, partners a limited one, others nothing. A user who
+ * sees a profile also sees whether its owner is online, and may chat.
  */
 export function profileSeenBy(services: Directory, reader: string, uid: string): UserProfile | undefined {
   const profile = services.documents.get<UserProfile>('usersProfile', uid);

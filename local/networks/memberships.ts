@@ -24,7 +24,7 @@ type Caller = Pick<Call, 'user' | 'agency' | 'database'>;
 
 export const whoIs = ({ user, database }: Pick<Call, 'user' | 'database'>): Who => ({ uid: user.uid, database });
 
-/** Whoever owns a network keeps it, and so do the administrators of their agency. */
+/** A network is managed by its owner and by the administrators of the owner's agency. */
 export function keepsNetwork({ user, agency, database }: Caller, { owner }: StoredNetwork): boolean {
   return owner.user_id === user.uid || (agency.admin && owner.database === database);
 }
@@ -36,13 +36,13 @@ export function newMembership(
   return { all: false, waits_for: null, without: [], since, ...given };
 }
 
-/** Joins alone, or an administrator with the whole agency. A private network has to agree first. */
+/** Adds the user to a network, or for an administrator the whole agency. Private networks have to accept first. */
 export function join(services: Services, call: Caller, network: StoredNetwork, all: boolean): NetworkMembershipChange {
   if (all && !call.agency.admin) refuse(403, 'notPermitted');
   const who = whoIs(call);
   const known = partOf(network, who);
   if (known && (known.all || !all)) {
-    // Whoever has been invited agrees by joining.
+    // A user who was invited accepts the invitation by joining.
     return known.waits_for === 'member' ? accept(services, network, known) : changeOf(services, known);
   }
   const agreed = !network.private || known?.waits_for === null;
@@ -54,11 +54,13 @@ export function join(services: Services, call: Caller, network: StoredNetwork, a
   return changeOf(services, part);
 }
 
-/** An agency has only one part that stands for all its users. While a new one waits, they keep the old one. */
+/**
+ * An agency has only one membership for all its users. While a new one waits for an answer, the old one stays valid.
+ */
 const isReplaced = (one: StoredMembership, by: StoredMembership): boolean =>
   one !== by && one.all && by.all && !by.waits_for && one.database === by.database;
 
-/** Answers an invitation or a request to join, or withdraws one's own. */
+/** Answers an invitation or a request to join, or withdraws the user's own request. */
 export function answer(
   services: Services,
   call: Caller,
@@ -98,14 +100,14 @@ function accept(services: Services, network: StoredNetwork, part: StoredMembersh
 }
 
 /**
- * Ends the part of a user. The administrator who let the whole agency join takes it out again; whoever else is
- * removed, or leaves, goes alone.
+ * Ends a user's membership. If the administrator who added the whole agency leaves, the agency leaves too. Otherwise
+ * only that user leaves.
  */
 export function leave(services: Services, call: Caller, network: StoredNetwork, about: Who): void {
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
   if (!isOwn && !keepsNetwork(call, network)) refuse(403, 'notPermitted');
   if (!partOf(network, about)) refuse(404, 'Member not found');
-  // Somebody may have joined alone and belong through the agency besides.
+  // The user may have joined alone and also belong to the network through the agency.
   const memberships = network.memberships.flatMap((one) => {
     if (!isPartOf(one, about)) return one;
     const others = { ...one, without: [...one.without, about.uid] };
@@ -117,7 +119,8 @@ export function leave(services: Services, call: Caller, network: StoredNetwork, 
     save(services, network, memberships);
     return;
   }
-  // A network never stands without an owner: the oldest member takes over, and the last one closes it.
+  // A network always has an owner: when the owner leaves, the oldest member takes over. Without members the network is
+  // deleted.
   const [next] = memberships
     .filter((one) => !one.waits_for)
     .sort((a, b) => a.since.localeCompare(b.since))
@@ -135,7 +138,7 @@ function close(services: Services, network: StoredNetwork): void {
   networkRecords(services).remove(EVERYBODY, network.db_id);
 }
 
-/** Stores who belongs to the network; whoever no longer does has nothing unseen in it. */
+/** Stores the memberships, and resets the counts of unseen posts of users who are no longer members. */
 function save(services: Services, network: StoredNetwork, memberships: StoredMembership[]): void {
   const after = networkRecords(services).update(EVERYBODY, network.db_id, { memberships, owner: network.owner })!;
   const people = new Set(peopleOf(services, after).map(({ uid }) => uid));

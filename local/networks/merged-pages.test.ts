@@ -38,7 +38,7 @@ it.each([
   expect(prices).toEqual(lists.flat().sort((a, b) => a - b));
 });
 
-it('reads the first page for a mangled cursor', () => {
+it('reads the first page if the cursor is invalid', () => {
   const sources = [agency('a', [1, 2])];
   for (const cursor of ['x', 'NQ', 'bnVsbA'])
     expect(mergedPage(sources, cursor, inOrder('min_value', 'buy')).rows).toHaveLength(2);

@@ -4,7 +4,7 @@ import type { PropertyOrder, SentPropertySearch } from '#properties/property-sea
 
 export interface Source {
   agency: string;
-  /** A page of the agency's own list, which stands in the common order already. */
+  /** Reads a page of the agency's own list, which is already in the common order. */
   read: (cursor: string, limit: number) => Page<StoredProperty>;
 }
 
@@ -13,8 +13,8 @@ type Compare = (a: StoredProperty, b: StoredProperty) => number;
 const PAGE = 20;
 
 /**
- * One page out of the lists of several agencies. Its cursor holds how far each of them has been
- * read, and nothing for those that have ended.
+ * Merges the lists of several agencies into one page. The cursor holds the position in each list; lists that have ended
+ * are left out.
  */
 export function mergedPage(
   sources: readonly Source[],
@@ -55,11 +55,11 @@ function readPlaces(cursor: string): Record<string, string> | undefined {
     const places: unknown = cursor && JSON.parse(Buffer.from(cursor, 'base64url').toString());
     return places && typeof places === 'object' ? (places as Record<string, string>) : undefined;
   } catch {
-    return undefined; // a mangled cursor reads the first page
+    return undefined; // an invalid cursor reads the first page
   }
 }
 
-/** The order that the agencies' own lists stand in. */
+/** The order in which the agencies' own lists are read. */
 export function inOrder(order: PropertyOrder | undefined, interest: SentPropertySearch['interest']): Compare {
   const price = ({ sale_value, rental_value }: StoredProperty): number =>
     (interest === 'buy' || interest === 'sale' ? sale_value : interest ? rental_value : sale_value || rental_value) ??

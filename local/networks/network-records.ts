@@ -4,15 +4,15 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { Network } from '#networks/network';
 
-/** The part of a user, or of an agency with all its users, in a network. */
+/** The membership of a user, or of an agency with all its users. */
 export interface StoredMembership {
-  /** Who joined; for an agency, who let it join. */
+  /** The user who joined; for an agency, the administrator who added it. */
   user_id: string;
   database: string;
   all: boolean;
-  /** Who still has to agree: the network to a request, or the member to an invitation. */
+  /** Who still has to accept: the network a request, or the member an invitation. */
   waits_for: 'network' | 'member' | null;
-  /** Users of the agency who have left, or were removed. Whoever let it join may be among them. */
+  /** Users of the agency who have left or were removed. The administrator who added the agency may be among them. */
   without: string[];
   since: string;
 }
@@ -30,16 +30,16 @@ type Plain =
 
 export interface StoredNetwork
   extends Stored, Pick<Network, Plain | 'profile_image_url' | 'rental_updated_days' | 'sale_updated_days'> {
-  /** Names the network towards clients, like an agency's data set; no agency's looks like it. */
+  /** The network's key towards clients, used like an agency's. No agency has the same key. */
   database: string;
   owner: { user_id: string; database: string };
   memberships: StoredMembership[];
-  /** When the public web site was opened. */
+  /** When the public web site was activated; null before. */
   portal_since: string | null;
   created_at: string;
 }
 
-/** Networks belong to no single agency. */
+/** Networks are stored under this name, because they belong to no single agency. */
 export const EVERYBODY = '*';
 
 export const networkRecords = openOnce<StoredNetwork>({
@@ -54,7 +54,7 @@ export const networkRecords = openOnce<StoredNetwork>({
 
 type Directory = Pick<Services, 'db' | 'documents'>;
 
-/** Somebody in one of their agencies. */
+/** A user in one of their agencies. */
 export interface Who {
   uid: string;
   database: string;
@@ -69,7 +69,7 @@ export function isPartOf({ database, user_id, all, waits_for, without }: StoredM
   return database === who.database && !without.includes(who.uid) && (user_id === who.uid || (all && !waits_for));
 }
 
-/** The user's own part, or the one that the agency gives its users. What counts already goes first. */
+/** The user's own membership, or the agency's. An accepted one is preferred to one that waits. */
 export function partOf({ memberships }: Pick<StoredNetwork, 'memberships'>, who: Who): StoredMembership | undefined {
   const parts = memberships.filter((one) => isPartOf(one, who));
   return parts.find((one) => !one.waits_for) ?? parts[0];
@@ -79,7 +79,7 @@ export function belongsTo(network: Pick<StoredNetwork, 'memberships'>, who: Who)
   return partOf(network, who)?.waits_for === null;
 }
 
-/** The networks that an agency is in. Partners share with the agency, so that all who work there read and propose. */
+/** The networks with this agency as a member. All its users may read what partners share, and propose partnerships. */
 export function networksOfAgency(
   services: Directory,
   database: string,
@@ -111,7 +111,7 @@ export const isAgencyIn = (
   profiles?: UserProfile[],
 ): boolean => agenciesOf(services, network, profiles).includes(database);
 
-/** Whose records an agency sees, and in which network. "from" names the network, or the partner itself. */
+/** The partners of an agency in each network. `from` is the key of a network or of a partner agency. */
 export function partnersIn(
   services: Directory,
   database: string,
@@ -129,7 +129,7 @@ export function allProfiles({ documents }: Pick<Services, 'documents'>): UserPro
   return documents.find<UserProfile>('usersProfile').map(({ data }) => data);
 }
 
-/** Everybody who belongs to a network, each with the agency that they belong to it with. */
+/** All members of a network, each with one agency through which they belong to it. */
 export function peopleOf(
   { documents }: Pick<Services, 'documents'>,
   { memberships }: Pick<StoredNetwork, 'memberships'>,
@@ -139,7 +139,7 @@ export function peopleOf(
   const people = new Map<string, Who>();
   for (const { user_id, database, all, without } of memberships.filter((one) => !one.waits_for))
     for (const user of all ? profiles : [byUid.get(user_id)])
-      // Whoever no longer works there is gone from here too.
+      // Users who no longer work in the agency are no longer members.
       if (user && worksIn(user, database) && !without.includes(user.uid))
         people.set(user.uid, people.get(user.uid) ?? { uid: user.uid, database });
   return [...people.values()];
@@ -149,7 +149,7 @@ export function worksIn({ databases_config }: Pick<UserProfile, 'databases_confi
   return databases_config.some((agency) => agency.database === database && agency.active);
 }
 
-/** Where a user's client counts the posts of a network that they haven't seen. */
+/** The live value that counts a user's unseen posts in a network. */
 export function unseenPlace(uid: string, { db_id }: Pick<StoredNetwork, 'db_id'>): string {
   return `network_posts/${uid}/${db_id}`;
 }

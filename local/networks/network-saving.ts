@@ -12,7 +12,7 @@ import { proposalRecords } from './proposal-records.ts';
 
 type Content = Omit<StoredNetwork, keyof Stored | 'database' | 'owner' | 'memberships' | 'portal_since' | 'created_at'>;
 
-/** What the wizard decides of a network; entries left blank aren't kept. */
+/** The content of a network as the wizard sends it, without blank entries. */
 export function contentOf(services: Pick<Services, 'files'>, given: Partial<Network>, before?: StoredNetwork): Content {
   const sent = fillNetwork({ ...(before as Partial<Network> | undefined), ...given });
   const name = sent.name.trim() || refuse(400, 'Invalid request');
@@ -38,7 +38,10 @@ export function contentOf(services: Pick<Services, 'files'>, given: Partial<Netw
   };
 }
 
-/** A new network: its maker belongs to it, with the chosen colleagues or the whole agency, and invites users of others. */
+/**
+ * Creates a network. Its members are the creator and the chosen colleagues or the whole agency. Users of other agencies
+ * are invited.
+ */
 export function createNetwork(
   services: Services,
   { user, database }: Pick<Call, 'user' | 'database'>,
@@ -76,8 +79,8 @@ function isUser(
 }
 
 /**
- * "Imóveis sem Fronteiras" becomes "rede:imoveis-sem-fronteiras": agencies have no colon in their keys. A network that
- * has ended leaves its partnerships behind, which a new one of its name mustn't inherit.
+ * "Imóveis sem Fronteiras" becomes "rede:imoveis-sem-fronteiras"; agencies have no colon in their keys. Keys of deleted
+ * networks stay taken, because their partnerships still exist.
  */
 function freeKey(services: Services, name: string): string {
   const plain = foldAccents(name)

@@ -17,7 +17,7 @@ import { type Partner, partnerOf } from './partners.ts';
 import { closedTogether } from './proposal-records.ts';
 import { countNewOffers, countOffers } from './shared-properties.ts';
 
-/** Shows networks to one user. The people and agencies that several of them name are looked up once. */
+/** Shows networks to one user. People and agencies in several networks are read once. */
 export class NetworkView {
   readonly #services: Services;
   readonly #who: Who;
@@ -28,7 +28,7 @@ export class NetworkView {
     this.#who = who;
   }
 
-  /** A network as a row of a list: with the user's own part, and without the other members. */
+  /** A network as a row of a list, with the user's own membership but without the other members. */
   entry(stored: StoredNetwork): Network {
     const { code: _, owner, memberships: __, portal_since, created_at: _since, ...own } = stored;
     const part = partOf(stored, this.#who);
@@ -52,7 +52,8 @@ export class NetworkView {
     const entry = this.entry(stored);
     const mayAnswer = owner.user_id === uid;
     const waiting = memberships.filter((one) => one.waits_for && !one.all && (mayAnswer || one.user_id === uid));
-    // Outsiders learn no addresses. Who is in a private network, they learn only with an invitation.
+    // Users of other agencies see no e-mail addresses. They only see the members of a private network if they are
+    // invited.
     const inside = isAgencyIn(this.#services, stored, this.#who.database);
     const named = inside || !stored.private || entry.invited;
     const people = (named ? this.#people(stored) : []).map((one) => this.member(one));
@@ -78,7 +79,7 @@ export class NetworkView {
     return { user_id: uid, database, name, email, profile_image_url, function: work, status };
   }
 
-  /** An invitation shows who invites, a request who asks. */
+  /** An invitation shows the network's owner, a request the user who wants to join. */
   invitation(
     { database: network_database, name: network_name, profile_image_url: network_image_url, owner }: StoredNetwork,
     waiting: StoredMembership,

@@ -39,7 +39,7 @@ const active = async (client: TestClient): Promise<string[]> =>
     (network) => network.name.split(' ')[0]!,
   );
 
-it('shows a post to the members of other agencies at once, until they have read it', async () => {
+it('shows new posts to members of other agencies at once, until they have read them', async () => {
   const unseen = (uid: string): unknown => server.services.values.get(`network_posts/${uid}/1`);
   await ana.get(`${path('Imóveis')}/posts`);
   const heard: string[] = [];
@@ -58,15 +58,15 @@ it('shows a post to the members of other agencies at once, until they have read 
   const { body } = await ana.get<NetworkPostList>(`${path('Imóveis')}/posts`);
   expect(body.posts[0]).toMatchObject({ db_id: post.db_id, content: 'Bom dia!' });
   expect(unseen('ana-martins')).toBeNull();
-  // What was deleted before she read it is no news.
+  // A post that was deleted before she read it doesn't count as unseen.
   const { body: slip } = await diego.post<NetworkPost>(`${path('Imóveis')}/posts`, { post: { content: 'Ops' } });
   await diego.delete(`${path('Imóveis')}/post/${slip.db_id}`);
   expect(unseen('ana-martins')).toBeNull();
-  // Diego's other networks are no business of Ana's.
+  // Ana doesn't belong to this network of Diego's.
   expect((await ana.get(`${path('Sítios')}/posts`)).status).toBe(403);
 });
 
-it('keeps posts and comments to those who wrote them, and to the owner of the network', async () => {
+it("lets only authors edit posts and comments, and only them and the network's owner delete them", async () => {
   const posts = `${path('Imóveis')}/posts`;
   const { body: post } = await diego.post<NetworkPost>(posts, { post: { type: 'text', content: 'Alguém no Sion?' } });
   const one = `${path('Imóveis')}/post/${post.db_id}`;
@@ -103,14 +103,14 @@ it('lets a post be deleted with its comments, by its author or the owner of the 
   }
 });
 
-it("takes a property that isn't shared into the agency's own feed alone", async () => {
+it("accepts a property that isn't shared only in the agency's own feed", async () => {
   const [sold] = propertyRecords(server.services).all(OURS, { status: 'solded' });
   const post = { type: 'property', property: { db_id: String(sold!.db_id) } };
   expect((await ana.post(`${path('Imóveis')}/posts`, { post })).status).toBe(409);
   expect((await ana.post('/posts', { post })).status).toBe(200);
 });
 
-it('shows partners no posted property that they could no longer open', async () => {
+it('hides posted properties that partners can no longer open', async () => {
   const [posts, id] = [`${path('Imóveis')}/posts`, theirs('buritis')];
   await diego.post(posts, { post: { type: 'property', property: { db_id: String(id) } } });
   const seenBy = async (client: TestClient): Promise<string | undefined> =>
@@ -153,13 +153,13 @@ describe('memberships', () => {
     });
     const sofia = server.as('sofia');
     expect(await partIn(sofia, 'Sítios')).toBe('active');
-    // Who leaves by themselves leaves their colleagues in.
+    // When a user leaves, their colleagues stay.
     expect((await sofia.delete(`${path('Sítios')}/member/bruno-nakamura`)).status).toBe(403);
     await sofia.delete(`${path('Sítios')}/member/sofia-camargo`);
     expect([await partIn(sofia, 'Sítios'), await partIn(ana, 'Sítios')]).toEqual([undefined, 'active']);
     await ana.delete(`${path('Sítios')}/member/ana-martins`);
     expect([await partIn(ana, 'Sítios'), await partIn(bruno, 'Sítios')]).toEqual([undefined, 'active']);
-    // Nobody who leaves stays in through the agency, and the owner removes one person, not a whole agency.
+    // A user who leaves doesn't stay a member through the agency. The owner removes one user, not the whole agency.
     await join(ana, 'Sítios', 'ana-martins', true);
     await bruno.delete(`${path('Sítios')}/member/bruno-nakamura`);
     await diego.delete(`${path('Sítios')}/member/ana-martins?member_database=${OURS}`);
@@ -170,7 +170,7 @@ describe('memberships', () => {
     expect(await partIn(server.as('rafael'), 'Sítios')).toBeUndefined();
   });
 
-  it('has the owner of a private network agree, and whoever is invited', async () => {
+  it("needs the acceptance of a private network's owner, and of invited users", async () => {
     expect(await invitations(ana)).toEqual(['diego-vale Lançamentos', 'ana-martins Locação']);
     expect((await ana.get<NetworkLists>('/networks')).body.networks_pending?.networks).toMatchObject([
       { name: 'Alto Padrão Brasil' },
@@ -183,7 +183,7 @@ describe('memberships', () => {
       database: string,
     ): Promise<{ status: number; body: NetworkMembershipChange }> =>
       client.post(`${path(name)}/invitation`, { kind, user_id, database });
-    // Nobody lets themselves in.
+    // Users can't accept their own requests.
     expect((await answer(diego, 'Lançamentos', 'accept', 'diego-vale', THEIRS)).status).toBe(403);
     expect((await answer(ana, 'Alto', 'accept', 'ana-martins', OURS)).status).toBe(403);
     expect((await join(diego, 'Lançamentos', 'diego-vale', true)).body).toEqual({
@@ -202,7 +202,7 @@ describe('memberships', () => {
     expect([await partIn(ana, 'Alto'), await invitations(ana)]).toEqual([undefined, []]);
   });
 
-  it('keeps an agency in while its administrator, who was removed, asks to come back', async () => {
+  it('keeps an agency in the network while its removed administrator asks to join again', async () => {
     const other_members = [{ user_id: 'ana-martins', database: OURS }];
     const network = { name: 'Reservada', private: true, other_members };
     keys['Reservada'] = (await diego.post<Network>('/networks', { network })).body.database;
@@ -222,7 +222,7 @@ describe('memberships', () => {
     await ana.delete(`${path('Reservada')}/member/ana-martins`);
   });
 
-  it('leaves no network without an owner', async () => {
+  it('never leaves a network without an owner', async () => {
     expect((await bruno.post('/networks', { network: { name: 'Minha rede' } })).body).toEqual({
       message: 'network_not_permitted_create',
     });
@@ -258,7 +258,7 @@ describe('what partners share', () => {
     );
   };
 
-  it('keeps owners back, and addresses until a proposal has been accepted', async () => {
+  it('hides the owners, and the addresses until a proposal is accepted', async () => {
     const id = theirs('perdizes', OURS);
     const read = async (): Promise<Property> =>
       (await diego.get<Property>(`/property/${id}?namespace=${keys['Imóveis']}&member_database=${OURS}`)).body;
@@ -294,7 +294,7 @@ describe('what partners share', () => {
     ).toBe(409);
   });
 
-  it('finds properties by what partners may know', async () => {
+  it('finds properties only by what partners may see', async () => {
     expect(await find(ana, { search_value: 'sion' })).toEqual(['Sion']);
     expect(await find(ana, { search_value: 'Grão Mogol' })).toEqual([]);
     expect(await find(ana, { search_value: 'Grão Mogol', search_field: 'address' })).toEqual([]);
@@ -304,7 +304,7 @@ describe('what partners share', () => {
     expect(await find(ana, { fields: { status: 'solded' } })).toEqual([]);
   });
 
-  it('pages through a network without skipping or repeating', async () => {
+  it('pages through a network without skipping or repeating properties', async () => {
     const seen: Property[] = [];
     let cursor = '';
     do {
@@ -329,7 +329,7 @@ describe('what partners share', () => {
     );
   });
 
-  it('shows the deals of open stages, and no contact', () => {
+  it('shows the deals of open stages without their contacts', () => {
     const { read, groups } = networkDeals.get(server.services)!;
     const deals = dealRecords(server.services).all(OURS, { status: 'in progress' });
     const [shared] = proposalRecords(server.services).all(EVERYBODY, { kind: 'deal' });
@@ -347,7 +347,7 @@ describe('what partners share', () => {
     expect(found!.deals.map((deal) => deal.db_id)).not.toContain(String(closed.db_id));
   });
 
-  it('lets the deals and properties of partners find each other', async () => {
+  it("matches deals with partners' properties, and properties with partners' deals", async () => {
     const deal = dealRecords(server.services)
       .all(OURS)
       .find((one) => one.title === 'Primeiro apartamento' && one.profile.length > 1)!;
@@ -371,7 +371,7 @@ describe('what partners share', () => {
     expect((await server.as('ana', 'porto-servicos').get(shared)).status).toBe(404);
   });
 
-  it('takes proposals only from members, on what is shared with them', async () => {
+  it('accepts proposals only from members, and only on shared items', async () => {
     const propose = async (client: TestClient, id: number, network = keys['Imóveis']): Promise<number> =>
       (await client.post(`/proposal/property/${id}`, { proposal: { network_group_database: network, message: 'Oi' } }))
         .status;
@@ -397,7 +397,7 @@ describe('what partners share', () => {
     networks.update(EVERYBODY, network!.db_id, { memberships });
   });
 
-  it('keeps the words of each colleague who proposes, and gives all of them the answer while it can stand', async () => {
+  it('stores the message of each colleague who proposes, and answers all of them as long as the item is shared', async () => {
     const [sold, home] = [theirs('pampulha'), theirs('vila da serra')];
     const proposal = (message: string): object => ({
       proposal: { network_group_database: keys['Imóveis'], message },
@@ -424,7 +424,7 @@ describe('what partners share', () => {
   });
 });
 
-it('writes demo records that all exist', async () => {
+it('writes demo records that refer to existing ones', async () => {
   const { services } = server;
   const known = (agency: string, id: number | null): boolean =>
     id === null || !!propertyRecords(services).get(agency, id);

@@ -44,7 +44,7 @@ export const networks: LocalArea = {
       const { user, database } = call;
       const uid = call.query['uid'] || user.uid;
       const all = records.all(EVERYBODY, {}, ['name']);
-      // Of another user it is told where they are, not where they would like to be.
+      // For another user only their networks are listed, not their pending requests.
       const databases = uid === user.uid ? [database] : (profileSeenBy(services, user.uid, uid)?.databases ?? []);
       const view = new NetworkView(services, whoIs(call));
       const active = all.filter((network) => databases.some((one) => belongsTo(network, { uid, database: one })));
@@ -130,7 +130,7 @@ export const networks: LocalArea = {
     api.post('/network/:network/portal', {}, (call) => {
       const network = found(call);
       if (network.owner.user_id !== call.user.uid) refuse(403, 'notPermitted');
-      // Portals are set up and charged by an outside service.
+      // Simulated: an outside service would set up the portal and charge for it.
       records.update(EVERYBODY, network.db_id, { portal_since: network.portal_since ?? new Date().toISOString() });
       return { simulated: true };
     });

@@ -9,13 +9,10 @@ import type { StoredNetwork } from './network-records.ts';
 import { nobody, type Partner, partnerOf } from './partners.ts';
 import { proposalBy, type StoredProposal } from './proposal-records.ts';
 
-/** The groups of configurable fields that partners see; the others hold notes of the agency. */
+/** The groups of custom fields that partners see. The others hold internal notes. */
 const OPEN_GROUPS = ['additional_values', 'guarantee'];
 
-/**
- * Shows properties of partners to an agency: without their owners, and without their addresses
- * until a proposal has been accepted.
- */
+/** Shows partners' properties to an agency: without owners, and without addresses until a proposal is accepted. */
 export class PartnerProperties {
   readonly #services: Services;
   readonly #database: string;
@@ -40,7 +37,7 @@ export class PartnerProperties {
     );
     return {
       ...property,
-      // What the agency writes for its site is meant for everybody; its own description isn't.
+      // The site's description is public, the property's own one is internal.
       description: stored.site_description,
       links: [],
       fields: Object.fromEntries(fields),

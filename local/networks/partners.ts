@@ -7,7 +7,7 @@ export interface Partner {
   profile_image: string;
 }
 
-/** An agency as its partners know it. */
+/** The name and picture of an agency, as partners see them. */
 export function partnerOf({ documents }: Pick<Services, 'documents'>, database: string): Partner {
   const {
     trade_mark,
@@ -17,7 +17,7 @@ export function partnerOf({ documents }: Pick<Services, 'documents'>, database: 
   return { name: trade_mark || company_name || database, profile_image: logotype_image_url };
 }
 
-/** Partners are no users of the agency whose records they see: nothing there is their own. */
+/** Used as the user when partners read an agency's records, so that none of them counts as their own. */
 export const nobody: UserProfile = {
   uid: '',
   email: '',

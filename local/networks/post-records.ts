@@ -3,19 +3,19 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { NetworkPost } from '#networks/network-post';
 
-/** Feeds are told apart by their owner: an agency's data set, or a network's. */
+/** A post in the feed of an agency or a network. It is stored under the key of that agency or network. */
 export interface StoredPost
   extends Stored, Pick<NetworkPost, 'type' | 'content' | 'deal_profile' | 'image_url' | 'user_id'> {
   /** The author's agency. */
   agency: string;
-  /** The property of that agency. */
+  /** A property of the author's agency. */
   property_id: number | null;
   created_at: string;
 }
 
 export interface StoredComment extends Stored {
   post: number;
-  /** The comment that it replies to; 0 for none. */
+  /** The comment that this one replies to; 0 for none. */
   reply_to: number;
   content: string;
   user_id: string;
@@ -39,7 +39,7 @@ export const commentRecords = openOnce<StoredComment>({
   orders: [['post', 'reply_to', 'at']],
 });
 
-/** Everything that was written in a feed goes with its owner. */
+/** Deletes all posts and comments of a feed, when its network is deleted. */
 export function removeFeed(services: Pick<Services, 'db'>, feed: string): void {
   for (const records of [postRecords(services), commentRecords(services)])
     for (const { db_id } of records.all(feed)) records.remove(feed, db_id);

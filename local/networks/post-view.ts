@@ -40,7 +40,7 @@ export class PostView {
     };
   }
 
-  /** With its earliest reply, when there are any. */
+  /** With the earliest of its replies. */
   comment({ db_id, post, content, user_id, agency, created_at }: StoredComment): PostComment {
     const page = commentRecords(this.#services).page(this.#feed.owner, {
       where: { post, reply_to: db_id },
@@ -58,7 +58,7 @@ export class PostView {
     };
   }
 
-  /** Partners see as much of a property as their own agency's proposal on it allows, and nothing once it isn't shared. */
+  /** Partners see a posted property as its proposals allow, and null once it is no longer shared. */
   #property(agency: string, id: number): PostProperty | null {
     const [{ database }, { network }] = [this.#call, this.#feed];
     const isPartners = !!network && agency !== database;

@@ -22,7 +22,7 @@ const COMMENTS = 30;
 
 type Asked = Pick<Call, 'database' | 'params' | 'user'>;
 
-/** The feed that a request is about: a network's, for those who belong to it, or the user's own agency's. */
+/** The feed of a request: that of a network, for its members, or that of the user's own agency. */
 interface Feed {
   owner: string;
   network?: StoredNetwork;
@@ -61,7 +61,7 @@ export function registerPosts(services: Services): void {
     api.post<{ post?: Partial<NetworkPost> }>(`${path}/posts`, {}, (call) => {
       const feed = feedOf(call);
       const content = contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request'));
-      // Partners could neither open it nor propose on it.
+      // Partners could neither open this property nor propose a partnership on it.
       if (feed.network && content.property_id && !isOffered(services, feed.network, call.database, content.property_id))
         refuse(409, 'Item is not shared in the network');
       const post = posts.insert(feed.owner, content);
@@ -74,7 +74,7 @@ export function registerPosts(services: Services): void {
       if (post.user_id !== call.user.uid) refuse(403, 'notPermitted');
       const content = String(call.body.post?.content ?? '');
       if (post.type === 'text' && !content) refuse(400, 'Post is empty');
-      // What the post carries stays as it was.
+      // Only the text can be edited, not the attachment.
       posts.update(feed.owner, post.db_id, { content });
       return {};
     });
@@ -112,7 +112,7 @@ export function registerPosts(services: Services): void {
       const post = found(feed, call);
       const { content = '', comment_id } = call.body;
       if (!content.trim()) refuse(400, 'Comment is empty');
-      // A reply to a reply stands beside it.
+      // A reply to a reply is stored as a reply to the same comment.
       const parent = comment_id ? commentIn(feed, post, comment_id) : undefined;
       const comment = comments.insert(feed.owner, {
         post: post.db_id,
@@ -145,7 +145,7 @@ function requireAuthorOrOwner({ network }: Feed, { user_id }: StoredPost | Store
   if (![user_id, network?.owner.user_id].includes(user.uid)) refuse(403, 'notPermitted');
 }
 
-/** The new post as it is stored. A property must be one that the author may see. */
+/** Checks a new post. Its author must be allowed to see the attached property. */
 function contentOf(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,
@@ -177,7 +177,7 @@ function contentOf(
   };
 }
 
-/** Everybody else in the network has one more post that they haven't seen. */
+/** Adds one to the count of unseen posts of all other members. */
 export function tellMembers(services: Services, network: StoredNetwork, author: Who): void {
   const { values, db } = services;
   db.transaction(() => {
@@ -188,7 +188,9 @@ export function tellMembers(services: Services, network: StoredNetwork, author: 
   });
 }
 
-/** Whoever hadn't seen the post has one less to see. What somebody hasn't seen are the latest posts of the others. */
+/**
+ * Subtracts one for members who hadn't seen the deleted post. Unseen posts are always the latest ones by other members.
+ */
 function forgetUnseen(services: Services, network: StoredNetwork, post: StoredPost): void {
   const { values, db } = services;
   const latest = postRecords(services).all(network.database, {}, ['age']);

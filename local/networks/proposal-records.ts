@@ -8,14 +8,16 @@ import { EVERYBODY, type StoredNetwork } from './network-records.ts';
 
 export type ProposedKind = 'property' | 'deal';
 
-/** A user's proposal on an item of another agency. The answer is one for all of the user's agency. */
+/**
+ * A user's proposal on an item of another agency. An answer applies to all proposals of the user's agency on the item.
+ */
 export interface StoredProposal extends Stored {
   kind: ProposedKind;
   item: number;
   /** The agency that the item belongs to. */
   owner: string;
   member_database: string;
-  /** Who proposes it. */
+  /** The user who made the proposal. */
   user_id: string;
   network_group_database: string;
   message: string;
@@ -37,7 +39,7 @@ export const proposalRecords = openOnce<StoredProposal>({
   orders: [['kind', 'item'], ['owner', 'kind', 'age'], ['network']],
 });
 
-/** What the users of an agency have proposed on an item of a partner. */
+/** The proposals of an agency's users on an item of a partner. */
 export const proposalsBy = (
   services: Pick<Services, 'db'>,
   database: string,
@@ -45,13 +47,16 @@ export const proposalsBy = (
   item: number,
 ): StoredProposal[] => proposalRecords(services).all(EVERYBODY, { kind, item, member: database });
 
-/** How an agency stands with an item of a partner. */
+/** The proposal that decides what an agency sees of a partner's item: an answered one, if there is any. */
 export function proposalBy(...on: Parameters<typeof proposalsBy>): StoredProposal | undefined {
   const proposals = proposalsBy(...on);
   return proposals.find(({ status }) => status !== 'pending') ?? proposals[0];
 }
 
-/** How many items partners of a network have closed together: a home sold or let, a deal won. Several may have worked on one. */
+/**
+ * The number of items that partners closed together: properties sold or let, and deals won. An item with several
+ * proposals counts once.
+ */
 export function closedTogether(services: Pick<Services, 'db'>, { database }: Pick<StoredNetwork, 'database'>): number {
   const accepted = proposalRecords(services).all(EVERYBODY, { network: database, status: 'accepted' });
   const closed = accepted.filter(({ kind, item, owner }) => {

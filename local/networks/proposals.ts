@@ -28,14 +28,14 @@ interface Sent {
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** The chat carries proposals too, and follows their answers. */
+/** Called when a proposal is answered, so that the chat can update its message. Set by the chat area. */
 export const proposalAnswered = new Hook<(proposal: StoredProposal) => void>();
 
 export function registerProposals(services: Services): void {
   const { api } = services;
   const records = proposalRecords(services);
 
-  /** The user's level on an item of the agency's own; nothing when it is gone. */
+  /** The user's level on an item of their own agency; undefined if it was deleted. */
   const levelOn = (call: Caller, kind: ProposedKind, item: number): AccessLevel | undefined => {
     if (kind === 'property') {
       const property = propertyRecords(services).get(call.database, item);
@@ -64,7 +64,7 @@ export function registerProposals(services: Services): void {
       refuse(404, 'Proposal not found');
     if (!allows(levelOn(call, kind, proposal.item), 'read_write')) refuse(403, 'notPermitted');
     if (status !== 'accepted' && status !== 'refused') refuse(400, 'Invalid status');
-    // An answer that comes twice is no fault: the first may have been lost on its way back.
+    // Accept the same answer again: the reply to the first one may have been lost.
     if (proposal.status === status) return {};
     if (proposal.status !== 'pending') refuse(409, 'Proposal already answered');
     if (status === 'accepted' && !isStillOffered(services, proposal)) refuse(410, 'Proposal is over');
@@ -101,7 +101,7 @@ function ownItem(services: Services, database: string, kind: ProposedKind, id: s
   return (records.get(database, id) ?? records.byCode(database, id))?.db_id;
 }
 
-/** The chat names an item by its key or, where it has none, by its code. */
+/** The chat names an item by its key, or by its code if it has no key. */
 function isNamed(services: Services, { kind, item, owner }: StoredProposal, id: string): boolean {
   const code =
     kind === 'property'
@@ -112,7 +112,7 @@ function isNamed(services: Services, { kind, item, owner }: StoredProposal, id: 
 
 interface NewProposal {
   kind: ProposedKind;
-  /** Its key, or its code in the partner's agency. */
+  /** The item's key, or its code in the partner agency. */
   item: string;
   database: string;
   user_id: string;
@@ -132,7 +132,7 @@ function propose(
       const id = ownItem(services, owner, kind, item);
       return id === undefined ? [] : [{ owner, id }];
     });
-  // A key is one partner's alone. The same number may be the code of something else at another.
+  // A key is unique, but the same number may also be the code of another partner's item.
   const found = named.find(({ id }) => String(id) === item) ?? named.find(isFound);
   if (!found || !isFound(found)) refuse(404, 'Item is not shared in the network');
   const before = proposalsBy(services, database, kind, found.id);
@@ -158,7 +158,7 @@ function isShared(services: Services, network: StoredNetwork, kind: ProposedKind
   return !!deal && isSharedDeal(services, owner, deal);
 }
 
-/** A home may have been sold, a deal lost, or the partner may have left the network since. */
+/** Since the proposal, the property may have been sold, the deal lost, or a partner may have left the network. */
 function isStillOffered(
   services: Services,
   { kind, item, owner, member_database, network_group_database }: StoredProposal,
@@ -203,13 +203,13 @@ function notifyProposer(
 ): void {
   const network = networkOf(services, network_group_database);
   if (!network) return;
-  // A refused partner learns no more of the item than its list has shown.
+  // The refused partner only gets details that the shared list also shows.
   const home = kind === 'property' ? propertyRecords(services).get(owner, item) : undefined;
   const text = [partnerOf(services, owner).name, home?.property_type, home?.neighborhood].filter(Boolean).join(' · ');
   tellMember(services, { user_id, database }, title, text, network);
 }
 
-/** Both agencies know their own records alone, so the history is that of the item's owner. */
+/** Adds an entry to the item's history. The proposing agency has no record of the item, and so no history. */
 function tell(
   services: Services,
   { kind, item, owner, member_database, message }: StoredProposal,
@@ -229,7 +229,7 @@ function tell(
   });
 }
 
-/** A proposal on an item of the agency's own, as the user may know that. */
+/** A proposal on an item of the user's own agency, with only those details of the item that the user may see. */
 function shown(
   services: Services,
   call: Caller,

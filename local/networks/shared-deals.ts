@@ -11,7 +11,7 @@ import { networksOfAgency, partnersIn, type StoredNetwork } from './network-reco
 import { nobody, partnerOf } from './partners.ts';
 import { proposalBy } from './proposal-records.ts';
 
-/** Partners see what stands in the stages that the agency has opened to its networks. */
+/** Partners see the open deals in stages that the agency shares with its networks. */
 export function isSharedDeal(services: Pick<Services, 'db'>, agency: string, deal: StoredDeal): boolean {
   return deal.status === 'in progress' && pipelineStages(services).get(agency, deal.stage)?.network_sync === true;
 }
@@ -21,7 +21,7 @@ export function shareDeals(services: Services): NetworkDeals {
     read: (database, from, id) => {
       for (const { network, agency } of partnersIn(services, database, from)) {
         const deal = findDeal(services, agency, id);
-        // Partners who work a deal together keep sight of it.
+        // After a proposal was accepted, the partner still sees the deal when it is no longer shared.
         const together = deal && proposalBy(services, database, 'deal', deal.db_id)?.status === 'accepted';
         if (deal && (together || isSharedDeal(services, agency, deal)))
           return {
@@ -46,7 +46,10 @@ export function shareDeals(services: Services): NetworkDeals {
   };
 }
 
-/** What the contact wants and what it is worth. Who the contact is, partners learn once a proposal has been accepted. */
+/**
+ * Partners see what the contact is looking for and the deal's value. They see the contact after a proposal was
+ * accepted.
+ */
 function shown(services: Services, database: string, network: StoredNetwork, agency: string, stored: StoredDeal): Deal {
   const proposal = proposalBy(services, database, 'deal', stored.db_id);
   const together = proposal?.status === 'accepted';

@@ -17,15 +17,17 @@ import { proposalBy } from './proposal-records.ts';
 type Db = Pick<Services, 'db' | 'documents'>;
 
 const DAY = 86_400_000;
-/** A property is news for so many days. */
+/** For this many days a property counts as new. */
 const NEWS = 7;
 const OFFERED: Conditions = { building: false, active: true, status: 'available' };
-/** What partners find properties by. An address stays with the agency until it has accepted a proposal. */
+/** The fields that partners can search. Addresses are hidden until a proposal is accepted. */
 const FIELDS = ['code', 'neighborhood', 'city', 'building'];
-/** What only the agency's own properties are narrowed by. */
+/** The smart lists that also work for partners' properties. */
 const OPEN_LISTS = ['', 'all_property_available', 'new_properties'];
 
-/** Which of its properties an agency shares in a network: at least one of these fits. None when it shares nothing. */
+/**
+ * Conditions for the properties that an agency shares in a network; fitting one is enough. Undefined if it shares none.
+ */
 function offerOf(network: StoredNetwork, agency: string): Conditions[] | undefined {
   const parts = network.memberships.filter((one) => one.database === agency && !one.waits_for);
   const whole = parts.some((one) => one.all);
@@ -47,7 +49,7 @@ export function countOffers(services: Db, network: StoredNetwork): number {
   return agenciesOf(services, network).reduce((sum, agency) => sum + count(services, network, agency), 0);
 }
 
-/** How many of the partners' properties are news to an agency. They stand first in its list. */
+/** The number of partners' properties that are new to an agency. They come first in its list. */
 export function countNewOffers(services: Db, network: StoredNetwork, database: string): number {
   const partners = agenciesOf(services, network).filter((agency) => agency !== database);
   return partners.reduce(
@@ -56,12 +58,12 @@ export function countNewOffers(services: Db, network: StoredNetwork, database: s
   );
 }
 
-/** Whether an agency offers the property in the network right now. */
+/** Whether the agency currently shares the property in the network. */
 export function isOffered(services: Db, network: StoredNetwork, agency: string, id: number): boolean {
   return count(services, network, agency, { db_id: id }) > 0;
 }
 
-/** The offer of an agency's partners in one network: the latest first, or as the search wants it. */
+/** The properties that partners share in a network: the latest first, or in the order of the search. */
 function pageOf(
   services: Services,
   network: StoredNetwork,
@@ -85,7 +87,9 @@ function pageOf(
   return mergedPage(sources, cursor, inOrder(search ? search.order : 'created_at', search?.interest));
 }
 
-/** The search in the agency's own terms: its text in the one field where it finds something, and the features by the agency's keys. */
+/**
+ * Adapts a search to one agency: it searches the first field that has results, and uses that agency's keys of features.
+ */
 function searchIn(services: Services, agency: string, search: SentPropertySearch): SentPropertySearch {
   const { search_value, search_field, features = [] } = search;
   const catalogue = features.length ? propertyFeatures(services).all(agency) : [];
@@ -103,7 +107,7 @@ function searchIn(services: Services, agency: string, search: SentPropertySearch
   return { ...own, search_field: FIELDS.find(finds) ?? FIELDS[0]! };
 }
 
-/** What partners may look for; nothing for a search that only makes sense among one's own properties. */
+/** Limits a search to what partners may search by; undefined if it only makes sense for the agency's own properties. */
 function openSearch(search: SentPropertySearch): SentPropertySearch | undefined {
   const {
     owner,
@@ -129,7 +133,7 @@ function openSearch(search: SentPropertySearch): SentPropertySearch | undefined 
   };
 }
 
-/** Answers for the properties that partners share with an agency. */
+/** Reads partners' properties for the properties area. */
 export function shareProperties(services: Services): NetworkProperties {
   const shown = (
     network: StoredNetwork,
@@ -171,7 +175,7 @@ export function shareProperties(services: Services): NetworkProperties {
   };
 }
 
-/** A partner's property, while the agency may open it. */
+/** A partner's property, if the agency may open it. */
 export function sharedWith(
   services: Services,
   database: string,
@@ -181,7 +185,7 @@ export function sharedWith(
   const records = propertyRecords(services);
   for (const { network, agency } of partnersIn(services, database, from)) {
     const stored = by.db_id ? records.get(agency, by.db_id) : records.byCode(agency, by.code ?? '');
-    // Partners who work a property together keep sight of it.
+    // After a proposal was accepted, the partner still sees the property when it is no longer shared.
     const together = stored && proposalBy(services, database, 'property', stored.db_id)?.status === 'accepted';
     if (stored && (together || isOffered(services, network, agency, stored.db_id))) return { network, agency, stored };
   }

@@ -2,7 +2,7 @@ import type { Network } from '#networks/network';
 import type { ProposalStatus } from '#networks/network-proposal';
 import type { StoredMembership } from '../network-records.ts';
 
-/** Yesterday at the latest: this morning may not have come yet. */
+/** Days before today, at least 1, because the time may still be ahead today. */
 type When = [day: number, time: string];
 
 interface DemoNetwork {
@@ -12,7 +12,7 @@ interface DemoNetwork {
   /** Days ago. */
   since: number;
   network: Partial<Network>;
-  /** Who came later, and who waits. */
+  /** Members who joined later, and those who still wait for an answer. */
   joined: (Pick<StoredMembership, 'user_id'> &
     Partial<Pick<StoredMembership, 'all' | 'waits_for'>> & { since: number })[];
 }
@@ -104,16 +104,16 @@ interface DemoComment {
 }
 
 export interface DemoPost extends DemoComment {
-  /** The author's home that it shows, or the deal whose wish it carries. */
+  /** The property of the author that the post shows, or the deal whose search profile it shows. */
   home?: string;
   wish?: string;
   picture?: 'pool' | 'tower';
   comments?: (DemoComment & { replies?: DemoComment[] })[];
-  /** Nobody else has read it yet. */
+  /** Other members haven't read it yet. */
   unseen?: boolean;
 }
 
-/** The network's feed, and the one of the agency itself, which no network has. */
+/** The posts of each network, and those of the agency's own feed. */
 export const feedPlans: readonly { feed: string; posts: DemoPost[] }[] = [
   {
     feed: 'open',

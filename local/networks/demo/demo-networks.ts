@@ -20,12 +20,12 @@ import { commentRecords, postRecords } from '../post-records.ts';
 import { tellMembers } from '../posts.ts';
 import { keepProposal, settleProposal } from '../proposals.ts';
 
-/** The agency whose story the demo tells, and the one that shares with it. */
+/** The demo's main agency, and the partner that shares with it. */
 const [{ database: ours }] = demoAgencies as [DemoAgency];
 const agencyOf = (uid: string, partner: DemoAgency): string =>
   uid === partner.administrator ? partner.database : ours;
 
-/** Once the partner's records are there, both agencies have somebody to share with. */
+/** Runs after the partner's records were written, because both agencies need properties and users to share. */
 export function writeDemoNetworks(services: Services, partner: DemoAgency, book: DemoBook): void {
   if (partner.story !== 'crowd') return;
   const theirs = writePartnerHomes(services, partner, book);
@@ -61,7 +61,7 @@ export function writeDemoNetworks(services: Services, partner: DemoAgency, book:
 
 interface Sources {
   partner: DemoAgency;
-  /** The partner's homes by their key. */
+  /** The partner's properties by their key. */
   theirs: ReadonlyMap<string, StoredProperty>;
   home: (key: string) => StoredProperty;
   deal: (key: string) => StoredDeal;
@@ -79,7 +79,7 @@ function dealOf(services: Services, key: string): StoredDeal {
     .find((deal) => deal.title === title)!;
 }
 
-/** Partners see the deals that stand where this one does. Its contact may move to their city, and looks there as well. */
+/** Shares the stage of this deal with partners. Its contact also looks for a home in the partner's city. */
 function openStage(services: Services, { deal, theirs }: Sources): void {
   const { db_id, stage, profile, last_entry } = deal('beatriz-perdizes');
   pipelineStages(services).update(ours, stage, { network_sync: true });
@@ -165,7 +165,7 @@ function writeProposals(
   }
 }
 
-/** People whom the partner has sent over. */
+/** Adds contacts that the partner has shared. */
 function writeContacts(services: Services, book: DemoBook, partner: DemoAgency): void {
   for (const { firstname, lastname, phone, email, status, since } of sharedContacts) {
     const at = book.at(-since, '11:20');

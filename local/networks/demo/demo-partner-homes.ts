@@ -218,7 +218,7 @@ const HOMES: readonly Home[] = [
   ],
 ];
 
-/** The homes that the partner agency shares, with pictures of the demo that fit them. */
+/** Adds the properties that the partner agency shares, with suitable pictures of the demo. */
 export function writePartnerHomes(
   services: Services,
   { database, administrator, realEstate }: DemoAgency,
