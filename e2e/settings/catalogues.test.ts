@@ -12,7 +12,7 @@ async function name(page: Page, text: string, form = 'name-form'): Promise<void>
   await expect(page.locator('catalogue-frame')).toBeVisible();
 }
 
-test('a new field, source and tag are offered by the form of a person', async ({ page, product }) => {
+test('a new field, source and tag are offered in the form of a person', async ({ page, product }) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Campos personalizados');
   await page.getByRole('tab', { name: 'Pessoas e leads' }).click();
@@ -64,7 +64,7 @@ test('a new field, source and tag are offered by the form of a person', async ({
   await expect(page.getByRole('option', { name: 'Instagram' })).toBeHidden();
 });
 
-test('a new type, feature and neighborhood are offered by the form of a property', async ({ page, product }) => {
+test('a new type, feature and neighborhood are offered in the form of a property', async ({ page, product }) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Tipos de imóvel');
   await button(page.getByRole('group', { name: 'Residencial' }), 'Novo tipo').click();
@@ -81,7 +81,7 @@ test('a new type, feature and neighborhood are offered by the form of a property
   await feature.getByLabel('Nome').fill('Abrigo de lenha');
   await button(feature, 'Criar').dblclick();
   await expect(button(page, 'Ações: Abrigo de lenha')).toBeVisible();
-  // The second click would open the row that lay below the form.
+  // A second click must not open the row that was below the form.
   await expect(feature).toHaveCount(0);
   await back(page);
 
@@ -102,7 +102,7 @@ test('a new type, feature and neighborhood are offered by the form of a property
   await expect(page.getByText('Abrigo de lenha')).toBeVisible();
 });
 
-test('a field of deals belongs to the pipelines that are ticked, and a built-in one only moves', async ({
+test('a field of deals belongs to the ticked pipelines, and a built-in one can only be moved', async ({
   page,
   product,
 }) => {

@@ -13,10 +13,7 @@ import {
 } from '#e2e/users/steps';
 import { agencyParameters } from '#local/settings/parameters';
 
-test('agency data and lease defaults change; the revision shows them and changes nothing', async ({
-  page,
-  product,
-}) => {
+test('agency data and lease defaults are changed, and their revision is read-only', async ({ page, product }) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Empresa');
   const agency = page.locator('real-estate-form');
@@ -104,7 +101,7 @@ test('a new lease starts from the defaults', async ({ page, product }) => {
   await expect(field(page, 'Valor da taxa')).toHaveValue('285,00');
 });
 
-test('a switch of the codes is saved at once, or taken back', async ({ page, product }) => {
+test('a switch of the codes is saved at once, or switched back after a failure', async ({ page, product }) => {
   await openAdministrator(page, product);
   await page.goto(`${product.address}/#/administrator/codes`);
   const counted = page.getByRole('switch', { name: 'Imóvel: automático' });
@@ -121,7 +118,7 @@ test('a switch of the codes is saved at once, or taken back', async ({ page, pro
   expect(agencyParameters(product.services, AGENCY).block_duplicate_contacts).toBe(false);
 });
 
-test('an agency that has never rented online sets it up', async ({ page, product }) => {
+test('an agency sets up online rentals for the first time', async ({ page, product }) => {
   await openAdministrator(page, product, 'diego');
   await page.locator('#menu-digital_real_estate').click();
   const form = page.locator('digital-real-estate-settings');

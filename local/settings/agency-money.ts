@@ -3,7 +3,7 @@ import type { Services } from '#local/services';
 
 type Needs = Pick<Services, 'documents'>;
 
-/** Writes an amount as the services' texts and papers have it: "R$ 4.200,00". */
+/** Writes an amount for texts and documents: "R$ 4.200,00". */
 export type Money = (amount: number) => string;
 
 const writers = new Map<string, Money>();
@@ -11,13 +11,13 @@ const writers = new Map<string, Money>();
 function moneyIn(currency: string): Money {
   if (!writers.has(currency)) {
     const { format } = new Intl.NumberFormat('pt-BR', { style: 'currency', currency });
-    // The plain papers have no blank that holds words together.
+    // Our plain PDF files can't show non-breaking spaces.
     writers.set(currency, (amount) => format(amount).replaceAll('\u00a0', ' '));
   }
   return writers.get(currency)!;
 }
 
-/** What Brazil's authorities and providers are told is in reais, whatever the agency counts in. */
+/** Brazilian authorities and providers expect amounts in reais, whatever the agency's currency. */
 export const reais = moneyIn('BRL');
 
 export function agencyCurrency({ documents }: Needs, database: string): string {

@@ -20,7 +20,7 @@ const hidden: Way = { showingroup: false };
 const oneOf = (...values: string[]): Way => ({ type: 'Select', values });
 const manyOf = (...values: string[]): Way => ({ type: 'Checkbox', multiple: true, values });
 
-/** As the form of the settings writes it: numbers and dates carry one empty choice. */
+/** The settings form expects numbers and dates to have one empty option. */
 function configuration({
   type = 'Input',
   typevalue = 'string',
@@ -41,7 +41,7 @@ function configuration({
   };
 }
 
-/** Entries are a field's identifier, its name and how it is entered; "+" puts it in the row of the one before. */
+/** A field's identifier, its name and its input. "+" places it in the same row as the previous field. */
 type Entry = [id: string, name: string, way: Way];
 
 function group(
@@ -96,12 +96,12 @@ const address: Entry[] = [
 ];
 const mark = (id: string): Entry => [id, id, { typevalue: id, showingroup: false }];
 
-/** The fields that every agency's records have. */
+/** The fields that all agencies' records have. */
 export const builtInFields: readonly Definition[] = [
   ...group('persons_and_leads', CONTACT, reached),
   ...group('persons_and_leads', SOCIAL, social),
   ...group('persons_and_leads', PERSONAL, [
-    // The form draws the gender in a block of its own.
+    // The form shows the gender in a separate block.
     ['gender', 'gender', { ...oneOf('Feminino', 'Masculino', 'Outro'), showingroup: false }],
     ['cpf', 'CPF', { type: 'Cpf' }],
     ['+rg', 'RG', text],
@@ -139,7 +139,7 @@ export const builtInFields: readonly Definition[] = [
   ...group('properties', MARKS, ['high_standard', 'with_plaque', 'exclusivity'].map(mark)),
 ];
 
-/** What an estate agency has added for itself. */
+/** Custom fields of the demo's estate agencies. */
 export const agentFields: readonly Definition[] = [
   ...group(
     'persons_and_leads',
@@ -211,7 +211,7 @@ export const agentFields: readonly Definition[] = [
   ),
 ];
 
-/** What an agency that looks after condominiums has added. */
+/** Custom fields of the demo's agency for condominiums. */
 export const serviceFields: readonly Definition[] = [
   ...group(
     'persons_and_leads',

@@ -8,7 +8,7 @@ import { writeNeighborhoods } from './neighborhoods.ts';
 import { writePropertyCatalogue } from './property-catalogue.ts';
 import type { Say } from './starting-words.ts';
 
-/** Writes the lists that a new agency starts with. */
+/** Adds the lists that a new agency starts with. */
 export function writeStartingLists(services: Services, database: string, accountType: string, say: Say): void {
   const fields = fieldDefinitions(services).records;
   for (const field of builtInFields) fields.insert(database, field);
@@ -19,7 +19,7 @@ export function writeStartingLists(services: Services, database: string, account
   writePropertyCatalogue(services, database, say);
 }
 
-/** What the demo agencies have added since. */
+/** Adds the entries that the demo agencies have created themselves. */
 export function writeDemoLists(services: Services, { database, account_type, realEstate }: DemoAgency): void {
   const fields = fieldDefinitions(services).records;
   for (const field of account_type === 'saas' ? serviceFields : agentFields) fields.insert(database, field);

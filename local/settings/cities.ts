@@ -1,7 +1,7 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { Services } from '#local/services';
 
-/** The larger cities of each state, and more of them where the demo agencies work. */
+/** The larger cities of each state, with more of them near the demo agencies. */
 const CITIES: Record<string, string> = {
   AC: 'Rio Branco',
   AL: 'Arapiraca, Maceió',
@@ -44,7 +44,7 @@ export function registerCities({ api }: Services): void {
   api.get('/cities', {}, ({ query }) => {
     const text = foldAccents((query['search_text'] ?? '').trim());
     const found = text ? all.filter((city) => ` ${foldAccents(city.name)}`.includes(` ${text}`)) : [];
-    // Names that begin with the text stand before those with a later word that does.
+    // Names that start with the text come before names with a later matching word.
     const begins = (name: string): number => Number(!foldAccents(name).startsWith(text));
     return {
       cities: found.sort((a, b) => begins(a.name) - begins(b.name) || a.name.localeCompare(b.name, 'pt')).slice(0, 20),

@@ -3,12 +3,12 @@ import { openOnce } from '#local/store/open-once';
 
 export interface StoredTag extends Stored {
   name: string;
-  /** Built in: it can't be changed or removed. */
+  /** Built-in tags can't be changed or deleted. */
   default: boolean;
   color?: string;
 }
 
-/** The tags of the agencies' contacts. Contacts hold them by name. */
+/** The tags of contacts. Contacts store them by name. */
 export const contactTags = openOnce<StoredTag>({
   name: 'contact_tag',
   columns: { name: (tag) => tag.name.toLowerCase(), default: (tag) => tag.default },

@@ -19,7 +19,7 @@ const field: CustomField = {
   configuration: { type: 'Input', typevalue: 'string' },
 };
 
-it('answers a new record with every group in its place and no values', () => {
+it('returns all groups in order and without values for a new record', () => {
   const groups = fieldDefinitions(server.services).grouped('serra-azul', 'persons_and_leads', {
     values: { cpf: '529.982.247-25' },
   });
@@ -32,7 +32,7 @@ it('answers a new record with every group in its place and no values', () => {
   ]);
 });
 
-it('keeps identifiers and places unique within a kind, and the built-in fields as screens know them', async () => {
+it('refuses taken identifiers and positions within a kind, and keeps how built-in fields are entered', async () => {
   const save = (
     changes: Partial<CustomField>,
     tab = 'persons_and_leads',
@@ -72,7 +72,7 @@ it('keeps identifiers and places unique within a kind, and the built-in fields a
   );
 });
 
-it('gives a deal the fields of its pipeline group, named as the deals name them', () => {
+it("gives a deal the fields of its pipeline group, with the group's current name", () => {
   const definitions = fieldDefinitions(server.services);
   definitions.readPipelineGroups(() => [{ db_id: '7', name: 'Locação' }]);
   const entry = definitions.find('serra-azul', 'deals_and_cards', 'entrada')!;

@@ -6,13 +6,13 @@ import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { Hook } from '#local/store/hook';
 
-/** The kinds of records that an agency adds fields to. */
+/** The kinds of records that can have custom fields. */
 const fieldKinds = ['deals_and_cards', 'properties', 'persons_and_leads', 'organizations'] as const;
 export type FieldKind = (typeof fieldKinds)[number];
 
 export interface StoredField extends Stored, CustomField {
   tab: FieldKind;
-  /** Stands in the row of the field before it. */
+  /** Shown in the same row as the previous field. */
   beside?: boolean;
 }
 
@@ -23,9 +23,9 @@ interface PipelineGroup {
 
 export interface FieldQuery {
   withInactives?: boolean;
-  /** What the record holds, by field; a new record holds nothing. */
+  /** The record's values by field; missing for a new record. */
   values?: Record<string, unknown>;
-  /** Leaves out the fields of deals that belong to other pipeline groups. */
+  /** Leaves out the fields that belong to other pipeline groups. */
   pipelineGroup?: string;
 }
 
@@ -42,10 +42,10 @@ const collection = openOnce<StoredField>({
   orders: [['tab', 'group_position', 'group_name', 'position']],
 });
 
-/** Where the names of an agency's pipeline groups come from; deals say it, since they keep them. */
+/** Reads the agency's pipeline groups. Set by the deals area. */
 const pipelineGroups = new Hook<(database: string) => PipelineGroup[]>();
 
-/** The agencies' field definitions, as the records that carry the fields need them. */
+/** Reads the field definitions of the agencies, for all areas whose records have custom fields. */
 export class AgencyFields {
   readonly #services: Pick<Services, 'db'>;
   readonly #records: Collection<StoredField>;
@@ -59,7 +59,7 @@ export class AgencyFields {
     return this.#records;
   }
 
-  /** The definitions of one kind, group after group. */
+  /** The definitions of one kind, sorted by group. */
   list(database: string, tab: FieldKind, withInactives = false): StoredField[] {
     return this.#records.all(database, { tab, ...(!withInactives && { active: true }) }, [
       'group_position',
@@ -72,7 +72,7 @@ export class AgencyFields {
     return this.#records.all(database, { tab, field_id: fieldId })[0];
   }
 
-  /** The fields as forms and details take them: by group, in rows, each with its value. */
+  /** The fields for forms and details: by group, in rows, each with its value. */
   grouped(
     database: string,
     tab: FieldKind,
@@ -81,7 +81,7 @@ export class AgencyFields {
     const known = tab === 'deals_and_cards' ? (pipelineGroups.get(this.#services)?.(database) ?? []) : [];
     const groups: FieldGroups = Object.create(null);
     for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
-      // A field whose groups are all deleted belongs to every deal again.
+      // A field without any remaining group belongs to all deals.
       const chosen = (field.pipelines_groups_key ?? []).filter((key) => known.some((group) => group.db_id === key));
       if (pipelineGroup && chosen.length && !chosen.includes(pipelineGroup)) continue;
       const rows = (groups[field.group_name ?? ''] ??= []);
@@ -94,7 +94,7 @@ export class AgencyFields {
     return groups;
   }
 
-  /** Deals keep the pipeline groups that their fields belong to, and name them here. */
+  /** The deals area sets how to read the pipeline groups that fields can belong to. */
   readPipelineGroups(read: (database: string) => PipelineGroup[]): void {
     pipelineGroups.set(this.#services, read);
   }
@@ -110,7 +110,7 @@ function emptyValue({ configuration }: CustomField): unknown {
 
 type Sent = CustomField & { db_id?: number | string };
 
-/** The administrator's side of the definitions: all four kinds in one place. */
+/** Lets administrators manage the definitions of all four kinds. */
 export function registerCustomFields(services: Services): void {
   const { api } = services;
   const definitions = fieldDefinitions(services);
@@ -136,7 +136,7 @@ export function registerCustomFields(services: Services): void {
       group_name,
       group_position,
       default: builtIn,
-      // Screens know the built-in fields by how they are entered.
+      // Screens depend on how built-in fields are entered, so their configuration can't be changed.
       configuration: { ...before.configuration, ...(!builtIn && call.body.custom_field?.configuration) },
     } as Sent;
     definitions.records.update(
@@ -158,7 +158,7 @@ function found(definitions: AgencyFields, { database, params }: Pick<Call, 'data
   return definitions.records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
 }
 
-/** The definition as it is stored; a taken identifier or place is refused. */
+/** Checks a definition before it is stored. Taken identifiers and positions are refused. */
 function checked(
   definitions: AgencyFields,
   database: string,

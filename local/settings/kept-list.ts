@@ -12,20 +12,20 @@ export interface KeptList<T extends Stored> {
   records: Collection<T>;
   plural: string;
   single: string;
-  /** The record's shape, under the name that it is wrapped in on its way here. */
+  /** The shape of the record, and the property that wraps it in a request. */
   wrap: Shaped<Partial<T>>;
   read: (call: Call) => unknown;
-  /** The record as it is stored; what can't be stored is refused. */
+  /** Checks a record before it is stored, and refuses invalid ones. */
   checked: (sent: Partial<T>, database: string, before?: T) => Plain<T>;
-  /** What the others know an entry by. */
+  /** The name by which other records refer to an entry. */
   nameOf: (record: T) => string;
-  /** Its changes stand in the logs of those who make them. */
+  /** Writes changes to the log of the user who makes them. */
   logged?: boolean;
-  /** Refuses to remove what others build on. */
+  /** Refuses to delete an entry that other records need. */
   mayRemove?: (record: T) => void;
 }
 
-/** A list of the agency that everybody reads and its administrators keep. */
+/** Registers a list that all users of an agency can read and its administrators can change. */
 export function registerKeptList<T extends Stored>(
   services: Services,
   { records, plural, single, wrap, read, checked, nameOf, logged, mayRemove }: KeptList<T>,
@@ -67,7 +67,7 @@ export function registerKeptList<T extends Stored>(
   });
 }
 
-/** The name without its outer blanks; an empty one is refused. */
+/** The trimmed name. An empty one is refused. */
 export function namedOr400(name: string | null | undefined): string {
   return name?.trim() || refuse(400, 'Invalid request');
 }

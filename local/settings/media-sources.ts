@@ -9,7 +9,7 @@ import { openOnce } from '#local/store/open-once';
 
 export type StoredSource = Omit<MediaSource, 'db_id'> & Stored;
 
-/** Where the agencies' contacts come from. Contacts and rotations name a source by its name. */
+/** The sources of the agencies' contacts. Contacts and rotations store them by name. */
 export const mediaSources = openOnce<StoredSource>({
   name: 'media_source',
   columns: {
@@ -32,12 +32,12 @@ export function registerMediaSources(services: Services): void {
     nameOf: ({ name }) => name,
     logged: true,
     checked: ({ active = true, ...sent }, database, before) => {
-      // Contacts of which nobody knows it say so by this name.
+      // Contacts with an unknown source have this one, so it can't be renamed.
       if (before?.name === NO_MEDIA_SOURCE) refuse(403, 'Media source can not be changed');
       const name = namedOr400(sent.name);
       if (records.all(database, { name: foldAccents(name) }).some((other) => other.db_id !== before?.db_id))
         refuse(409, 'Media source already exists');
-      // What a portal asks for is the portal's, not the agency's, to say.
+      // The portal decides which fields it needs, so the agency can't change them.
       return {
         name,
         active,
@@ -47,7 +47,7 @@ export function registerMediaSources(services: Services): void {
         settings: before?.settings ?? null,
       };
     },
-    // Adverts are built on the portals; an agency that leaves one switches it off.
+    // Adverts need their portals, so an agency can only deactivate them.
     mayRemove: ({ name, settings }) =>
       void ((settings || name === NO_MEDIA_SOURCE) && refuse(403, 'Media source can not be deleted')),
   });
@@ -151,13 +151,13 @@ const source = (name: string, more: Partial<StoredSource> = {}): Omit<StoredSour
   ...more,
 });
 
-/** What an estate agency of the demo has added, one of them given up since. */
+/** Sources that the demo's estate agency has added. One of them is inactive. */
 export const demoSources = [
   source('Feirão da casa própria', { default: false }),
   source('Panfleto', { default: false, active: false, inactive: true }),
 ];
 
-/** The sources that an agency starts with; portals only where homes are sold and let. */
+/** The sources that an agency starts with. Only estate agencies get portals. */
 export function startingSources(accountType: string): Omit<StoredSource, 'db_id' | 'code'>[] {
   const usual = [NO_MEDIA_SOURCE, 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map(
     (name) => source(name),

@@ -9,7 +9,7 @@ import { openOnce } from '#local/store/open-once';
 
 export type StoredNeighborhood = Omit<Neighborhood, 'db_id'> & Stored;
 
-/** Where the agencies work. Properties name their neighborhood and its city. */
+/** The neighborhoods where an agency works. Properties store the names of their neighborhood and city. */
 export const neighborhoods = openOnce<StoredNeighborhood>({
   name: 'neighborhood',
   columns: { name: (one) => foldAccents(one.name), city: (one) => one.city.name, active: (one) => one.active },
@@ -71,7 +71,7 @@ const PLACES: Record<string, Record<string, Record<string, string>>> = {
   },
 };
 
-/** The neighborhoods of the whole state that the agency stands in. */
+/** Adds all neighborhoods of the agency's state. */
 export function writeNeighborhoods(services: Services, database: string, homeCity: string): void {
   const [state, cities] = Object.entries(PLACES).find(([, places]) => homeCity in places) ?? ['', {}];
   for (const [city, zones] of Object.entries(cities))

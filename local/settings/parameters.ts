@@ -21,23 +21,23 @@ export function agencyParameters({ documents }: Pick<Services, 'documents'>, dat
   return site_params ? { ...parameters, site_params: stamped(site_params) } : parameters;
 }
 
-/** The language in which the agency works, "pt-BR". */
+/** The language of the agency, such as "pt-BR". */
 export function agencyLanguage(services: Pick<Services, 'documents'>, database: string): string {
   return agencyParameters(services, database).real_estate_data?.regional_settings?.language || 'pt-BR';
 }
 
-/** The number under which the agency signs, "CNPJ 12.345.678/0001-95"; empty while it has entered none. */
+/** The agency's number for signatures, "CNPJ 12.345.678/0001-95"; empty if none was entered. */
 export function registrationOf({ legal_information = [], company_type }: Partial<RealEstate> = {}): string {
   const papers = legal_information.filter(({ name, value }) => value && /^(CNPJ|CPF)$/.test(name));
   const own = papers.find(({ name }) => name === (company_type === 'individual' ? 'CPF' : 'CNPJ')) ?? papers[0];
   return own ? `${own.name} ${writeTaxNumber(own.value)}` : '';
 }
 
-/** Says what the services write for an agency in its language. */
+/** Translates the services' own texts into the agency's language. */
 export const sayFor = (services: Pick<Services, 'documents'>, database: string): Say =>
   sayIn(agencyLanguage(services, database));
 
-/** Everybody's menu names the agency by their own account in it. */
+/** Updates the agency's name in its users' accounts. The side menu shows it from there. */
 export function letAccountsFollow(services: Services, database: string, before: string | undefined): void {
   const name = agencyParameters(services, database).real_estate_data?.trade_mark;
   if (!name || name === before) return;
@@ -63,7 +63,7 @@ export function replaceUsers(
   return after;
 }
 
-/** What can be saved. Whose the settings are, and who owns the agency, no request changes. */
+/** The groups of settings that clients can save. They can't change the agency's key or its owner. */
 const GROUPS = [
   'real_estate_data',
   'codes',
@@ -77,7 +77,7 @@ const GROUPS = [
   'save_calendar_when_send_whatsapp',
 ] as const satisfies (keyof AgencyParameters)[];
 
-/** What stays as it was keeps its stamp, or the history would tell of a change. */
+/** Unchanged settings keep their stamp, so that the history shows no change. */
 function withNewStamp(sent: SiteParameters, stored: SiteParameters | undefined): SiteParameters {
   const same = { ...sent, stamp: stored?.stamp ?? '' };
   return isDeepStrictEqual(same, stored) ? same : { ...sent, stamp: crypto.randomUUID() };
@@ -91,7 +91,7 @@ export function registerParameters(services: Services): void {
     if (after && !isDeepStrictEqual(after, settings)) documents.set('parameters', database, after);
     return 0;
   });
-  /** Exactly the groups that are given are replaced. */
+  /** Replaces only the given groups. */
   const save = (database: string, by: string, groups: AgencyParameters): void => {
     const known = Object.fromEntries(GROUPS.filter((group) => group in groups).map((group) => [group, groups[group]]));
     const before = agencyParameters(services, database);
@@ -102,7 +102,7 @@ export function registerParameters(services: Services): void {
 
   api.get('/parameters', {}, ({ database }) => agencyParameters(services, database));
   api.post<AgencyParameters>('/parameters', {}, ({ database, user, agency, rules, body }) => {
-    // Who builds the web site also keeps its settings.
+    // Users who may change the site's settings can save this group alone.
     const onlySite = Object.keys(body).every((group) => group === 'site_params');
     if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete')) refuse(403, 'notPermitted');
     const { site_params } = body;

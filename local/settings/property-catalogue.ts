@@ -16,7 +16,7 @@ const FINALITIES: readonly PropertyFinality[] = ['residential', 'commercial', 'r
 /** In the order in which screens show them. */
 const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros', 'features_by_url'];
 
-/** The kinds of property that an agency works with. Properties name their kind by `type`. */
+/** The types of property that an agency works with. Properties store their type by name. */
 const propertyTypes = openOnce<StoredPropertyType>({
   name: 'property_type',
   columns: {
@@ -27,7 +27,7 @@ const propertyTypes = openOnce<StoredPropertyType>({
   orders: [['finality', 'type']],
 });
 
-/** What properties may have. Properties name their features by key and name. */
+/** The features that properties can have. Properties store their keys and names. */
 export const propertyFeatures = openOnce<StoredFeature>({
   name: 'property_feature',
   columns: {
@@ -38,7 +38,7 @@ export const propertyFeatures = openOnce<StoredFeature>({
   orders: [['category', 'name']],
 });
 
-/** The agency's features by category, as pickers take them. */
+/** The agency's features by category, for pickers. */
 function featureGroups(services: Pick<Services, 'db'>, database: string, withInactives = false): PropertyFeatureGroups {
   const groups: PropertyFeatureGroups = Object.create(null);
   const features = propertyFeatures(services).all(database, withInactives ? {} : { active: true }, [
@@ -81,7 +81,7 @@ export function registerPropertyCatalogue(services: Services): void {
       const taken = features.all(database, { name: foldAccents(name), category: CATEGORIES.indexOf(category) });
       if (taken.some((other) => other.db_id !== before?.db_id)) refuse(409, 'Property feature already exists');
       const [type_residential, type_rural] = [sent.type_residential === true, sent.type_rural === true];
-      // Every feature is offered for some kind of property.
+      // A feature without a chosen use is offered for commercial properties.
       return {
         name,
         category,
@@ -119,7 +119,7 @@ const TYPES: Record<PropertyFinality, readonly string[]> = {
   rural: ['Chácara', 'Fazenda', 'Haras', 'Sítio'],
 };
 
-/** r, c and u say for which kinds of property: residential, commercial, rural. */
+/** "r", "c" and "u" select residential, commercial and rural properties. */
 const FEATURES: Record<string, Record<string, string>> = {
   Imóvel: {
     rc: 'Ar-condicionado, Copa, Depósito, Mobiliado, Piso de madeira, Piso laminado, Piso porcelanato, Varanda, Vista livre, Aceita animais',
@@ -139,7 +139,7 @@ const FEATURES: Record<string, Record<string, string>> = {
   },
 };
 
-/** What an agency that sells and lets homes starts with. */
+/** Adds the types and features that an estate agency starts with. */
 export function writePropertyCatalogue(services: Services, database: string, say: Say): void {
   for (const finality of FINALITIES)
     for (const type of TYPES[finality])

@@ -6,27 +6,27 @@ import { SharedHook } from '#local/store/hook';
 export interface Renaming {
   database: string;
   /**
-   * What the entry is: "media_source", "property_type", "property_feature", "neighborhood", "deals_lost_reason",
+   * The kind of entry: "media_source", "property_type", "property_feature", "neighborhood", "deals_lost_reason",
    * "contact_tag" or "financial_category".
    */
   kind: string;
   from: string;
   to: string;
-  /** The entry as it stood before, by which its records are found. */
+  /** The entry before it was renamed. Some records refer to its key. */
   entry: object & { db_id: number };
 }
 
 type Follows = (renaming: Renaming) => void;
 const followers = new SharedHook<Follows>();
 
-/** What was renamed when, so that states from before can be restored with today's names. */
+/** Past renamings, so that restored records get the current names. */
 const renamings = openOnce<Stored & Omit<Renaming, 'database'> & { at: string }>({
   name: 'renaming',
   columns: { at: (renaming) => renaming.at },
   orders: [['at']],
 });
 
-/** Areas whose records call the entries of a list by their name say here how they take up a new one. */
+/** Areas whose records store entries by name register here how to update them. */
 export function followsNames(services: Pick<Services, 'db'>, follow: Follows): void {
   followers.add(services, follow);
 }
@@ -37,7 +37,7 @@ export function tellRenamed(services: Pick<Services, 'db'>, renaming: Renaming):
   for (const follow of followers.all(services)) follow(renaming);
 }
 
-/** The renamings since then, the oldest first. */
+/** The renamings since a time, the oldest first. */
 export const renamedSince = (services: Pick<Services, 'db'>, database: string, at: string): Renaming[] =>
   renamings(services)
     .all(database, { at: { from: at } }, ['at'])

@@ -48,14 +48,14 @@ it.each<[path: string, one: string, wrap: string, record: object, taken: string]
     { name: 'Valongo', city: santos },
     'Neighborhood already exists',
   ],
-])('%s are read by everybody and kept by administrators', async (path, one, wrap, record, taken) => {
+])('%s can be read by all users and changed by administrators', async (path, one, wrap, record, taken) => {
   expect((await bruno.get(path)).status).toBe(200);
   expect((await bruno.post(path, { [wrap]: record })).status).toBe(403);
   const { status, body } = await ana.post<{ db_id: number }>(path, { [wrap]: record });
   expect(status).toBe(200);
   expect((await ana.post(path, { [wrap]: record })).body).toEqual({ message: taken });
   expect((await ana.post(path, { [wrap]: { ...record, name: ' ', type: ' ' } })).status).toBe(400);
-  // A change names what changes; the record may keep its own name.
+  // A change only contains the changed fields. The record may keep its own name.
   expect((await ana.post(`${one}/${body.db_id}`, { [wrap]: { active: false } })).status).toBe(200);
   expect((await server.as('ana', 'porto-servicos').post(`${one}/${body.db_id}`, { [wrap]: record })).status).toBe(404);
   expect((await bruno.delete(`${one}/${body.db_id}`)).status).toBe(403);
@@ -63,7 +63,7 @@ it.each<[path: string, one: string, wrap: string, record: object, taken: string]
   expect((await ana.delete(`${one}/${body.db_id}`)).status).toBe(404);
 });
 
-it('keeps the listing portals, whatever the agency changes about them', async () => {
+it('protects the settings of listing portals from changes by the agency', async () => {
   const { body } = await bruno.get<MediaSource[]>('/media-sources?only_integrations=true');
   const portal = body.find((source) => source.name === 'Imovelweb')!;
   expect(portal.settings!.fields[0]).toMatchObject({ name: 'Código do cliente', required: true });
@@ -75,7 +75,7 @@ it('keeps the listing portals, whatever the agency changes about them', async ()
   expect((await ana.delete(`/media-source/${portal.db_id}`)).status).toBe(403);
 });
 
-it('finds neighborhoods in use by their beginnings, in one city or in all', async () => {
+it('finds active neighborhoods by the beginnings of words, in one city or in all', async () => {
   const find = async (query: string): Promise<string[]> =>
     (await bruno.get<NeighborhoodPage>(`/neighborhoods?${query}`)).body.neighborhoods.map(
       (one) => `${one.name}, ${one.city.name}`,
@@ -96,7 +96,7 @@ it('offers every feature for some kind of property, by category', async () => {
   });
 });
 
-it('lets records follow the new names of what they name', async () => {
+it('updates records when a name that they store is changed', async () => {
   const { services } = server;
   const home = propertyRecords(services).all('serra-azul', { type: 'Apartamento', neighborhood: 'pinheiros' })[0]!;
   const { media_source, db_id } = contactRecords(services).all('serra-azul', { source: 'Indicação' })[0]!;
@@ -144,7 +144,7 @@ it('lets records follow the new names of what they name', async () => {
   expect(reportRecords(services).get('serra-azul', report!.db_id)!.filters).toMatchObject([
     { value: 'Baixo Pinheiros' },
   ]);
-  // A state from before comes back with today's names.
+  // A restored record gets the current names.
   const [before] = revisionRecords(services).all('serra-azul', { kind: 'property', record: String(home.db_id) }, [
     'at',
   ]);
@@ -156,7 +156,7 @@ it('lets records follow the new names of what they name', async () => {
   });
 });
 
-it('keeps reports on a neighborhood that another city also has', async () => {
+it("keeps a report's neighborhood filter while another city has a neighborhood of that name", async () => {
   const { services } = server;
   const records = propertyRecords(services);
   const [home, other] = records.all('serra-azul', { building: false, active: true });
@@ -187,7 +187,7 @@ it('finds the category of later commissions under its new name', async () => {
   expect(sales()).toEqual({ category: other!.name, subcategory: other!.subcategory });
 });
 
-it('replaces exactly the settings that are sent and remembers each state', async () => {
+it('replaces exactly the settings that are sent, and stores each state', async () => {
   const before = (await ana.get<AgencyParameters>('/parameters')).body;
   await ana.post('/parameters', {
     rental: { billing_days: 5 },
@@ -205,14 +205,14 @@ it('replaces exactly the settings that are sent and remembers each state', async
   expect(latest).toMatchObject({ by: 'ana-martins', state: after, changed: ['rental'] });
   expect((await bruno.post('/parameters', { rental: {} })).status).toBe(403);
   expect((await bruno.post('/parameters', { site_params: {} })).status).toBe(403);
-  // Thiago builds the agency's web site.
+  // Thiago may change the agency's web site.
   expect(
     (await server.as('thiago').post('/parameters', { site_params: { site_url_addition: 'imoveis' } })).status,
   ).toBe(200);
   expect((await server.as('thiago').post('/parameters', { site_params: {}, codes: [] })).status).toBe(403);
 });
 
-it("shows another agency's data with its cities and people, and stores none of what it adds", async () => {
+it("shows a partner agency's data with its cities and people, and stores none of these additions", async () => {
   const { body } = await ana.get<RealEstate>('/real-estate/porto-servicos');
   expect(body).toMatchObject({
     trade_mark: 'Porto Serviços',

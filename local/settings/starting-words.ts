@@ -1,6 +1,6 @@
 /**
- * What a new agency starts with, and what the services write into its books and histories, is written in Portuguese;
- * here is the same in English. Names that are the same stand in neither.
+ * English translations of the names that new agencies start with, and of the services' texts in books and histories.
+ * Names that are the same in both languages are left out.
  */
 const ENGLISH: Record<string, string> = {
   // Boards
@@ -153,7 +153,7 @@ const ENGLISH: Record<string, string> = {
   'com vencimento em': 'due on',
   'Ver a fatura': 'See the invoice',
 
-  // In the place of a name that is kept from the user
+  // Shown instead of a name that the user may not see
   Código: 'Code',
 
   // A property's history
@@ -207,7 +207,7 @@ const ENGLISH: Record<string, string> = {
   Haras: 'Stud farm',
   Sítio: 'Small farm',
 
-  // What they have
+  // Features of properties
   'Ar-condicionado': 'Air conditioning',
   Copa: 'Breakfast room',
   Depósito: 'Storage room',
@@ -271,7 +271,7 @@ const ENGLISH: Record<string, string> = {
   'Frente para o mar': 'Facing the sea',
 };
 
-/** Says a name that an agency starts with in its language. */
+/** Translates a name into the language of the agency. */
 export type Say = (name: string) => string;
 
 export const inPortuguese: Say = (name) => name;

@@ -1,4 +1,4 @@
-/** Brazil's states as forms offer them. */
+/** The states of Brazil, for forms. */
 export const states: readonly { acronym: string; name: string }[] = [
   ['AC', 'Acre'],
   ['AL', 'Alagoas'],

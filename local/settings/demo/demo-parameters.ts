@@ -1,7 +1,7 @@
 import type { AgencyParameters, AgreementChoice } from '#core/agency/agency-parameters';
 import type { DemoAgency } from '#local/demo/agencies';
 
-/** The agreements that online rentals are signed with; the text templates bear these keys. */
+/** The keys of the text templates for online rental agreements. */
 export const agreementTemplates = {
   residential: 'contrato-locacao-residencial',
   commercial: 'contrato-locacao-comercial',
@@ -12,7 +12,7 @@ const agreement = (text_template_key: string, title: string): AgreementChoice =>
 const leticia = { db_id: 'leticia-prado', fullname: 'Letícia Prado' };
 const ana = { db_id: 'ana-martins', fullname: 'Ana Martins' };
 
-/** The settings of an agency of the demo. */
+/** The settings of a demo agency. */
 export function demoParameters({ database, administrator, account_type, realEstate }: DemoAgency): AgencyParameters {
   const own: AgencyParameters = { database, namespace_administrator: administrator, real_estate_data: realEstate };
   const contract = {
