@@ -59,7 +59,7 @@ test('a portal is added, its leads are switched on and off, and a property is pl
   await expect(card).not.toContainText('Recebe leads');
 });
 
-test('a link opens an advert once; adverts are deleted and taken up again; the log reads on', async ({
+test('a link opens an advert once, adverts are deleted and activated again, and the log loads further pages', async ({
   page,
   product,
 }) => {
@@ -99,7 +99,7 @@ test('a link opens an advert once; adverts are deleted and taken up again; the l
   await expect(page.locator('advert-logs-report .summary')).toHaveText(/77,40\s+・\s+30 registros/);
 });
 
-test('the highlights are dragged into order, emptied and filled; without the right they are only shown', async ({
+test('the highlights are reordered by dragging, emptied and filled, and are read-only without the right', async ({
   page,
   product,
   elsewhere,

@@ -2,7 +2,7 @@ import { integrationOf } from '#local/integrations/entries';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, openPartner, saveAndClose, start } from './steps.ts';
 
-test('the insurer registers the agency, whose address comes from its postal code', async ({ page, product }) => {
+test('the insurer registers the agency, whose address is found by its postal code', async ({ page, product }) => {
   await start(page, product, 'integrations');
   const form = await openPartner(page, 'Migra Seguros');
   await form.getByRole('switch', { name: 'Integração ativa' }).check();

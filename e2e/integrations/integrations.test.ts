@@ -7,7 +7,7 @@ import { AGENCY, button, loseNextWrite, openPartner, saveAndClose, start } from 
 
 const ON = { name: 'Integração ativa' };
 
-test('a new agency sees every partner, and switches some on', async ({ page, product }) => {
+test('a new agency sees all partners, and activates some', async ({ page, product }) => {
   await start(page, product, '', 'diego');
   await page.getByRole('navigation', { name: 'Menu' }).getByRole('button', { name: 'Integrações' }).click();
   await expect(page.locator('native-integrations button')).toHaveCount(17);
@@ -33,7 +33,7 @@ test('a new agency sees every partner, and switches some on', async ({ page, pro
   await form.getByLabel('Quem pode enviar').click();
   await page.locator('users-select').getByText('Diego').click();
   await page.locator('users-select .main').click();
-  // A colleague saves the same entry meanwhile.
+  // A colleague saves the same entry while the form is open.
   saveIntegration(product.services, 'vale-grande', 'whatsapp', { send_invoice_to_tenant: true });
   await button(form, 'Salvar').click();
   await page.getByLabel('Li e estou de acordo').check();
@@ -48,7 +48,7 @@ test('a new agency sees every partner, and switches some on', async ({ page, pro
   });
 });
 
-test("a request to a partner goes with one write alone, and the banks take the agency's accounts", async ({
+test("a request to a partner is only sent with one save, and the banks get the agency's accounts", async ({
   page,
   product,
 }) => {
@@ -88,7 +88,7 @@ test("a request to a partner goes with one write alone, and the banks take the a
   });
 });
 
-test("service invoices follow their city, and the certificate's password goes with the file alone", async ({
+test("service invoices follow the rules of their city, and the certificate's password is only sent with the file", async ({
   page,
   product,
 }) => {
@@ -119,7 +119,10 @@ test("service invoices follow their city, and the certificate's password goes wi
   });
 });
 
-test('a template is chosen for a text, and a user signs in to the network of buildings', async ({ page, product }) => {
+test('a template is chosen for a message, and a user signs in to the network of buildings', async ({
+  page,
+  product,
+}) => {
   await start(page, product, 'integrations');
   const form = await openPartner(page, 'OpenAI');
   await button(form, 'Remover: Título no site').click();
@@ -137,7 +140,7 @@ test('a template is chosen for a text, and a user signs in to the network of bui
   await expect(page.getByText('Autorizado (simulação)')).toBeVisible();
 });
 
-test('an API key shows once, and a webhook is added and deleted', async ({ page, product }) => {
+test('an API key is shown once, and a webhook is added and deleted', async ({ page, product }) => {
   await start(page, product, 'integrations');
   await page.getByRole('tab', { name: 'Chaves de API' }).click();
   await button(page, 'Adicionar aplicativo').click();
@@ -148,7 +151,7 @@ test('an API key shows once, and a webhook is added and deleted', async ({ page,
   await expect(page.getByRole('button', { name: 'Painel da diretoria' })).toContainText(
     `terminada em ${key.slice(-4)}`,
   );
-  // A colleague shuts it out while it is open here.
+  // A colleague deactivates the application while it is open here.
   const apps = thirdPartyApps(product.services);
   const app = apps.all(AGENCY).find(({ name }) => name === 'Painel da diretoria')!;
   await page.getByRole('button', { name: 'Painel da diretoria' }).click();
@@ -166,7 +169,7 @@ test('an API key shows once, and a webhook is added and deleted', async ({ page,
   await expect(form.getByText('Informe o endereço completo')).toBeVisible();
   await form.getByLabel('Endereço').fill('https://planilha.exemplo/leads');
   await saveAndClose(form);
-  // A colleague switches it off while it is open here.
+  // A colleague deactivates the webhook while it is open here.
   const records = webhooks(product.services);
   const { db_id } = records.all(AGENCY).find(({ name }) => name === 'Planilha')!;
   await page.getByRole('button', { name: 'Planilha' }).click();

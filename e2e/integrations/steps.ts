@@ -12,7 +12,7 @@ export async function start(page: Page, product: Product, address: string, who =
   if (address) await page.goto(`${product.address}/#/${address}`);
 }
 
-/** The next write to the path finds no connection. */
+/** The next write to the path fails as if there were no connection. */
 export async function loseNextWrite(page: Page, path: string): Promise<void> {
   let lost = false;
   await page.route(`**/v1/${path}`, (route) => {
@@ -22,7 +22,7 @@ export async function loseNextWrite(page: Page, path: string): Promise<void> {
   });
 }
 
-/** Opens a partner's card, and gives its form. */
+/** Opens a partner's card and returns its form. */
 export async function openPartner(page: Page, name: string): Promise<Locator> {
   await page.locator('native-integrations b').getByText(name, { exact: true }).click();
   return page.locator('integrations-form');

@@ -19,7 +19,7 @@ import { portalAnswer } from './portals.ts';
 type Reader = Pick<Call, 'database' | 'user' | 'rules'>;
 
 type StoredPlan = Omit<AdvertPlan, 'properties'> & {
-  /** The keys of the placed properties; their codes may change. */
+  /** The keys of the placed properties. Their codes may change. */
   places: number[];
 };
 
@@ -27,7 +27,7 @@ export interface StoredAdvert
   extends Stored, Omit<Advert, 'db_key' | 'advert_plans' | 'media_source_settings' | 'lead_integration_action'> {
   advert_plans: StoredPlan[];
   updated_at: string;
-  /** What the portal's authorisation page must bring back; only for portals that have one. */
+  /** The code that the portal's authorization page must send back. Empty for portals without such a page. */
   auth_code: string;
 }
 
@@ -43,8 +43,8 @@ export const adverts = openOnce<StoredAdvert>({
 });
 
 /**
- * Properties tell what the places show, since they keep the records; and which filters of adverts let them pass. A
- * reader is told no more than their rules allow.
+ * Reads a placed property, and the advert filters that include it. With a reader, it only has details that they may
+ * see. Set by the properties area.
  */
 export const advertedProperties = new Hook<
   (
@@ -53,10 +53,10 @@ export const advertedProperties = new Hook<
     reader?: Reader,
   ) => { db_id: number; shown: AdvertedProperty; passes: readonly AdvertFilter[] } | undefined
 >();
-/** Networks tell which ones an agency belongs to. */
+/** Reads the networks that an agency belongs to. Set by the networks area. */
 export const advertNetworks = new Hook<(database: string) => AdvertNetwork[]>();
 
-/** The advert as it is stored. Clients know the properties in its places by their codes. */
+/** The advert as it is stored. Clients name the placed properties by their codes. */
 function advertToStore(
   services: Pick<Services, 'db'>,
   database: string,
@@ -72,7 +72,7 @@ function advertToStore(
     settings,
     ...own
   } = advert;
-  // A deleted advert brings no leads, nor by itself when it is taken up again.
+  // Deleting an advert switches its leads off. They stay off when the advert is activated again.
   const hadLeads = before?.status === 'active' && before.settings.lead_integration_active;
   const lead_integration_active = own.status === 'active' && (action ? action === 'enabled' : hadLeads);
   return {
@@ -81,7 +81,7 @@ function advertToStore(
     settings: { ...settings, lead_integration_active, auth_url: null },
     advert_plans: advert_plans.map(({ properties, ...plan }, i) => ({
       ...plan,
-      // A portal's first plan is its plain one.
+      // The first plan of a portal is the basic one.
       default: i === 0,
       places: properties.flatMap(({ code }) => find?.(database, { code })?.db_id ?? []),
     })),
@@ -90,7 +90,7 @@ function advertToStore(
   };
 }
 
-/** Stores the advert with what its portal makes of it; a portal that refuses leaves all as it was. */
+/** Stores an advert with the portal's answer. If the portal refuses, nothing is stored. */
 export function storeAdvert(
   services: Pick<Services, 'db'>,
   database: string,
@@ -113,7 +113,7 @@ export function storeAdvert(
   });
 }
 
-/** The advert as screens take it: each place with its property, if the reader may know of it. */
+/** The advert for clients, with those details of each placed property that the reader may see. */
 export function advertToShow(services: Services, reader: Reader, stored: StoredAdvert): Advert {
   const { db_id, code: _code, advert_plans, auth_code: _auth, updated_at: _at, ...own } = stored;
   const find = advertedProperties.get(services);
@@ -133,7 +133,7 @@ export function advertToShow(services: Services, reader: Reader, stored: StoredA
   });
 }
 
-/** The portals that show a property, each with how many people it has brought. What isn't offered stands on none. */
+/** The portals that show a property, with its views on each. A property that isn't offered is on none. */
 export function advertsOfProperty(
   services: Pick<Services, 'db'>,
   database: string,
@@ -153,7 +153,7 @@ export function advertsOfProperty(
     });
 }
 
-/** Puts properties into a portal's plan. */
+/** Adds properties to a plan of a portal. */
 export function placeInAdvert(
   services: Pick<Services, 'db'>,
   database: string,

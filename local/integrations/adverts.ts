@@ -43,7 +43,7 @@ export function registerAdverts(services: Services): void {
     const stored = found(call);
     const advert = advertToShow(services, call, stored);
     const portal = portalOf(call.database, advert.media_source_id);
-    // Here the portal's authorisation page is only the way back from it.
+    // Simulates the portal's authorization page: its address leads straight back to the client with a code.
     const auth_url =
       stored.auth_code && manages(call)
         ? `${call.request.protocol}://${call.request.host}/?code=${stored.auth_code}`
@@ -100,7 +100,7 @@ export function registerAdverts(services: Services): void {
     };
   });
 
-  // The portal sends people back with a code that only its own page can know.
+  // The portal redirects users to this address with a code that only its own page knows.
   api.public('GET', '/adverts/:database/auth-mercado-livre', ({ params, query, reply }) => {
     const database = params['database']!;
     const advert =

@@ -19,16 +19,16 @@ interface StoredEntry extends Stored {
 
 const entries = openOnce<StoredEntry>({ name: 'integration', columns: { kind: (stored) => stored.kind } });
 
-/** These begin with the agency's own data, which the client fills in. */
+/** The client fills new entries of these kinds with the agency's data. */
 const BEGUN_BY_CLIENT: readonly IntegrationKind[] = ['migraSeguros', 'eNotas', 'PJBank'];
 
-/** A kind as its partner offers it. */
+/** An entry that hasn't been set up, with what its partner offers. */
 const offered = <K extends IntegrationKind>(kind: K): IntegrationEntries[K] => ({
   ...newIntegrations[kind],
   ...partnerOffers[kind],
 });
 
-/** What an area's resources may read of an agency's integration; nothing when it was never set up. */
+/** Reads an agency's integration for other areas; undefined if it was never set up. */
 export function integrationOf<K extends IntegrationKind>(
   services: Pick<Services, 'db'>,
   database: string,
@@ -38,7 +38,7 @@ export function integrationOf<K extends IntegrationKind>(
   return stored && withPlainAccount(approved(stored.entry) as unknown as IntegrationEntries[K]);
 }
 
-/** Older entries hold the whole account that they are linked to, with its numbers. */
+/** Older entries hold the whole linked account with its numbers. Only keep what clients need. */
 function withPlainAccount<T extends object>(entry: T): T {
   const { account } = entry as { account?: LinkedAccount | null };
   return account ? { ...entry, account: { db_id: account.db_id, name: account.name } } : entry;
@@ -67,7 +67,7 @@ export function registerIntegrations(services: Services): void {
       if (!stored && BEGUN_BY_CLIENT.includes(kind)) return [];
       const entry = entryShownTo(agency, kind, stored ?? offered(kind));
       const more = {
-        // Links to split bank slips carry it.
+        // Links to split bank slips contain the credential, so only users with access to invoices get it.
         ...(kind === 'PJBank' && level('invoices') === 'without_permission' && { credential: '' }),
         ...(kind === 'profile_picture' &&
           agency.admin && { contacts_without_profile_image: facelessContacts(services, database) }),

@@ -3,7 +3,10 @@ import { refuse } from '#local/refusal';
 
 type Entry = Record<string, unknown>;
 
-/** The fields, at any depth, that never leave the server as they are; with how many last signs tell two of them apart. */
+/**
+ * Fields, at any depth, that are never sent to clients. The number says how many last characters are shown, to tell
+ * keys apart.
+ */
 const SECRETS: Record<string, number> = { api_key: 4, webhook_key: 4, senhaAcessoProvedor: 0, tokenAcessoProvedor: 0 };
 
 const isEntry = (value: unknown): value is Entry => !!value && typeof value === 'object' && !Array.isArray(value);
@@ -26,12 +29,12 @@ function mapSecrets<T extends object>(
   return Object.fromEntries(changed) as T;
 }
 
-/** Administrators see that there is a key; others not even that. */
+/** Administrators see that there is a key, others get an empty text. */
 export function withHiddenKeys<T extends object>(entry: T, admin: boolean): T {
   return mapSecrets(entry, undefined, (field, key) => (admin ? hidden(field, key) : ''));
 }
 
-/** A key that comes back as it was shown stays. One that was only typed into is neither the old one nor a new one. */
+/** Keeps the stored key if the client sends back its hidden form. A partly edited hidden form is refused. */
 export function withKeptKeys<T extends object>(sent: T, before: object): T {
   return mapSecrets(sent, before, (field, key, stored) => {
     if (!String(key).includes(HIDDEN_KEY[0]!)) return key;

@@ -22,7 +22,7 @@ afterEach(() => void vi.useRealTimers());
 const entries = async (client: TestClient, kind = ''): Promise<Integrations> =>
   (await client.get<Integrations>(`/integrations?kind=${kind}`)).body;
 
-it("never shows a partner's key, and keeps it when an entry comes back", async () => {
+it("never shows a partner's key, and keeps it when the entry is sent back", async () => {
   const { openai, crisp } = await entries(ana);
   expect(openai).toMatchObject({ active: true, admin: true, api_key: '••••••••azul', simulated: true });
   expect((await entries(bruno, 'openai')).openai).toMatchObject({ active: true, admin: false, api_key: '' });
@@ -45,7 +45,7 @@ it("never shows a partner's key, and keeps it when an entry comes back", async (
   expect((await ana.post('/integrations', { integration: { name: 'unknown' } })).status).toBe(400);
 });
 
-it("hides a city hall's password wholly, and keeps it when its entry comes back", async () => {
+it("hides a city hall's password completely, and keeps it when the entry is sent back", async () => {
   const { eNotas } = await entries(ana, 'eNotas');
   const login = { ...eNotas!.configuracoesNFSeProducao, senhaAcessoProvedor: 'da-prefeitura' };
   await ana.post('/integrations', { integration: { ...eNotas, configuracoesNFSeProducao: login } });
@@ -56,7 +56,7 @@ it("hides a city hall's password wholly, and keeps it when its entry comes back"
   expect(integrationOf(server.services, 'serra-azul', 'eNotas')?.configuracoesNFSeProducao).toEqual(login);
 });
 
-it('tells others only what their own screens need, and nobody the numbers of a linked account', async () => {
+it('shows other users only what their screens need, and no account numbers', async () => {
   const account = { db_id: 1, name: 'Conta Itaú', account_number: '38271-5' };
   const sent = {
     PJBank: { ...newIntegrations.PJBank, account },
@@ -71,7 +71,7 @@ it('tells others only what their own screens need, and nobody the numbers of a l
     expect(bank?.account).toEqual({ db_id: 1, name: 'Conta Itaú' });
 });
 
-it("takes the network's authorization once, and sends nobody elsewhere", async () => {
+it("accepts the network's authorization once, and redirects only to its own pages", async () => {
   const read = async (): Promise<OruloDetails> => (await bruno.get<OruloDetails>('/orulo/credentials')).body;
   const { client_id, token_params, authorized_at } = await read();
   expect(authorized_at).toBeNull();
@@ -87,7 +87,7 @@ it("takes the network's authorization once, and sends nobody elsewhere", async (
   expect((await read()).authorized_at).toBeTruthy();
 });
 
-it('lets the bank decide when the agency may issue bank slips', async () => {
+it('lets an agency issue bank slips once the bank has approved it', async () => {
   const slip = async (): Promise<KavoriBankSlip> => (await entries(ana, 'kavoriBankSlip')).kavoriBankSlip!;
   const ask = async (changes: object): Promise<string> =>
     (await ana.post<{ message: string }>('/integrations', { integration: { ...(await slip()), ...changes } })).body
@@ -103,7 +103,7 @@ it('lets the bank decide when the agency may issue bank slips', async () => {
   expect(await slip()).toMatchObject({ active: true, status: 'active' });
 });
 
-it('tells which field the insurer refused', async () => {
+it('says which field the insurer refused', async () => {
   const { body } = await ana.post<{ message: string }>('/integrations', {
     integration: { ...newIntegrations.migraSeguros, active: true, company_register_number: '1' },
   });
@@ -114,7 +114,7 @@ it('tells which field the insurer refused', async () => {
   expect(insurerRefusal('Invalid request')).toBeUndefined();
 });
 
-it("tells an application's key once", async () => {
+it('shows the key of an application only once', async () => {
   const { db_id, api_key } = (
     await ana.post<{ db_id: number; api_key: string }>('/third-party-apps', { third_party_app: { name: 'BI' } })
   ).body;
@@ -129,7 +129,7 @@ it("tells an application's key once", async () => {
   expect((await ana.delete(`/third-party-app/${db_id}`)).status).toBe(200);
 });
 
-it('keeps webhooks that lead somewhere', async () => {
+it('accepts only webhooks with a valid address', async () => {
   const webhook = { name: '', active: true, url: 'https://parceiro.exemplo/leads', entity: 'lead', event: 'create' };
   const { db_id } = (await ana.post<{ db_id: number }>('/webhooks', webhook)).body;
   expect((await ana.post(`/webhook/${db_id}`, { ...webhook, url: 'javascript:alert(1)' })).status).toBe(400);
@@ -144,7 +144,7 @@ describe('adverts', () => {
     (await client.get<AdvertList>('/adverts?with_networks=true')).body.adverts;
   const named = async (name: string): Promise<Advert> => (await list(ana)).find((advert) => advert.name === name)!;
 
-  it('are changed by who may manage them, and seen by all', async () => {
+  it('can be changed by users with that right, and read by all', async () => {
     const levels = await Promise.all(
       ['ana', 'thiago', 'bruno'].map(async (who) => (await server.as(who).get('/adverts')).headers['x-access-level']),
     );
@@ -162,7 +162,7 @@ describe('adverts', () => {
     });
   });
 
-  it('hold so many properties as their plans have places, and show them as they are now', async () => {
+  it('take as many properties as their plans allow, and show their current data', async () => {
     advertedProperties.set(server.services, (_, by) => {
       const code = 'code' in by ? by.code : String(by.db_id);
       const plain = { address_complement: '', active: true, status: 'available', cover_photo: null };
@@ -214,7 +214,7 @@ describe('adverts', () => {
     expect(inTheEvening.advert_logs_report.values.items[0]![0]).toBe('2026-03-01');
   });
 
-  it('follow what their portals answer', async () => {
+  it('store the answers of their portals', async () => {
     const imovelweb = await named('Imovelweb');
     const coded = (value: string): object => ({
       ...imovelweb,

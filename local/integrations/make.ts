@@ -9,7 +9,7 @@ const SCENARIOS = [
   'Aniversariantes da semana por e-mail',
 ];
 
-/** The automation platform, simulated: the larger agency has a team there, the others could ask for one. */
+/** Simulates the automation platform. The larger demo agency has a team there; the others can request one. */
 export function registerMake(services: Services): void {
   const { api, documents } = services;
   api.get('/integration/make', { admin: true }, ({ database, user }): MakeScenarios & { simulated: true } => {

@@ -6,12 +6,12 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { integrationOf } from './entries.ts';
 
-/** One user's way through the network's sign-in. */
+/** A user's authorization at the network of buildings. */
 interface Grant extends Stored {
   uid: string;
-  /** Says, on the way back, who has set out; it begins with the agency, and serves once. */
+  /** Identifies the user when the network redirects back. It starts with the agency's key and can be used once. */
   token: string;
-  /** What the network's page has answered with; empty before. */
+  /** The code from the network's page; empty before the user has signed in there. */
   auth_code: string;
   authorized_at: string | null;
 }
@@ -24,7 +24,7 @@ const grants = openOnce<Grant>({
 const CLIENT_ID = 'kavori-simulado';
 const random = (): string => randomBytes(18).toString('base64url');
 
-/** The authorization at the network of buildings. This machine also plays the network's own page, which lets everybody in. */
+/** Authorizes users at the network of buildings. The network's own sign-in page is simulated and accepts everybody. */
 export function registerOrulo(services: Services): void {
   const { api } = services;
   const records = grants(services);

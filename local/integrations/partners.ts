@@ -4,11 +4,11 @@ import type { IntegrationKind } from '#integrations/integration-kinds';
 import { insurerMessage } from '#integrations/insurer-refusal';
 import { refuse } from '#local/refusal';
 
-/** What an entry carries on this machine besides its own fields. */
+/** What a simulated partner adds to an entry. */
 export interface Simulated {
-  /** No partner was asked: this machine answers in the partners' place. */
+  /** No partner was contacted: the local services answer for it. */
   simulated: true;
-  /** When the approval was asked for. */
+  /** When the agency requested the approval. */
   asked_at?: string;
 }
 
@@ -17,7 +17,7 @@ type Answers = {
   [K in IntegrationKind]?: (entry: Entry<K>, before: Entry<K>) => Partial<Entry<K>> & { message?: string };
 };
 
-/** What partners say by themselves, before an agency has set anything up. */
+/** What partners provide before an agency has set them up. */
 export const partnerOffers: { [K in IntegrationKind]?: Partial<Entry<K>> } = {
   googleAnalytics: { service_account_email: 'estatisticas@kavori.exemplo' },
   kavoriBankSlip: { bank_slip_fee: 2.49, bank_slip_split: 1.2 },
@@ -27,8 +27,8 @@ const needsKey = ({ active, api_key }: Integration): object =>
   active && api_key.length < 8 ? refuse(400, 'apiKeyInvalid') : {};
 
 /**
- * How each partner answers an entry that was sent: by what it changes, by a message, or by a
- * refusal. Partners without an entry here take whatever they are sent.
+ * Simulates the partners' answers to a saved entry: changed fields, a message or a refusal. Partners without an answer
+ * accept everything.
  */
 export const partnerAnswers: Answers = {
   googleMaps: needsKey,
@@ -37,7 +37,7 @@ export const partnerAnswers: Answers = {
   dwv: needsKey,
   credPago: needsKey,
   PJBank: needsKey,
-  // The chat's own page would tell which account it is, once Kavori has been added there.
+  // The real chat would return the agency's account after Kavori was added there.
   crisp: ({ active }, { website_id }) => ({
     website_id: website_id || (active ? `simulado-${crypto.randomUUID()}` : ''),
   }),
@@ -50,7 +50,7 @@ export const partnerAnswers: Answers = {
     ...(active && sync_all && { message: 'sync_all_existing_contacts_started' }),
   }),
   kavoriBankSlip(entry, { status, bank_slip_fee, bank_slip_split }) {
-    // The state and the prices are the bank's to say.
+    // The bank sets the state and the prices.
     const own = {
       status,
       bank_slip_fee,
@@ -72,13 +72,13 @@ export const partnerAnswers: Answers = {
       wrong('Conta bancária', 'Informe o banco e a conta que recebe as comissões');
     return {};
   },
-  // Only an upload changes the certificate.
+  // The certificate can only be changed by an upload.
   eNotas: (_, { certificadoDigital }) => ({ certificadoDigital }),
 };
 
 const APPROVAL = 60_000;
 
-/** The bank lets an agency in a minute after it was asked. */
+/** The simulated bank approves an agency one minute after the request. */
 export function approved<T extends Integration & Partial<Simulated> & { status?: string }>(entry: T): T {
   const due = entry.status === 'in_approval' && entry.asked_at && Date.parse(entry.asked_at) + APPROVAL < Date.now();
   return due ? { ...entry, status: 'active', active: true } : entry;

@@ -5,17 +5,14 @@ import { agencyDay } from '#local/settings/agency-day';
 import { refuse } from '#local/refusal';
 import type { StoredAdvert } from './advert-records.ts';
 
-/** The portals that know an agency by a client code of their own. */
+/** Portals that identify an agency by a client code. */
 const WITH_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
 const CLIENT_CODE = 'Código do cliente';
 
 const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): string =>
   String(settings.fields.find((field) => field.name === name)?.value ?? '').trim();
 
-/**
- * What a portal makes of an advert. No portal is asked: this machine answers in their place, and
- * says so. A client code of letters is one that the portal doesn't know.
- */
+/** Simulates a portal's answer to an advert, marked as such. Client codes with letters are refused as unknown. */
 export function portalAnswer(advert: Advert, key: string, integrationType: string): AdvertAnswer & { simulated: true } {
   if (
     advert.lead_integration_action === 'enabled' &&
@@ -52,7 +49,10 @@ export interface LogRow {
   charge: number;
 }
 
-/** What the portal did with the placed properties in the last weeks, the latest first; the same at every reading of a day. */
+/**
+ * Simulates the portal's log of the placed properties for the last weeks, the latest first. Every call on the same day
+ * returns the same log.
+ */
 export function portalLog({ advert_plans }: Pick<StoredAdvert, 'advert_plans'>, today = agencyDay()): LogRow[] {
   const placed = advert_plans.flatMap((plan) => plan.places.map((property) => ({ property, plan: plan.name })));
   const day = (ago: number): Day => addDays(today, -ago);

@@ -4,8 +4,8 @@ import type { IntegrationKind } from '#integrations/integration-kinds';
 import { withHiddenKeys } from './hidden-keys.ts';
 
 /**
- * What the screens of all users need of an entry, besides its name and whether it is on. The rest
- * is between the agency and its partner: registrations, documents, bank accounts.
+ * The fields of an entry that all users need, besides its name and state. Registrations, documents and bank accounts
+ * are only for administrators.
  */
 const FOR_ALL: { [K in IntegrationKind]?: readonly (keyof IntegrationEntries[K])[] } = {
   PJBank: ['credential', 'account', 'account_type'],
@@ -28,7 +28,7 @@ const FOR_ALL: { [K in IntegrationKind]?: readonly (keyof IntegrationEntries[K])
   crisp: ['website_id'],
 };
 
-/** The entry for administrators, who set it up; for others with blanks where it doesn't concern them. */
+/** The whole entry for administrators. For others all fields that they don't need are empty. */
 export function entryShownTo<K extends IntegrationKind>(
   { admin }: { admin: boolean },
   kind: K,

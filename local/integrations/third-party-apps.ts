@@ -7,7 +7,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
 interface StoredApp extends Stored, Omit<ThirdPartyApp, 'db_id'> {
-  /** The key itself is nowhere but with the application. */
+  /** The key itself isn't stored, only its hash. */
   key_hash: string;
 }
 

@@ -10,7 +10,7 @@ import { saveIntegration } from '../entries.ts';
 import { thirdPartyApps } from '../third-party-apps.ts';
 import { webhooks } from '../webhooks.ts';
 
-/** Integrations in every state: switched on, switched off and never set up. */
+/** Adds integrations in all states: active, inactive and never set up. */
 export function writeDemoIntegrations(services: Services, { database, realEstate, story }: DemoAgency): void {
   if (story === 'crowd') return;
   const save = <K extends IntegrationKind>(kind: K, entry: Partial<IntegrationEntries[K]>): void =>
@@ -64,7 +64,7 @@ export function writeDemoIntegrations(services: Services, { database, realEstate
   save('devolusVistoria', { api_key });
   save('orulo', { active: true, api_key, site_publish: true });
 
-  // Nobody holds its key.
+  // Nobody has the key of this application.
   const app = {
     name: 'Painel de vendas',
     active: true,
