@@ -7,7 +7,7 @@ import { agencyParameters } from '#local/settings/parameters';
 export const siteParameters = (product: Product): SiteParameters =>
   agencyParameters(product.services, AGENCY).site_params!;
 
-/** Saves a page that stays open, and waits until it has taken the answer. */
+/** Saves a page that stays open, and waits for the server's answer. */
 export async function savePage(frame: Locator, path: string): Promise<void> {
   const answer = frame
     .page()

@@ -15,7 +15,7 @@ export const drawing = (name: string, color = '#23425a'): PickedFile => ({
   ),
 });
 
-/** A file's tick in the open file manager. */
+/** The checkbox of a file in the open file manager. */
 export const fileBox = (page: Page, name: string): Locator =>
   page.locator('file-manager').getByRole('checkbox', { name, exact: true });
 
@@ -28,7 +28,7 @@ export async function chooseWith(button: Locator, files: PickedFile[]): Promise<
 export const uploadFiles = (page: Page, files: PickedFile[]): Promise<void> =>
   chooseWith(page.locator('file-manager').getByRole('button', { name: /^Enviar/ }), files);
 
-/** Closes the open picker with this file. */
+/** Picks this file, which closes the picker. */
 export async function pickFile(page: Page, name: string): Promise<void> {
   await fileBox(page, name).check();
   await page.getByRole('button', { name: 'Usar arquivo' }).click();

@@ -59,7 +59,7 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   const added = stored().home.sections.at(-1)!;
   expect(added).toMatchObject({ name: 'Perto do parque', highlight: { total: 8 }, position: 8 });
 
-  // The next save leaves the new section its key, and code as it was typed.
+  // After another save the new section keeps its key, and code stays as it was typed.
   const code = '<script>document.title = "ran"</script>\n<img src=x onerror="document.title = 1"><p>aberto';
   const quotes = cards.filter({ hasText: 'Depoimentos' });
   await quotes.getByRole('button', { name: 'Depoimentos' }).click();
@@ -84,7 +84,7 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   await expect.poll(() => stored().details.property_details_background).toBe('partial');
 });
 
-test('who signs out with a changed site is asked first', async ({ page, product }) => {
+test('a user who signs out with unsaved changes of the site is asked first', async ({ page, product }) => {
   await openSection(page, product, 'Aparência', 'Aparência do site');
   await page.getByRole('button', { name: /^Modelo do site: / }).click();
   await button(page, 'Modelo do site Avenida').click();

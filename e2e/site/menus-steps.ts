@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, type Product, signIn } from '#e2e/product';
 import { button } from '#e2e/users/steps';
 
-/** Signs in and goes to one of the site builder's pages by the side menu. */
+/** Signs in and opens a page of the site builder from the side menu. */
 export async function openSection(page: Page, product: Product, title: string, heading = title): Promise<void> {
   await signIn(page, product);
   await expect(page.locator('home-page')).toBeVisible();

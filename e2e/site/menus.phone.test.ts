@@ -2,7 +2,10 @@ import { expect, test } from '#e2e/product';
 import { button, choose, useRowMenu } from '#e2e/users/steps';
 import { openSection } from './menus-steps.ts';
 
-test('on a phone the footer gets a group that is a link, and an entry moves into it', async ({ page, product }) => {
+test('on a phone the footer gets a group that is also a link, and an entry is moved into it', async ({
+  page,
+  product,
+}) => {
   await openSection(page, product, 'Menus');
   const form = page.locator('site-menu-content-form');
   const group = page.getByRole('region', { name: 'Blog' });

@@ -4,7 +4,7 @@ import { siteContents } from '#local/site/site-contents';
 import { siteMenuEntries } from '#local/site/menu-entries';
 import { openSection } from './menus-steps.ts';
 
-test('a page and a search are linked in a menu, which is then put in order', async ({ page, product }) => {
+test('a page and a search are linked in a menu, which is then reordered', async ({ page, product }) => {
   await openSection(page, product, 'Menus');
   const group = page.getByRole('region', { name: 'Anuncie' });
   const items = group.locator('.item .name');

@@ -28,7 +28,7 @@ test('a page is written and published, and a draft is deleted', async ({ page, p
   await button(editor, 'Cancelar').click();
   await expect(editor).toBeHidden();
 
-  // Somebody leads a menu to the page while it is open here.
+  // A colleague links the page in a menu while it is open here.
   await row.getByText('Vinte anos').click();
   await editor.getByLabel('Título').fill('Trinta anos');
   const pages = siteContents(product.services);

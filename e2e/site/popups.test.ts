@@ -28,7 +28,7 @@ test('a pop-up is made from a template for whole days, activated and deleted', a
     end_date: '2040-03-12T02:59:59.999Z',
   });
 
-  // What somebody else writes while this list is open stays.
+  // A colleague's changes are kept while this list is open.
   const popups = sitePopups(product.services);
   const stored = popups.all(AGENCY).at(-1)!;
   popups.update(AGENCY, stored.db_id, { popup: { ...stored.popup, content: '<p>Até sábado</p>' } });

@@ -3,7 +3,7 @@ import { button, choose, openEntry, save, useRowMenu } from '#e2e/users/steps';
 import { savePage, siteParameters } from './builder-steps.ts';
 import { openSection } from './menus-steps.ts';
 
-test('settings, scripts and orders are saved one after the other, and none undoes another', async ({
+test('settings, scripts and orders are saved one after the other without undoing each other', async ({
   page,
   product,
 }) => {

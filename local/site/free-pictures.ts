@@ -7,7 +7,7 @@ import type { SiteFile } from '#site/files/site-file';
 const PICTURES = { predio: tower, casa: house, sala: livingRoom, cozinha: kitchen, varanda: balcony, piscina: pool };
 const SINCE = '2025-01-01T00:00:00.000Z';
 
-/** Pictures that every agency may use on its site. They are drawn when somebody first asks for them. */
+/** Pictures that all agencies may use on their sites. They are drawn on the first request. */
 export function freePictures({ files }: Pick<Services, 'files'>): () => SiteFile[] {
   let drawn: SiteFile[] | undefined;
   return () =>

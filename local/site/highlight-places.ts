@@ -9,14 +9,14 @@ import { BANNER, keepSite, placesOf, siteOf } from './site-records.ts';
 
 interface Move {
   property_id?: number;
-  /** Where the property stands so far; a new one stands nowhere. */
+  /** The property's previous place; undefined for a new one. */
   before_position?: number;
   position?: number;
 }
 
 type Places = (number | null)[];
 
-/** Which properties stand in the places of the home page. Whoever keeps the agency's adverts decides it. */
+/** Chooses the properties for the places of the home page. This needs the right to manage adverts. */
 export function registerSiteHighlights(services: Services): void {
   const { api } = services;
   const records = propertyRecords(services);
@@ -51,7 +51,7 @@ export function registerSiteHighlights(services: Services): void {
     const sections: SiteHighlights['sections'] = {};
     for (const { type, name, db_id } of site.home.sections) {
       if (type !== 'highlights') continue;
-      // Two sections may bear the same name.
+      // Two sections may have the same name.
       let key = name;
       for (let n = 2; key in sections; n++) key = `${name} (${n})`;
       sections[key] = { db_id: db_id!, highlight: slots(String(db_id)) };
@@ -68,7 +68,7 @@ export function registerSiteHighlights(services: Services): void {
           ? places.toSpliced(from - 1, 1).toSpliced(to - 1, 0, id)
           : refuse(409, 'Property has moved');
       if (!records.get(call.database, id)) refuse(404, 'propertyNotFound');
-      // It stands only once in a section.
+      // A property has only one place in a section.
       return places.map((one) => (one === id ? null : one)).with(to - 1, id);
     });
   });

@@ -14,7 +14,7 @@ afterAll(() => server.close());
 const mainMenu = async (): Promise<Record<string, SiteMenuEntry[]>> =>
   (await ana.get<SiteMenus>('/site-menus')).body['main-menu'];
 
-it('lets no two groups of a menu share a name', async () => {
+it('refuses two groups of the same name in a menu', async () => {
   const add = async (menu: string): Promise<number> =>
     (await ana.post('/site-menus', { menu, title: 'Alugar' })).status;
   const [head] = (await mainMenu())['Comprar']!;
@@ -22,7 +22,7 @@ it('lets no two groups of a menu share a name', async () => {
   expect([renamed.status, await add('main-menu'), await add('footer-menu')]).toEqual([409, 409, 200]);
 });
 
-it('keeps a page linked while another entry of the menu leads to it', async () => {
+it('keeps a page linked while another menu entry links to it', async () => {
   const [first] = (await mainMenu())['Anuncie']!;
   const second = await ana.post<{ db_id: number }>('/site-menus', { ...first, group: 'Comprar', group_item: 'Venda' });
   await ana.delete(`/site-menu/main-menu/${first!.db_id}`);
@@ -32,7 +32,7 @@ it('keeps a page linked while another entry of the menu leads to it', async () =
   });
 });
 
-it("takes a pop-up's bare days whole, by the clocks in Brazil", async () => {
+it('shows a pop-up for the whole of its first and last day, in Brazilian time', async () => {
   const site_popup = { title: 'Feirão', start_date: '2026-03-01', end_date: '2026-03-01' };
   expect((await ana.post<SitePopup>('/sites-popup-templates', { site_popup })).body).toMatchObject({
     start_date: '2026-03-01T03:00:00.000Z',

@@ -24,7 +24,9 @@ function renamedInLink(link: SiteCustomLink, renaming: Renaming): SiteCustomLink
   return { ...link, query_params: query };
 }
 
-/** The links of the site find properties by the names of their types, features and neighborhoods. */
+/**
+ * The site's links search for properties by type, feature and neighborhood, so they are updated when one is renamed.
+ */
 export function letSiteFollow(services: Services): void {
   const entries = siteMenuEntries(services);
   followsNames(services, (renaming) => {

@@ -2,7 +2,7 @@ import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { siteContents, type StoredContent } from './site-contents.ts';
 
-/** The pages of the site can be looked at as they were, and brought back. */
+/** Administrators can view and restore earlier states of the site's pages. */
 export function revisesContents(services: Services): void {
   const records = siteContents(services);
   revises<StoredContent>(services, 'site_content', {
@@ -19,12 +19,12 @@ export function revisesContents(services: Services): void {
       const isTaken = (url: string): boolean =>
         records.all(database, { url }).some(({ db_id }) => db_id !== state.db_id);
       let url = state.url;
-      // Another page may have its address by now.
+      // Another page may use the address now.
       for (let turn = 2; isTaken(url); turn++) url = `${state.url}-${turn}`;
       const after = records.putBack(database, {
         ...state,
         url,
-        // The menus stay as they are now.
+        // Menus aren't restored, so the page keeps its current links.
         menu_id: before?.menu_id ?? {},
         linked_menu: before?.linked_menu ?? false,
         updated_at: new Date().toISOString(),

@@ -19,10 +19,10 @@ export const siteContents = openOnce<StoredContent>({
 });
 
 const PAGE = 20;
-/** What the builder of a menu changes on the page that an entry leads to. */
+/** The fields that the menu builder changes on a linked page. */
 const LINK_FIELDS = ['publish', 'menu_id', 'linked_menu'] as const;
 
-/** "Sobre nós" as a part of an address: "sobre-nos". */
+/** Turns a title into a part of an address: "Sobre nós" becomes "sobre-nos". */
 function addressPart(text: string): string {
   return foldAccents(text)
     .replace(/[^a-z0-9]+/g, '-')
@@ -95,7 +95,7 @@ export function registerSiteContents(services: Services): void {
   api.delete('/site-content/:id', {}, (call) => {
     requireSite(call, 'contents');
     const content = found(call);
-    // The builder marks the page after the entry is stored, and may have failed to.
+    // The client marks the page after storing the menu entry. That request may have failed, so check the menus too.
     const isLinked = content.linked_menu || siteMenuEntries(services).count(call.database, { content: content.db_id });
     if (isLinked) refuse(400, 'site_content_linked');
     if (siteOf(services, call.database).home.home_button?.link?.content_id === content.db_id)

@@ -14,7 +14,7 @@ interface StoredFile extends Stored {
   type: string;
   date: string;
   url: string;
-  /** Where the content lies. No part of it comes from outside, so a name leads nowhere. */
+  /** The path of the content. It contains no text from users, so it can't lead to other files. */
   place: string;
 }
 
@@ -27,11 +27,11 @@ const siteFiles = openOnce<StoredFile>({
 const LONGEST = 150;
 const ADDRESS = '/files/';
 
-/** The bare name, without folders and signs that nobody sees. */
+/** The file's name without folders and invisible characters. */
 function nameOf(sent: string | undefined): string {
   const [name = ''] = (sent ?? '').split(/[/\\]/).slice(-1);
   const plain = name.replace(/[\u0000-\u001f\u007f\u202a-\u202e\u2066-\u2069]/g, '').trim();
-  // Dots alone mean a folder in an address.
+  // In an address, a name of only dots would be a folder.
   return plain.length > LONGEST || /^\.*$/.test(plain) ? refuse(400, 'Invalid file name') : plain;
 }
 
@@ -42,7 +42,7 @@ interface NewFile {
   content: Buffer;
 }
 
-/** Stores a file, in place of the one of its name. */
+/** Stores a file, and replaces one of the same name. */
 export function keepSiteFile(
   services: Services,
   database: string,
@@ -58,7 +58,7 @@ export function keepSiteFile(
   return records.update(database, before.db_id, { type, date, url, ...(title !== undefined && { title }) })!;
 }
 
-/** The site shows the new content wherever it showed the old one. */
+/** Updates the site's pictures when a file has a new address. */
 function pointTo(services: Services, database: string, before: string, after: string): void {
   const { home } = siteOf(services, database);
   const images = siteImages.filter((image) => home[image] === before);
@@ -87,7 +87,7 @@ export function registerSiteFiles(services: Services): void {
     const [file] = sent;
     if (!file?.content.length) refuse(400, 'File is required');
     const name = nameOf(fields['file_name'] || file.name);
-    // Texts bring their pictures here, whoever writes them. Only those who build the site put something else in a file's place.
+    // All users can upload pictures for their texts. Only users who may edit the site can replace a file.
     if (records.count(call.database, { name })) requireSite(call);
     const { url } = keepSiteFile(services, call.database, {
       name,

@@ -82,14 +82,14 @@ function homeChanges(site: StoredSite, sent: Partial<SiteConfiguration>): Partia
   return { home: { ...images, header_background, search_type, banner, home_button, sections }, last_section: last };
 }
 
-/** How many places highlights have follows from their kind alone. */
+/** The kind of highlights decides how many places they have. */
 function placesFor({ type, highlight_type }: HomeSection): Pick<HomeSection, 'highlight'> {
   if (type !== 'highlights') return {};
   if (!highlight_type || !Object.hasOwn(highlightTotals, highlight_type)) refuse(400, 'Invalid section');
   return { highlight: { total: highlightTotals[highlight_type] } };
 }
 
-/** Which texts a site has isn't for the sender to say, only how they read. */
+/** Clients can change the texts of a site, but not add or remove any. */
 function wordedAnew({ texts }: StoredSite, sent: object): SiteTexts {
   const groups = sent as Record<string, SiteTextField[] | undefined>;
   return Object.fromEntries(

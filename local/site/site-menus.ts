@@ -33,7 +33,7 @@ export function registerSiteMenus(services: Services): void {
     if (entry.url && !/^https?:\/\//i.test(entry.url)) refuse(400, 'Invalid address');
     const group = entry.group.trim() || title;
     const group_item = entry.group_item.trim();
-    // Two groups of one name would become one.
+    // Groups are told apart by their names.
     const namesakes = group_item || before?.group === group ? [] : records.all(database, { menu: entry.menu, group });
     if (namesakes.some(standsForGroup)) refuse(409, 'site_menu_group_exists');
     const content_id = entry.content_id && contents.get(database, entry.content_id) ? entry.content_id : null;
@@ -74,7 +74,7 @@ export function registerSiteMenus(services: Services): void {
     const entry = checked(call, before);
     db.transaction(() => {
       records.update(call.database, before.db_id, entry);
-      // What stands in a group goes by its name.
+      // Entries store the name of their group, so they are renamed with it.
       if (standsForGroup(before) && entry.group !== before.group)
         for (const { db_id } of records.all(call.database, { menu: before.menu, group: before.group }))
           records.update(call.database, db_id, { group: entry.group });
@@ -95,7 +95,7 @@ export function registerSiteMenus(services: Services): void {
     return {};
   });
 
-  /** The page loses this entry; another one of the menu that leads to it takes its place. */
+  /** Unlinks a deleted entry from its page. Another entry of the menu that links to the page replaces it. */
   const forgetLink = ({ db_id, menu, content_id }: StoredMenuEntry, database: string): void => {
     const content = content_id ? contents.get(database, content_id) : undefined;
     if (content?.menu_id[menu] !== db_id) return;
@@ -108,7 +108,7 @@ export function registerSiteMenus(services: Services): void {
 
 function grouped(entries: readonly StoredMenuEntry[]): Record<string, SiteMenuEntry[]> {
   const groups: Record<string, SiteMenuEntry[]> = Object.create(null);
-  // The entries that stand for their groups say in which order these come.
+  // The groups come in the order of the entries that stand for them.
   for (const { code: _, ...entry } of [
     ...entries.filter(standsForGroup),
     ...entries.filter((one) => !standsForGroup(one)),

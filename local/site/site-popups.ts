@@ -11,7 +11,7 @@ import { agencyLanguage } from '#local/settings/parameters';
 import { sayIn } from '#local/settings/starting-words';
 import { popupTemplates } from './site-words.ts';
 
-/** The pop-up lies inside, because it may bring any fields. Its key there is empty. */
+/** The pop-up is stored in a property of its own, because clients may send any fields. Its key is empty there. */
 interface StoredPopup extends Stored {
   popup: SitePopup;
 }
@@ -29,7 +29,7 @@ export function registerSitePopups(services: Services): void {
   const records = sitePopups(services);
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredPopup =>
     records.get(database, params['key'] ?? '') ?? refuse(404, 'Not found');
-  /** The site shows one pop-up at a time. */
+  /** The site shows only one pop-up at a time. */
   const showOnly = (database: string, id: number): void => {
     for (const { db_id, popup } of records.all(database))
       if (popup.active !== (db_id === id))
@@ -50,7 +50,7 @@ export function registerSitePopups(services: Services): void {
     const popup = checked(call.body.site_popup, zoneOf(services, call.user.uid));
     return shown(records.insert(call.database, { popup: { ...popup, active: false } }));
   });
-  // Asking for a pop-up by its key is what makes it the one that the site shows.
+  // Reading a pop-up by its key also activates it on the site.
   api.get('/sites-popup/:key', {}, (call) => {
     requireSite(call, 'popups');
     const { db_id } = found(call);
@@ -74,7 +74,7 @@ export function registerSitePopups(services: Services): void {
   });
 }
 
-/** The pop-up as it is stored: whatever it brings stays, its times make sense. A bare day counts whole. */
+/** Checks a pop-up before it is stored. Its last day counts as a whole, and unknown fields are kept. */
 function checked(sent: Partial<SitePopup> | undefined, zone: string): SitePopup {
   const popup = sent ?? refuse(400, 'Invalid request');
   const { start_date: first, end_date: last } = popup;

@@ -7,23 +7,23 @@ import { agencyLanguage } from '#local/settings/parameters';
 import { sayIn } from '#local/settings/starting-words';
 import { usualTexts } from './site-words.ts';
 
-/** The agency's web site, its menus, pages, pop-ups and files aside. */
+/** The agency's web site, without its menus, pages, pop-ups and files. */
 export interface StoredSite {
   home: SiteConfiguration;
   texts: SiteTexts;
   details: SitePropertyDetails;
-  /** The keys of the properties in the places of the home page, by section. */
+  /** The keys of the properties on the home page, by section; null for empty places. */
   places: Record<string, (number | null)[]>;
-  /** The last key that a section was given. */
+  /** The last key that was given to a section, so that none is used twice. */
   last_section: number;
-  /** Copies of the site's pages that are older than this aren't to be served. */
+  /** Cached pages of the site that are older than this must not be served. */
   cache_cleared_at?: string;
 }
 
-/** The places of the banner stand under this word instead of a section's key. */
+/** The banner's places are stored under this name instead of a section's key. */
 export const BANNER = 'banner';
 
-/** An agency that hasn't touched its site has the usual one. */
+/** The agency's site, or the default one if the agency has never changed it. */
 export function siteOf({ documents }: Pick<Services, 'documents'>, database: string): StoredSite {
   const say = sayIn(agencyLanguage({ documents }, database));
   const usualHome = fillSiteConfiguration();
@@ -39,7 +39,7 @@ export function siteOf({ documents }: Pick<Services, 'documents'>, database: str
   return { ...site, home: stamped(site.home) };
 }
 
-/** Stores the changes, and marks the properties that came to the home page or went. */
+/** Stores changes of the site, and updates the mark of properties that were added to or removed from the home page. */
 export function keepSite(
   services: Pick<Services, 'db' | 'documents'>,
   database: string,
@@ -58,7 +58,7 @@ export function keepSite(
   });
 }
 
-/** What stands in a section's places; null in the empty ones. */
+/** The properties in a section's places; null for empty places. */
 export function placesOf({ home, places }: StoredSite, section: string): (number | null)[] {
   const total =
     section === BANNER

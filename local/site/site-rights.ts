@@ -4,7 +4,7 @@ import type { Call } from '#local/rest/api';
 
 type Part = keyof NonNullable<UserRules['site']>;
 
-/** Whether the user builds one of these parts of the agency's web site; any part when none is named. */
+/** Whether the user may edit one of these parts of the site, or any part if none is given. */
 export function buildsSite({ rules }: Pick<Call, 'rules'>, ...parts: Part[]): boolean {
   return (
     rules.admin === true ||

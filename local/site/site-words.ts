@@ -9,7 +9,7 @@ const field = (field_id: string, value: string, type: SiteTextField['type'] = ''
   value,
 });
 
-/** What a new site says until the agency finds words of its own. */
+/** The texts of a new site, until the agency changes them. */
 const texts: SiteTexts = {
   main_title: [
     field('home_title', 'Encontre o seu próximo endereço'),
@@ -40,7 +40,7 @@ const template = (db_key: string, title: string, content: string): SitePopup => 
   active: false,
 });
 
-/** What pop-ups start from. */
+/** Templates for new pop-ups. */
 export const popupTemplates: readonly SitePopup[] = [
   template(
     'notice',

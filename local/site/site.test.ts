@@ -43,7 +43,7 @@ describe('files', () => {
     ['%2e%2e%2fplanta.png', '%2e%2e%2fplanta.png'],
     ['Área & lazer #1?.png', 'Área & lazer #1?.png'],
     ['x'.repeat(150), 'x'.repeat(150)],
-  ])('keeps %j in the folder of its agency, as %j', async (sent, name) => {
+  ])('stores %j in the folder of its agency, as %j', async (sent, name) => {
     const { body } = await upload(ana, sent, sent);
     expect(body.path).toMatch(/^sites\/serra-azul\/[\w-]{36}\?key=/);
     const stored = (await files()).find((file) => file.name === name)!;
@@ -58,14 +58,14 @@ describe('files', () => {
     expect((await ana.post('/site/file/favicon.svg', { file_new_name: name })).status).toBe(400);
   });
 
-  it('shows the new content of a picture wherever the site shows the picture', async () => {
+  it('updates a replaced picture everywhere on the site', async () => {
     const { home } = siteOf(server.services, 'serra-azul');
     await upload(ana, 'logo.svg', 'new');
     const { body } = await ana.get<SiteConfiguration>('/site-configuration');
     expect([body.logo === home.logo, read({ url: body.logo }), body.land]).toEqual([false, 'new', home.land]);
   });
 
-  it('takes the pictures of texts from everybody, and changes only from those who build the site', async () => {
+  it('lets all users add pictures for texts, and only users who may edit the site replace them', async () => {
     expect((await upload(bruno, '1767225600000.png', 'x')).status).toBe(200);
     expect((await upload(bruno, 'logo.svg', 'x')).status).toBe(403);
     expect((await bruno.post('/site/file/logo.svg', { file_new_name: 'a.svg' })).status).toBe(403);
@@ -80,11 +80,11 @@ it.each([
   ['/site-menus', '/site-menus'],
   ['/site-contents', '/site-contents'],
   ['/sites-popups', '/sites-popup-templates'],
-])('keeps %s to those who build that part', async (list, change) => {
+])('lets only users who may edit them change %s', async (list, change) => {
   expect([(await bruno.get(list)).status, (await bruno.post(change)).status]).toEqual([403, 403]);
 });
 
-it('keeps the sections that belong to every site, and gives highlights the places of their kind', async () => {
+it('keeps the sections that every site needs, and gives highlights the places of their kind', async () => {
   const { stamp: _, ...home } = (await ana.get<SiteConfiguration>('/site-configuration')).body;
   const save = (sections: Partial<HomeSection>[]): Promise<{ status: number; body: SiteConfiguration }> =>
     ana.post('/site-configuration', { ...home, sections });
@@ -100,12 +100,12 @@ it('keeps the sections that belong to every site, and gives highlights the place
   const last = body.sections.at(-1)!;
   expect(last).toMatchObject({ highlight: { total: 8 }, position: home.sections.length + 1 });
   expect(home.sections.map((section) => section.db_id)).not.toContain(last.db_id);
-  // A key isn't given twice, whatever has gone meanwhile.
+  // Keys of deleted sections aren't used again.
   await save(home.sections);
   expect((await save([...home.sections, added])).body.sections.at(-1)!.db_id).toBeGreaterThan(last.db_id!);
 });
 
-it("keeps the page that the home page's button leads to, and takes no script for an address", async () => {
+it("keeps the page behind the home page's button, and refuses scripts as addresses", async () => {
   const { stamp: _, ...home } = (await ana.get<SiteConfiguration>('/site-configuration')).body;
   const save = async (changes: object): Promise<number> =>
     (await ana.post('/site-configuration', { ...home, ...changes })).status;
@@ -123,7 +123,7 @@ it("keeps the page that the home page's button leads to, and takes no script for
   expect((await ana.delete(`/site-content/${db_id}`)).status).toBe(200);
 });
 
-it('takes the home page and the settings only from who has seen them as they are', async () => {
+it('refuses changes of an outdated home page or outdated settings', async () => {
   const { body: home } = await ana.get<SiteConfiguration>('/site-configuration');
   const saves = [home, home].map((seen) => ana.post('/site-configuration', { ...seen, search_type: 'banner' }));
   expect((await Promise.all(saves)).map(({ status }) => status).sort()).toEqual([200, 409]);
@@ -133,13 +133,13 @@ it('takes the home page and the settings only from who has seen them as they are
     ana.post('/parameters', { site_params: { ...site_params, ...piece } }),
   );
   expect((await Promise.all(changes)).map(({ status }) => status).sort()).toEqual([200, 409]);
-  // A save that changes nothing leaves no trace.
+  // Saving without a change adds no entry to the history.
   const now = (await ana.get<AgencyParameters>('/parameters')).body;
   await ana.post('/parameters', { site_params: now.site_params });
   expect((await ana.get('/parameters')).body).toEqual(now);
 });
 
-it('changes the words of the site, not which words it has', async () => {
+it('changes the texts of the site, but adds and removes none', async () => {
   const { body: texts } = await ana.get<SiteTexts>('/site-configuration/texts');
   const [first] = texts['main_title']!;
   await ana.post('/site-configuration', {
@@ -153,7 +153,7 @@ it('changes the words of the site, not which words it has', async () => {
   });
 });
 
-it('marks the properties that stand on the home page', async () => {
+it('marks the properties on the home page', async () => {
   const { body } = await ana.get<SiteHighlights>('/site-highlights');
   const { db_id, highlight } = body.sections['Para morar já']!;
   const shown = highlight.properties.flatMap(({ property }) => (property ? [Number(property.db_id)] : []));
@@ -191,7 +191,7 @@ it('marks the properties that stand on the home page', async () => {
   ).toBe(409);
 });
 
-it('takes a group out of its menu with all that stands in it, and frees the pages', async () => {
+it('deletes a group of a menu with all its entries, and unlinks their pages', async () => {
   const menus = async (): Promise<SiteMenus> => (await ana.get<SiteMenus>('/site-menus')).body;
   const { Comprar: group } = (await menus())['main-menu'];
   const one = (entry: SiteMenuEntry): string => `/site-menu/${entry.menu}/${entry.db_id}`;
@@ -201,7 +201,7 @@ it('takes a group out of its menu with all that stands in it, and frees the page
 
   const page = group!.find((entry) => entry.content_id)!;
   expect((await ana.delete(`/site-content/${page.content_id}`)).body).toEqual({ message: 'site_content_linked' });
-  // Also when the page was never told of the entry.
+  // The page is also kept if the client never marked it as linked.
   await ana.post(`/site-content/${page.content_id}`, { linked_menu: false });
   expect((await ana.delete(`/site-content/${page.content_id}`)).status).toBe(400);
   await ana.delete(one(group![0]!));
@@ -212,7 +212,7 @@ it('takes a group out of its menu with all that stands in it, and frees the page
   });
 });
 
-it('gives every page an address of its own', async () => {
+it('gives each page a unique address', async () => {
   const save = (url: string): Promise<{ status: number; body: { db_id: number } }> =>
     ana.post('/site-contents', { title: 'Bairros', url });
   const { body } = await save(' Vila Madalena & Pinheiros ');

@@ -17,7 +17,7 @@ import { siteMenuEntries } from '../menu-entries.ts';
 import { sitePopups } from '../site-popups.ts';
 import { keepSite, siteOf } from '../site-records.ts';
 
-/** The web site of the agency that sells and lets homes. */
+/** Adds the web site of the demo's estate agency. */
 export function writeDemoSite(
   services: Services,
   { database, story, administrator }: DemoAgency,
@@ -140,7 +140,7 @@ function writeHome(services: Services, database: string, address: Record<string,
     ['touched'],
   );
   const featured = published.filter((property) => property.site_highlights_section);
-  // The places decide who bears the mark.
+  // The places on the home page decide which properties are marked.
   for (const { db_id } of featured) properties.update(database, db_id, { site_highlights_section: false });
   const ids = [...new Set([...featured, ...published].map((property) => property.db_id))];
   const first = home.sections.find((section) => section.type === 'highlights')!;
