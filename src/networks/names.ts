@@ -8,16 +8,16 @@ import type { ItemNetworkInfo } from './network-proposal';
 declare module '#core/navigation/names' {
   interface Screens {
     'network-details': Opens<{ database: string }>;
-    /** Closes with the saved text; with false when nothing was saved. */
+    /** Closes with the saved text, or with false if nothing was saved. */
     PostEditModalComponent: Opens<
       { network_database?: string; postParent: PostOwnerType; user?: UserProfile; post?: NetworkPost },
       string | false
     >;
-    /** A partner agency's page, as a modal. */
+    /** A partner agency's page in a dialog. */
     RealEstatePage: Opens<{ database: string }>;
-    /** `database` or `network` names the entry to show: a network, or the agency itself. */
+    /** `database` or `network` selects the entry to show: a network or the agency itself. */
     networks: Opens<{ database?: string; network?: Network }>;
-    /** Edits a copy of the network. It closes once `refreshNetwork` has read what was saved. */
+    /** Edits a copy of the network. Closes after `refreshNetwork` has read the saved network. */
     NetworkWizardComponent: Opens<{ network: Network; refreshNetwork: () => Promise<unknown> }, Network>;
   }
 

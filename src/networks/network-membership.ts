@@ -7,7 +7,7 @@ import type { Network, NetworkAgencyMember, NetworkMember, NetworkMembershipChan
 
 export type Membership = NetworkMember | NetworkAgencyMember;
 
-/** The user's part in a network: the user's own, or for the agency's administrator that of the agency. */
+/** The user's own membership or, for an administrator, that of the agency. */
 export function findNetworkMember(
   current: Membership | null | undefined,
   network: Pick<Network, 'member_found' | 'members' | 'real_estate_members'>,
@@ -24,7 +24,7 @@ export function findNetworkMember(
 
 export const isParticipant = (part: Membership | null | undefined): boolean => !!part && part.status !== 'pending';
 
-/** The network once the user, or the user's agency, has joined it or asked to. */
+/** The network after the user or their agency has joined it or asked to join. */
 export function withMembership(network: Network, change: Partial<NetworkMembershipChange>, uid: string): Network {
   const { member, real_estate } = change;
   const part = member ?? real_estate;
@@ -39,7 +39,7 @@ export function withMembership(network: Network, change: Partial<NetworkMembersh
   };
 }
 
-/** The network once the user's request has been withdrawn, or the invitation refused. */
+/** The network after the user has withdrawn a request or refused an invitation. */
 export function withoutMembership(network: Network, uid: string, database: string): Network {
   return {
     ...network,
@@ -50,7 +50,7 @@ export function withoutMembership(network: Network, uid: string, database: strin
   };
 }
 
-/** Whoever owns a network keeps it, and so do the administrators of the owner's agency. */
+/** A network is managed by its owner and by the administrators of the owner's agency. */
 export function keepsNetwork({ user_owner_id, members }: Network, profile: UserProfile, isAdmin: boolean): boolean {
   const owner = members.find(({ user_id }) => user_id === user_owner_id);
   return user_owner_id === profile.uid || (isAdmin && owner?.database === getCurrentDatabase(profile));

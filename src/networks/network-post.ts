@@ -1,11 +1,11 @@
 import type { DealSearchProfile } from '#deals/deal-search-profile';
 import type { Property, PropertyPhoto } from '#properties/property';
 
-/** Whose feed a post stands in. */
+/** The kind of feed that contains a post. */
 export const PostOwnerType = { RealEstate: 0, NetworkGroup: 1 } as const;
 export type PostOwnerType = (typeof PostOwnerType)[keyof typeof PostOwnerType];
 
-/** What a post carries. Records hold the name, never the number. */
+/** The kind of attachment. Records store the name, not the number. */
 export const PostType = { deal: 0, property: 1, image: 2, text: 3 } as const;
 export type PostTypeName = keyof typeof PostType;
 export type PostType = (typeof PostType)[PostTypeName];
@@ -19,7 +19,7 @@ export type NetworkPageSegment = (typeof NetworkPageSegment)[keyof typeof Networ
 
 /** Who wrote a post or a comment. */
 export interface PostAuthor {
-  /** The key in the user directory. */
+  /** The user's uid. */
   db_id: string;
   fullname: string;
   profile_image_url: string | null;
@@ -29,19 +29,19 @@ export interface PostAuthor {
 
 /** A property as posts show it. */
 export type PostProperty = Omit<Property, 'photos'> & {
-  /** In their order, whatever their category. */
+  /** In their own order, not grouped by category. */
   photos: PropertyPhoto[];
 };
 
 export interface NetworkPost {
-  /** Null until the server knows the post. */
+  /** Null until the post is stored. */
   db_id: string | null;
   type: PostTypeName;
   content: string;
-  /** Each kind of post has one of these; null when it is gone. */
+  /** The attachment for the post's type; null if it was deleted. */
   deal_profile: DealSearchProfile | null;
   property: PostProperty | null;
-  /** An address, or a new picture as a data address. */
+  /** A URL, or a new picture as a data URL. */
   image_url: string;
   comments_count: number;
   user: PostAuthor | null;
@@ -52,15 +52,15 @@ export interface NetworkPost {
 /** A comment on a post, or a reply to one. */
 export interface PostComment {
   db_id: string;
-  /** Markup. */
+  /** HTML. */
   content: string;
   user: PostAuthor;
   user_id: string;
   created_at: string;
-  /** Of a comment, as far as they have been read: at first the earliest one. */
+  /** The replies that have been read. The server sends the earliest one with the comment. */
   replies: PostComment[];
   replies_count: number;
-  /** Only the client knows: all replies have been read. */
+  /** Set by the client after all replies were read. */
   hideButtonMoreResponses?: boolean;
 }
 

@@ -1,32 +1,32 @@
-/** The partner that an item came from: a property, a deal or a contact. */
+/** The partner who shared an item: a property, a deal or a contact. */
 export interface ItemNetworkInfo {
   /** The partner agency's name and picture. */
   name: string;
   profile_image?: string | null;
-  /** "revoked" once the partner has withdrawn the item. */
+  /** "revoked" after the partner has withdrawn the item. */
   status?: string;
-  /** The network through which it is shared, and the partner agency itself. */
+  /** The network that the item is shared in, and the partner agency. */
   database?: string;
   member_database?: string;
-  /** The uid of the partner's user who looks after the item. */
+  /** The uid of the partner's user who is responsible for the item. */
   user_id?: string;
 }
 
 export type ProposalStatus = 'pending' | 'accepted' | 'refused';
 
-/** An agency's wish to work a partner's property or deal together. */
+/** An agency's proposal to work together on a partner's property or deal. */
 export interface NetworkProposal {
   db_key: string;
-  /** The network through which the item is shared. */
+  /** The network that the item is shared in. */
   network_group_database: string;
   /** The proposing agency. */
   member_database: string;
   message: string;
   status: ProposalStatus;
-  /** Who proposes it. */
+  /** The user who made the proposal. */
   user: { email: string; fullname: string; profileImageUrl: string | null };
   created_at: string;
-  /** What it is about, as its owner's lists show it. */
+  /** The item, with the details that its owner's lists show. */
   property?: ProposedProperty;
   deal?: ProposedDeal;
 }

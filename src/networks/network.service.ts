@@ -32,7 +32,7 @@ type Counts = Record<string, number>;
 
 const NOT_PERMITTED = 'network_not_permitted_create';
 
-/** The partner networks, and the watch on their new posts. */
+/** Reads and changes partner networks, and follows their new posts. */
 @Injectable({ providedIn: 'root' })
 export class NetworkService {
   readonly #requests = inject(RequestService);
@@ -42,10 +42,10 @@ export class NetworkService {
   readonly #watched = new BehaviorSubject<ReadonlySet<string>>(new Set());
   readonly #newPosts = new BehaviorSubject(0);
 
-  /** The last published total of posts that the user hasn't seen. */
+  /** The latest published number of posts that the user hasn't seen. */
   readonly newPostsCount = this.#newPosts.asObservable();
 
-  /** The networks of the signed-in user in the current agency, or of the user named. */
+  /** The networks of the given user, or those of the signed-in user in the current agency. */
   getNetworks(cursor = '', status = '', uid = ''): Observable<NetworkLists> {
     return this.#get<NetworkLists>(
       '/networks',
@@ -53,12 +53,12 @@ export class NetworkService {
     );
   }
 
-  /** All networks that an agency can join, with the user's part in each. Lists name no other members. */
+  /** All networks that an agency can join, with the user's membership in each but without other members. */
   getExistingNetworks(): Observable<Network[]> {
     return this.#get('/networks/existing');
   }
 
-  /** By its data set, or by its key as a text. */
+  /** Finds a network by its `database`, or by its key as text. */
   getNetwork(database: string): Observable<Network> {
     return this.#get<Network>(one(database)).pipe(map(fillNetwork));
   }
@@ -68,7 +68,7 @@ export class NetworkService {
     return this.#save<Network>('/networks', network).pipe(map(fillNetwork));
   }
 
-  /** Fails with a `NetworkUpdateError` when only an administrator may do it, else with the key of what to tell the user. */
+  /** Fails with a `NetworkUpdateError` if only an administrator may save it, otherwise with a translation key. */
   updateNetwork(network: Network): Observable<unknown> {
     return this.#save(one(network.database), network);
   }
@@ -77,7 +77,7 @@ export class NetworkService {
     return this.#get('/networks/invitations');
   }
 
-  /** Answers an invitation or a request, or withdraws a request of one's own. */
+  /** Answers an invitation or a request, or withdraws the user's own request. */
   networkInvitationRequest(
     kind: 'accept' | 'cancel',
     user_id: string,
@@ -87,7 +87,7 @@ export class NetworkService {
     return this.#post(`${one(network_database)}/invitation`, { kind, user_id, database });
   }
 
-  /** Joins, alone or with all the agency's users. Fails with the key of what to tell the user. */
+  /** Adds the user alone or the whole agency. Fails with a translation key. */
   addNetworkGroupMember(network_database: string, user_id: string, all?: boolean): Observable<NetworkMembershipChange> {
     return this.#post<NetworkMembershipChange>(`${one(network_database)}/members`, { user_id, all: all === true }).pipe(
       failWith('network_join_error'),
@@ -102,17 +102,17 @@ export class NetworkService {
       .pipe(failWith(member_database ? 'network_remove_member_error' : 'network_leave_error'));
   }
 
-  /** Opens the network's public web site. Fails with the key of what to tell the user. */
+  /** Activates the network's public web site. Fails with a translation key. */
   addNetworkPortal(network_database: string): Observable<unknown> {
     return this.#post(`${one(network_database)}/portal`, {}).pipe(failWith('network_portal_error'));
   }
 
-  /** The members whose names or addresses fit. */
+  /** Finds members by name or e-mail address. */
   getUserMemberNetwork(networkDatabase: string, term: string): Observable<NetworkMemberRow[]> {
     return this.#get(`${one(networkDatabase)}/members`, toQueryText({ search_text: term }));
   }
 
-  /** The user of any agency who has this very e-mail address, once for each agency. */
+  /** Finds the user with exactly this e-mail address, with one row for each of their agencies. */
   getUserGlobal(email: string): Observable<NetworkMemberRow[]> {
     return this.#get('/networks/users', toQueryText({ email }));
   }
@@ -129,12 +129,15 @@ export class NetworkService {
     this.#watched.next(new Set([...this.#watched.value, ...ids]));
   }
 
-  /** Another agency is in use, or nobody is signed in. */
+  /** Called when the user changes the agency or signs out. */
   stopNetworkListeners(): void {
     this.#watched.next(new Set());
   }
 
-  /** The key of each watched network whose unseen posts have become more, or have been seen. `getNetwork` takes it. */
+  /**
+   * Emits the key of a watched network when its number of unseen posts grows or returns to zero. Pass the key to
+   * `getNetwork`.
+   */
   listenNetworkNewPosts(): Observable<string> {
     return defer(() => {
       let before: Counts = {};
@@ -148,7 +151,7 @@ export class NetworkService {
     });
   }
 
-  /** How many posts of each watched network the user hasn't seen. */
+  /** The number of unseen posts in each watched network. */
   unseenPosts(): Observable<Counts> {
     const counts = this.#users.currentUser.pipe(
       map((user) => user?.uid),

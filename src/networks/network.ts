@@ -1,20 +1,20 @@
 import { fill } from '#core/utils/fill';
 
-/** A user who belongs to a network, or waits to. */
+/** A user who belongs to a network or waits for an answer. */
 export interface NetworkMember {
   /** The uid. */
   user_id: string;
-  /** The agency that the user belongs to the network with. */
+  /** The agency through which the user belongs to the network. */
   database: string;
   name?: string;
   email?: string;
   profile_image_url?: string | null;
   function?: string;
-  /** "pending" while somebody has to agree. */
+  /** "pending" until the network or the user accepts. */
   status?: 'active' | 'pending';
 }
 
-/** An agency that belongs to a network with all its users. */
+/** An agency whose users all belong to the network. */
 export interface NetworkAgencyMember {
   database: string;
   status: 'active' | 'pending';
@@ -22,35 +22,35 @@ export interface NetworkAgencyMember {
 
 /** Agencies that share posts, properties and deals. */
 export interface Network {
-  /** Null until the server knows the network. */
+  /** Null until the network is stored. */
   db_id: number | null;
-  /** The network's own data set; every operation on the network names it. */
+  /** The network's key in all requests, used like an agency's. */
   database: string;
   name: string;
   description: string;
   profile_image_url: string | null;
-  /** A newly chosen picture as a data address; it goes up with the next save. */
+  /** A newly chosen picture as a data URL, which is uploaded with the next save. */
   profile_image: string | null;
   email: string[];
   phone: { country_code: string; number: string }[];
   social_networks: { name: string; account: string }[];
   site: string;
   cities: string;
-  /** Whoever wants to join has to ask. */
+  /** Users must ask to join. */
   private: boolean;
-  /** Brokers who joined alone share nothing. */
+  /** Users who joined without their agency share nothing. */
   allow_sync_only_real_estate: boolean;
-  /** Only properties that were changed within so many days are shared; 0 for all. */
+  /** Only properties changed within this many days are shared; 0 for all. */
   rental_updated_days: number;
   sale_updated_days: number;
 
   members: NetworkMember[];
-  /** Only of a new network: users of other agencies, who are invited. */
+  /** Only for a new network: users of other agencies to invite. */
   other_members: NetworkMember[];
   real_estate_members: NetworkAgencyMember[];
-  /** The signed-in user's own part in the network. */
+  /** The signed-in user's own membership. */
   member_found: NetworkMember | null;
-  /** That part is an invitation, which waits for the user and not for the network. */
+  /** The membership is an invitation, so it waits for the user and not for the network. */
   invited: boolean;
   user_owner_id: string;
   user_owner_email: string;
@@ -64,25 +64,25 @@ export interface Network {
   new_properties: number;
   total_members: number;
   total_properties: number;
-  /** Closed by partners together. */
+  /** Deals and properties that partners closed together. */
   total_deals: number;
 }
 
 export interface NetworkLists {
   networks_active: { networks: Network[] };
-  /** Those that haven't answered a request to join. */
+  /** Networks that haven't answered the user's request to join. */
   networks_pending?: { networks: Network[] };
 }
 
-/** An invitation, or a request to join, that waits for the user's agency. */
+/** An invitation, or a request to join, that waits for an answer by the user or their agency. */
 export interface NetworkInvitation {
-  /** Whom it is about, and their agency. */
+  /** The user who would join, and their agency. */
   user_id: string;
   database: string;
   network_database: string;
   network_name: string;
   network_image_url: string | null;
-  /** True when the network invites, false when somebody wants to join a network of ours. */
+  /** True if the network invites the user, false if the user asks to join a network of this agency. */
   invited: boolean;
   name: string;
   profile_image_url: string | null;
@@ -95,11 +95,11 @@ export interface NetworkInvitationList {
   invitations: NetworkInvitation[];
 }
 
-/** Who joined or left: a user, or a whole agency. */
+/** The user or the whole agency that joined or left. */
 export type NetworkMembershipChange =
   { member: NetworkMember; real_estate?: undefined } | { real_estate: NetworkAgencyMember; member?: undefined };
 
-/** Why a network couldn't be saved, and who could have done it. */
+/** Why a network couldn't be saved, and which administrator can save it. */
 export interface NetworkUpdateError {
   /** A translation key. */
   message: string;
@@ -107,7 +107,7 @@ export interface NetworkUpdateError {
   namespace_administrator_email: string;
 }
 
-/** A user as a network's members are searched. */
+/** A row of the search for members. */
 export interface NetworkMemberRow {
   /** The uid. */
   db_id: string;

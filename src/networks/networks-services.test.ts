@@ -42,7 +42,7 @@ const answer = (path: string, body: object, status = 200): void =>
     .expectOne((request) => request.urlWithParams === TestBed.inject(ApiUrlService).apiUrl() + path)
     .flush(JSON.stringify(body), { status, statusText: String(status) });
 
-it('counts the unseen posts of the networks that the user belongs to', () => {
+it("counts the unseen posts of the user's networks", () => {
   const networks = TestBed.inject(NetworkService);
   const badge = (): number => TestBed.inject(MenuCounters).count('social_networking');
   const heard: string[] = [];
@@ -61,7 +61,7 @@ it('counts the unseen posts of the networks that the user belongs to', () => {
   expect(badge()).toBe(0);
 });
 
-it('says who may save a network when the user may not', () => {
+it('names the administrator who can save a network when the user may not', () => {
   const heard: unknown[] = [];
   const save = (): unknown =>
     TestBed.inject(NetworkService)
@@ -76,7 +76,7 @@ it('says who may save a network when the user may not', () => {
   expect(heard).toEqual([{ message: 'network_not_permitted_create', ...administrator }, 'network_update_error']);
 });
 
-it('sends no proposal for a contact, and of the others only what has changed', () => {
+it('sends no proposal for a contact, and only the changes of others', () => {
   const proposals = TestBed.inject(ProposalService);
   const proposal = { network_group_database: 'rede:a', db_key: '4', status: 'accepted', member_database: 'x' } as const;
   let failed = false;
@@ -109,7 +109,7 @@ describe('findNetworkMember', () => {
     expect(findNetworkMember(current, fillNetwork(network), user, { namespace_administrator })).toEqual(expected);
   });
 
-  it('takes the user’s own agency while none is chosen', () => {
+  it("uses the user's own agency until one is chosen", () => {
     writeChoice(currentDatabase, '');
     expect(findNetworkMember(undefined, fillNetwork({ members: [member('ana', 'own')] }), user, {})).toEqual(
       member('ana', 'own'),

@@ -5,7 +5,7 @@ import type { BackgroundWork } from '#core/navigation/area';
 import { listen } from '#core/utils/listen';
 import { NetworkService } from './network.service';
 
-/** The badge of the partner networks: the posts of all networks that the user hasn't seen. */
+/** The badge in the menu: the number of unseen posts in all of the user's networks. */
 @Injectable({ providedIn: 'root' })
 export class NewNetworkPosts implements BackgroundWork {
   readonly #networks = inject(NetworkService);
@@ -21,7 +21,7 @@ export class NewNetworkPosts implements BackgroundWork {
       tap(({ networks_active }) =>
         networks.initNetworkListeners(networks_active.networks.map((network) => String(network.db_id))),
       ),
-      // Without the list there is no badge, and nothing else is missing.
+      // If the list can't be read, only the badge is missing.
       catchError(() => EMPTY),
     );
     return listen(counting, reading, this.#counters.follow('social_networking', networks.newPostsCount), () => {

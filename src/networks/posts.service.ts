@@ -6,8 +6,8 @@ import { RequestService } from '#core/requests/request.service';
 import type { NetworkPost, NetworkPostList, PostComment, PostCommentList } from './network-post';
 
 /**
- * The feeds of the agency and of its partner networks, with their comments. A network's feed is
- * named by the network's data set, the agency's by nothing. Failures are the requests' own.
+ * Reads and writes the posts and comments of the agency and its partner networks. Network feeds need the network's
+ * `database`, the agency's own feed needs none. Errors are passed on unchanged.
  */
 @Injectable({ providedIn: 'root' })
 export class PostsService {
@@ -18,12 +18,12 @@ export class PostsService {
     return this.#get('/posts', cursor && toQueryText({ cursor }));
   }
 
-  /** The first page also tells the server that the user has seen the network's posts. */
+  /** Reading the first page also marks the network's posts as seen. */
   getNetworkPosts(database: string, cursor = ''): Observable<NetworkPostList> {
     return this.#get(`${feed(database)}/posts`, cursor && toQueryText({ cursor }));
   }
 
-  /** Gives the post as the feed shows it. */
+  /** Returns the post as the feed shows it. */
   createPost(post: NetworkPost, networkDatabase = ''): Observable<NetworkPost> {
     return this.#post(`${feed(networkDatabase)}/posts`, { post });
   }
@@ -36,27 +36,26 @@ export class PostsService {
     return this.#post(`/post/${encodeURIComponent(id)}`, { post });
   }
 
-  /** Its comments go with it. */
+  /** Also deletes its comments. */
   removePost(id: string, networkDatabase = ''): Observable<unknown> {
     return this.#requests.new_delete(`${this.#api.apiUrl()}${feed(networkDatabase)}/post/${encodeURIComponent(id)}`);
   }
 
-  /** The earliest first, each with its earliest reply. */
+  /** The earliest come first, each with its earliest reply. */
   getComments(postId: string, cursor = '', networkDatabase = ''): Observable<PostCommentList> {
     return this.#get(comments(postId, networkDatabase), cursor && toQueryText({ cursor }));
   }
 
-  /** All replies of a comment. */
   getReplies(postId: string, commentId: string, networkDatabase = ''): Observable<PostComment[]> {
     return this.#get(`${comments(postId, networkDatabase)}/${encodeURIComponent(commentId)}/replies`);
   }
 
-  /** Comments on a post, or replies to one of its comments. */
+  /** Adds a comment to a post, or a reply to one of its comments. */
   sendComment(postId: string, content: string, commentId = '', networkDatabase = ''): Observable<PostComment> {
     return this.#post(comments(postId, networkDatabase), { content, ...(commentId && { comment_id: commentId }) });
   }
 
-  /** Its replies go with it. */
+  /** Also deletes its replies. */
   removeComment(postId: string, commentId: string, networkDatabase = ''): Observable<unknown> {
     return this.#requests.new_delete(
       `${this.#api.apiUrl()}${comments(postId, networkDatabase)}/${encodeURIComponent(commentId)}`,

@@ -6,6 +6,6 @@ const REFUSALS: Record<number, string> = {
   410: 'partnership_over',
 };
 
-/** The key of the words for an answer to a proposal that wasn't taken, in the chat and beside the item. */
+/** The translation key for an answer to a proposal that failed, for the chat and the item's page. */
 export const whyUnanswered = (error: unknown, otherwise: string): string =>
   REFUSALS[RequestError.from(error).status] ?? otherwise;

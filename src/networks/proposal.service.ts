@@ -5,7 +5,7 @@ import { RequestService } from '#core/requests/request.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { NetworkProposal, ProposalLists } from './network-proposal';
 
-/** Partnership proposals on the properties and deals of partners. Failures are the requests' own. */
+/** Partnership proposals on partners' properties and deals. Errors are passed on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class ProposalService {
   readonly #requests = inject(RequestService);
@@ -27,12 +27,12 @@ export class ProposalService {
     return this.#post(kind, itemId, { network_group_database: networkDatabase, message });
   }
 
-  /** Of one item, or of all of the agency's. */
+  /** The proposals on one item, or on all items of the agency. */
   getProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
     return this.#at(kind, itemId, (address) => this.#requests.read<ProposalLists>(address));
   }
 
-  /** As they are now, and again whenever the user has answered one. */
+  /** Emits the current proposals, and again after the user has answered one. */
   followProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
     return this.#answered.pipe(
       startWith(undefined),

@@ -23,7 +23,7 @@ import { NetworkWizardComponent } from '../wizard/network-wizard.component';
 const EXISTING = String(NetworkWizardKind.ExistingNetwork);
 const CREATING = String(NetworkWizardKind.AddNetwork);
 
-/** Finds a network to join, or makes a new one. It closes with that network, whether or not the user belongs to it. */
+/** Finds a network to join, or creates one. Closes with that network, even if the user doesn't belong to it yet. */
 @Component({
   selector: 'add-network',
   imports: [
@@ -109,12 +109,12 @@ export class AddNetworkComponent {
     this.segmentState.set(CREATING);
   }
 
-  /** A network that was begun in the other segment isn't lost unasked. */
+  /** Ask before closing if a new network was started in the other segment. */
   async close(network: Network): Promise<void> {
     if ((await this.screen.mayClose?.()) ?? true) this.screen.close(network);
   }
 
-  /** The card shows the new part at once; the number of members follows. */
+  /** Shows the new membership on the card at once. The number of members is read again. */
   protected joined(network: Network): void {
     this.read.value.update(
       (read) =>

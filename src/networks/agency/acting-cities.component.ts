@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, type ElementRef, input, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Where an agency or a network acts: one line, until somebody asks for the rest. */
+/** The cities of an agency or a network, in one line until the user expands it. */
 @Component({
   selector: 'acting-cities',
   imports: [TranslatePipe],
@@ -34,7 +34,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     button {
       flex: none;
     }
-    /* The whole line takes the tap. */
+    /* The whole line is the tap area. */
     button::before {
       content: '';
       position: absolute;
@@ -54,7 +54,7 @@ export class ActingCitiesComponent {
     afterRenderEffect((onCleanup) => {
       this.cities();
       const line = this.line().nativeElement;
-      // Against the whole width: the label takes a part of the line's own.
+      // Compare with the whole width, because the label takes a part of the line.
       const watcher = new ResizeObserver(() =>
         this.hideMoreCities.set(line.scrollWidth <= line.parentElement!.clientWidth),
       );

@@ -75,7 +75,7 @@ it.each([
   [{ city: 'BH', state: 'MG' }, 'BH, MG'],
 ])('writes the address %j', (agency, line) => expect(addressLine(agency)).toBe(line));
 
-it('looks up one person at a time, is ready again after a failure, and follows nobody to another page', async () => {
+it('looks up one person at a time, works again after a failure, and opens no profile after the page was left', async () => {
   const actions = TestBed.inject(UserActions);
   const lookup = (found = new Subject<object>());
   const taps = [actions.openChat('d@x'), actions.openChat('d@x'), actions.openUserPage('d@x')];
@@ -113,7 +113,7 @@ describe("an agency's page", () => {
   it.each([
     ['own', [['posts']], true],
     ['partner', [], false],
-  ])('of "%s" has posts and a menu only if it is the own one', async (database, asked, isOwn) => {
+  ])('of "%s" has posts and a menu only if the user works there', async (database, asked, isOwn) => {
     resize(390);
     found = of({ database, trade_mark: '', company_name: 'Vale Ltda' });
     const view = await show(RealEstatePage, { database });
@@ -126,7 +126,7 @@ describe("an agency's page", () => {
     ]);
   });
 
-  it('gives way to the networks when it cannot be read', async () => {
+  it("closes in favor of the networks if it can't be read", async () => {
     found = throwError(() => new Error());
     await show(RealEstatePage, { database: 'own' });
     expect(done).toEqual([['real_estate_page_error'], ['networks']]);

@@ -17,7 +17,7 @@ export type Reachable = Pick<RealEstate, 'email' | 'site' | 'social_networks'> &
 export const isReachable = ({ phone, email, site, social_networks }: Reachable): boolean =>
   !!site || [phone, email, social_networks].some((entries) => entries?.length);
 
-/** How an agency or a network is reached; each entry calls, writes or opens. */
+/** The contact data of an agency or a network. Tapping an entry calls, writes or opens it. */
 @Component({
   selector: 'contact-entries',
   imports: [SafeHtmlPipe, SocialNetworkLinkPipe, TranslatePipe],
@@ -94,7 +94,7 @@ export const isReachable = ({ phone, email, site, social_networks }: Reachable):
 })
 export class ContactEntriesComponent {
   readonly owner = input.required<Reachable>();
-  /** The first entry leads to a chat with the administrator. */
+  /** Adds an entry to chat with the administrator. */
   readonly withChat = input(false);
   readonly chat = output();
 

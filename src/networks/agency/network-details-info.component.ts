@@ -8,7 +8,7 @@ import type { Network } from '../network';
 import { ActingCitiesComponent } from './acting-cities.component';
 import { ContactEntriesComponent, isReachable } from './contact-entries.component';
 
-/** Who a network is and how it is reached. It brings no margins and no card of its own. */
+/** The description and contact data of a network, without margins or a card of its own. */
 @Component({
   selector: 'network-details-info',
   imports: [ActingCitiesComponent, ContactEntriesComponent, DecimalPipe, TranslatePipe],
@@ -69,7 +69,7 @@ export class NetworkDetailsInfoComponent {
   protected readonly locale = inject(TextsService).locale;
   protected readonly isReachable = isReachable;
 
-  /** Outsiders aren't told the owner's address, and nobody chats with themselves. */
+  /** Users of other agencies don't see the owner's address, and owners can't chat with themselves. */
   protected readonly canChat = computed(() => {
     const { user_owner_email, user_owner_id } = this.network();
     return !!user_owner_email && user_owner_id !== this.#me()?.uid;

@@ -9,7 +9,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 
 type AgencyUser = NonNullable<RealEstate['users']>[number];
 
-/** An agency's people. A row opens the user's page, its button a chat. */
+/** The users of an agency. A row opens the user's page, its button a chat. */
 @Component({
   selector: 'real-estate-users',
   imports: [ListRowDirective, LongListComponent, ProfileImageComponent, TranslatePipe],

@@ -23,8 +23,8 @@ import { RealEstateDetailsComponent } from './real-estate-details.component';
 import { RealEstateTab } from './real-estate-tab';
 
 /**
- * An agency's page: the user's own within the networks screen, a partner's as a dialog. Only one's own has a feed
- * and can be edited.
+ * An agency's page: the user's own within the networks page, a partner's in a dialog. Only the user's own agency has a
+ * feed and can be edited.
  */
 @Component({
   selector: 'page-real-estate',
@@ -41,7 +41,7 @@ import { RealEstateTab } from './real-estate-tab';
   styleUrls: ['../inputs/pane-header.css', './real-estate.page.css'],
 })
 export class RealEstatePage {
-  /** Without one, the user's own agency. */
+  /** Empty for the user's own agency. */
   readonly database = input('');
   readonly onCloseAbout = output<boolean>();
 
@@ -83,7 +83,7 @@ export class RealEstatePage {
     source: this.database,
     computation: () => undefined,
   });
-  /** Until somebody chooses, the posts do: an empty feed opens on the details. */
+  /** Starts with the posts, or with the details if there are none. */
   protected readonly tabActive = computed(() => {
     if (!this.hasFeed()) return RealEstateTab.Details;
     const posts = this.posts()?.posts;

@@ -13,7 +13,7 @@ import type { Network } from '../network';
 import { keepsNetwork } from '../network-membership';
 import { NetworkProfileComponent } from './network-profile.component';
 
-/** A network as its members know it, and what they can do about it. */
+/** The details of a network for its members, with their actions. */
 @Component({
   selector: 'network-about',
   imports: [NetworkProfileComponent, SwitchFieldComponent, TranslatePipe],
@@ -119,7 +119,7 @@ export class NetworkAboutComponent {
     return this.#actions.createPortalNetwork(this.network());
   }
 
-  /** A member can come back. An owner gives the network away for good, or ends it. */
+  /** Members can join again, but an owner who leaves loses the network or deletes it. */
   async #mayLeave(): Promise<boolean> {
     const question = { title: 'leave_network', message: 'network_owner_leaves', danger: true };
     return !this.isNetworkGroupOwner() || this.#dialogs.confirm(question);

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Joinable } from '../inputs/joinable';
 import { NetworkProfileComponent } from './network-profile.component';
 
-/** A network as outsiders see it, with the way in. */
+/** A network for users who don't belong to it, with a way to join. */
 @Component({
   selector: 'network-association-page',
   imports: [NetworkProfileComponent, TranslatePipe],

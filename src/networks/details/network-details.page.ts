@@ -21,10 +21,10 @@ import { NetworkService } from '../network.service';
 import { NetworkAssociationPageComponent } from './network-association-page.component';
 import { NetworkPageComponent } from './network-page.component';
 
-/** A filter without an interest would begin with the last search among the agency's own properties. */
+/** An empty filter would start with the last search among the agency's own properties, so an interest is set. */
 const NO_FILTER: PropertySearch = { interest: 'buy' };
 
-/** One network, as a page of its own or as a pane of the networks page. Whoever doesn't belong to it may join. */
+/** A network as a page, or as a pane of the networks page. Users who don't belong to it can join here. */
 @Component({
   selector: 'page-network-details',
   imports: [

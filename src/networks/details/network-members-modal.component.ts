@@ -18,7 +18,7 @@ import { NetworkService } from '../network.service';
 
 const BRIEF = { duration: 2000 };
 
-/** Finds members of a network by name or address, and removes them. */
+/** Finds members of a network by name or e-mail address, and removes them. */
 @Component({
   selector: 'network-members-modal',
   imports: [
@@ -55,7 +55,7 @@ const BRIEF = { duration: 2000 };
             [letterProfileImage]="row.fullname"
           />
           <list-text [main]="row.fullname" [more]="row.function" />
-          <!-- One's own part ends by leaving. -->
+          <!-- Users can't remove themselves here. They leave the network instead. -->
           @if (row.db_id !== user()?.uid) {
             <button
               type="button"

@@ -16,7 +16,7 @@ const ABOUT = String(NetworkPageSegment.Details);
 const FEED = String(NetworkPageSegment.Feed);
 const PROPERTIES = String(NetworkPageSegment.Properties);
 
-/** A network as its members see it. On desktops the networks page has the feed and the properties. */
+/** A network for its members. On desktops the networks page shows the feed and the properties instead. */
 @Component({
   selector: 'network-page',
   imports: [
@@ -65,11 +65,11 @@ export class NetworkPageComponent {
   readonly database = input.required<string>();
   readonly network = input.required<Network>();
   readonly user = input.required<UserProfile>();
-  /** What the network's properties are narrowed to. */
+  /** The search for the network's properties. */
   readonly search = model<PropertySearch>();
   readonly onFilterClick = output<Event>();
   readonly edit = output();
-  /** The user no longer belongs to the network. */
+  /** Emits after the user has left the network. */
   readonly left = output();
 
   readonly #unseen = toSignal(inject(NetworkService).unseenPosts());

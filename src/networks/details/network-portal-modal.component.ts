@@ -8,7 +8,10 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { Memberships } from '../inputs/memberships.service';
 import { NetworkService } from '../network.service';
 
-/** Activates a network's public web site. That is charged for, so it stays until the server has said yes. */
+/**
+ * Activates a network's public web site. This is charged for, so the dialog stays open until the server has confirmed
+ * it.
+ */
 @Component({
   selector: 'network-portal-modal',
   imports: [PageHeaderComponent, TranslatePipe],

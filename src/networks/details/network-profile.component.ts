@@ -6,13 +6,13 @@ import { NetworkDetailsInfoComponent } from '../agency/network-details-info.comp
 import { MemberCountComponent } from '../inputs/member-count.component';
 import type { Network } from '../network';
 
-/** So many members show at first, and so many more at each tap. */
+/** The number of members shown at first, and added with each tap. */
 const FIRST = 12;
 const MORE = 48;
 
 /**
- * Who a network is, for members and outsiders alike: its name, its people and how it is reached. What is marked
- * `beside` stands at the name; all else follows the cards.
+ * The name, members and contact data of a network. Elements marked `beside` are shown next to the name, all others
+ * below the cards.
  */
 @Component({
   selector: 'network-profile',

@@ -112,7 +112,7 @@ export class NetworkPropertiesComponent {
     load: (cursor, { database, ...narrowing }) => this.shared.page(database, narrowing, cursor),
     key: (property: Property) => propertyKey(property),
   });
-  /** The new ones stand first only in the whole list. */
+  /** New properties come first only in the unfiltered list. */
   protected readonly news = computed(() => (this.search() || this.onlyMyArea() ? 0 : this.network().new_properties));
   protected readonly newOnes = computed(() => new Set(this.list.rows().slice(0, this.news())));
 

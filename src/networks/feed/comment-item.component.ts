@@ -8,7 +8,7 @@ import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { PostComment } from '../network-post';
 
-/** A comment or a reply. What it is given as content stands at the end of its last line. */
+/** A comment or a reply. Projected content is shown at the end of its last line. */
 @Component({
   selector: 'comment-item',
   imports: [ProfileImageComponent, RelativeTimePipe, SafeHtmlPipe, TranslateKnownPipe, TranslatePipe],
@@ -55,7 +55,7 @@ import type { PostComment } from '../network-post';
       padding: 8px 12px;
       border-radius: var(--corner-card);
       background: var(--field);
-      /* Its markup is another agency's. */
+      /* Contains HTML from other agencies, which must not paint outside the comment. */
       contain: paint;
       overflow-wrap: anywhere;
     }
@@ -86,7 +86,7 @@ import type { PostComment } from '../network-post';
 })
 export class CommentItemComponent {
   readonly comment = input.required<PostComment>();
-  /** None in the agency's own feed. */
+  /** Undefined in the agency's own feed. */
   readonly networkOwnerId = input<string>();
   readonly userId = input<string>();
   readonly removeComment = output<boolean>();

@@ -6,8 +6,8 @@ import type { PostComment } from '../network-post';
 import type { PostsService } from '../posts.service';
 
 /**
- * The comments of one post, and the one that is being written. It outlives the post's row, which goes when it is
- * scrolled out of view. Nothing is read before somebody opens it. Failed writes are the caller's to tell.
+ * The comments of a post, and the comment being written. It is kept when the post is scrolled out of view and its row
+ * is destroyed. Comments are read when the user opens them. Callers show errors of failed writes.
  */
 export class CommentThread {
   readonly #service: PostsService;
@@ -21,7 +21,7 @@ export class CommentThread {
   readonly isOpen = signal(false);
   readonly text = signal('');
   readonly sending = this.#sending.asReadonly();
-  /** The comment that the text answers. */
+  /** The comment that the new text replies to. */
   readonly answered = computed(() => this.#find(this.#answered()));
 
   constructor(
@@ -38,7 +38,7 @@ export class CommentThread {
       load: (cursor) =>
         service.getComments(postId, cursor, networkDatabase).pipe(
           map((page) => {
-            // Others have gone on writing since the feed was read.
+            // Others may have commented since the feed was read, so count again.
             if (!cursor && !page.cursor) counted(() => page.comments.length);
             return { rows: page.comments, cursor: page.cursor };
           }),
@@ -46,7 +46,7 @@ export class CommentThread {
     });
   }
 
-  /** Each opening reads what others have written meanwhile. */
+  /** Reads the comments on each opening, because others may have added some. */
   toggle(): void {
     this.isOpen.update((open) => !open);
     if (this.isOpen()) this.list.restart();
@@ -103,7 +103,7 @@ export class CommentThread {
     await this.#fillIn(parentId);
   }
 
-  /** Who takes part in a conversation sees all of it. If that fails, the button for the rest is still there. */
+  /** Shows all replies to users who reply. If that fails, the button for the remaining ones is still there. */
   async #fillIn(id: string): Promise<void> {
     const comment = this.#find(id);
     if (comment && unreadReplies(comment)) await this.getReplies(id).catch(() => undefined);

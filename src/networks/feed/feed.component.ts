@@ -24,7 +24,9 @@ import { PostComposeComponent } from './post-compose.component';
 import { PostContentComponent } from './post-content.component';
 import { PostDrafts } from './post-drafts.service';
 
-/** The posts of the agency or of a network, below the box for a new one. It pages with whatever scrolls around it. */
+/**
+ * The posts of the agency or a network, below a box for a new one. The feed loads further pages as its host scrolls.
+ */
 @Component({
   selector: 'feed',
   imports: [
@@ -86,10 +88,10 @@ import { PostDrafts } from './post-drafts.service';
   providers: [OpenedFeed],
 })
 export class FeedComponent {
-  /** The network's data set, or the agency's. */
+  /** The key of the network or the agency. */
   readonly database = input('');
   readonly network = input<Partial<Pick<Network, 'database' | 'user_owner_id'>> | null>();
-  /** The first page, where the host has read it. Without it the feed reads by itself. */
+  /** The first page, if the host has already read it. */
   readonly posts = input<NetworkPost[]>();
   readonly postsCursor = input('');
   readonly postParent = input.required<PostOwnerType>();
@@ -112,13 +114,13 @@ export class FeedComponent {
     });
   }
 
-  /** Brings the box into view, with the caret in it. */
+  /** Scrolls to the box for a new post and focuses it. */
   newPost(): void {
     this.tabActive.emit(RealEstateTab.Feed);
     afterNextRender(() => this.compose().focus(), { injector: this.#injector });
   }
 
-  /** Reads the feed again; what is shown stays meanwhile. */
+  /** Reads the feed again, and keeps the old posts on screen until then. */
   refresh(): void {
     this.opened.list.restart();
   }

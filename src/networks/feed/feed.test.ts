@@ -69,7 +69,7 @@ function show<T>(component: Type<T>, inputs: object): { fixture: ComponentFixtur
   return { fixture, view: fixture.nativeElement as HTMLElement };
 }
 
-/** Gives what was sent. */
+/** Answers the next request and returns what it sent. */
 async function answer(path: string, body: object, status = 200): Promise<unknown> {
   const asked = http.expectOne(TestBed.inject(ApiUrlService).apiUrl() + path);
   asked.flush(JSON.stringify(body), { status, statusText: String(status) });
@@ -131,7 +131,7 @@ describe('a post', () => {
   });
 });
 
-it('shows on a card the property before the profile, and its cover before its first photo', () => {
+it('shows the property before the search profile, and its cover before its first photo', () => {
   const profile = fillDealSearchProfile({ type: 'Sítio', stage: 'launch', bedroom: 1, bathroom: 2 });
   expect(show(ProfileCardComponent, { profile }).view.textContent).toContain('launch · 1 bed · 2 bathrooms');
   const property = { ...fillProperty({ property_type: 'Casa', bedroom: 3 }), photos: photos(2) };
@@ -177,7 +177,7 @@ describe('the edit dialog', () => {
   });
 });
 
-it('keeps a draft, and a post on its way, to the feed that it was written in', async () => {
+it('keeps a draft, and a post that is being sent, in the feed where it was written', async () => {
   const { fixture, view } = show(FeedComponent, { database: 'a', postParent: PostOwnerType.NetworkGroup, user });
   const open = async (database: string): Promise<string> => {
     fixture.componentRef.setInput('database', database);
@@ -205,7 +205,7 @@ describe('comments', () => {
     ["the network's owner", 'ana', 'ana', true],
     ['another member', 'bruno', 'ana', false],
     ["a colleague in the agency's feed", 'ana', undefined, false],
-  ])('are offered for deletion to %s', async (_, userId, networkOwnerId, offered) => {
+  ])('can be deleted by %s', async (_, userId, networkOwnerId, offered) => {
     const content = '<b>Oi</b><script>x()</script><img src="x" onerror="x()">';
     const { view } = show(CommentItemComponent, { comment: comment('1', { content }), userId, networkOwnerId });
     expect(!!view.querySelector('.remove-post')).toBe(offered);
@@ -213,7 +213,7 @@ describe('comments', () => {
     expect(view.querySelector('.words')?.innerHTML).toContain('<b>Oi</b><img src="x"></div>');
   });
 
-  it('keep their counts true through writing and deleting', async () => {
+  it('keep correct counts while comments are written and deleted', async () => {
     const feed = TestBed.inject(OpenedFeed);
     feed.open('', { posts: [post()], cursor: '' });
     const thread = feed.threadOf(post());
@@ -224,7 +224,7 @@ describe('comments', () => {
     await answer('/post/7/comments', { comments, cursor: '' });
     expect([count(), unreadReplies(first())]).toEqual([1, 2]);
 
-    // The only reply that was read goes; the others mustn't be out of reach.
+    // The only loaded reply is deleted; the others must still be reachable.
     void thread.removeReply('2', '1');
     await answer('/post/7/comments/2', {});
     await answer('/post/7/comments/1/replies', [comment('3'), comment('4')]);

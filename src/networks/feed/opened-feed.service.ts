@@ -10,7 +10,7 @@ import { type NetworkPost, type NetworkPostList, PostOwnerType } from '../networ
 import { PostsService } from '../posts.service';
 import { CommentThread } from './comment-thread';
 
-/** The posts of the feed that is shown, and what can be done with them. Each feed provides its own. */
+/** The posts of the shown feed, and the actions on them. Each feed provides its own instance. */
 @Injectable()
 export class OpenedFeed {
   readonly #posts = inject(PostsService);
@@ -20,10 +20,10 @@ export class OpenedFeed {
   /** Empty for the agency's own feed. */
   #database = '';
   #first: NetworkPostList | undefined;
-  /** By feed and post, so that a comment that was begun is still there after a look at another feed. */
+  /** By feed and post, so that an unfinished comment is kept while another feed is shown. */
   readonly #threads = new Map<string, CommentThread>();
 
-  /** What the slide show presents; it is closed without any. */
+  /** The photos of the open slide show; empty while it is closed. */
   readonly photosSlideShow = signal<readonly { url: string }[]>([]);
   readonly list = new PagedList<NetworkPost>({
     load: (cursor) => this.#page(cursor).pipe(map((page) => ({ rows: page.posts, cursor: page.cursor }))),
@@ -33,7 +33,7 @@ export class OpenedFeed {
     inject(DestroyRef).onDestroy(() => this.list.stop());
   }
 
-  /** A first page that somebody has read already isn't read again. */
+  /** A first page that was already read isn't read again. */
   open(networkDatabase: string, first?: NetworkPostList): void {
     this.#database = networkDatabase;
     this.#first = first;
@@ -58,7 +58,7 @@ export class OpenedFeed {
       { network_database, postParent, user, post },
       SLIM_FORM,
     );
-    // An empty text is a result too.
+    // An empty text is a valid result, too.
     if (typeof content === 'string') this.#change(network_database, post.db_id!, () => ({ content }));
   }
 

@@ -13,10 +13,10 @@ import type { NetworkPost } from '../network-post';
 export type Attachment = Pick<NetworkPost, 'type'> &
   Partial<Pick<NetworkPost, 'deal_profile' | 'property' | 'image_url'>>;
 
-/** The longer side of a posted picture. */
+/** The maximum length of a picture's longer side. */
 const LONGEST = 1600;
 
-/** Lets somebody choose what a post carries. Backing out gives nothing. */
+/** Lets the user choose the attachment of a post. Returns undefined if the user cancels. */
 @Injectable({ providedIn: 'root' })
 export class PostAttachments {
   readonly #navigation = inject(Navigation);
@@ -43,7 +43,7 @@ export class PostAttachments {
     return profile && { type: 'deal', deal_profile: profile };
   }
 
-  /** Photos go as JPEG, at a fraction of the weight; a PNG may have a clear ground. */
+  /** Photos are sent as JPEG, which is much smaller. PNG files keep their format, because they may be transparent. */
   async file(file: File): Promise<Attachment | undefined> {
     const type = file.type === 'image/png' ? file.type : 'image/jpeg';
     try {
@@ -55,7 +55,7 @@ export class PostAttachments {
     }
   }
 
-  /** From the camera or the library of the installed app. */
+  /** Takes a picture with the camera or from the library. Only in the installed app. */
   async photo(): Promise<Attachment | undefined> {
     const action = await openActionSheet(this.#navigation, PICTURE_SOURCES);
     if (!action) return undefined;

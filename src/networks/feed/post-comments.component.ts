@@ -22,7 +22,7 @@ import { CommentItemComponent } from './comment-item.component';
 import { unreadReplies } from './comment-thread';
 import { OpenedFeed } from './opened-feed.service';
 
-/** The comments under a post, the earliest first, and the box for one more. */
+/** The comments of a post, the earliest first, and a box for a new one. */
 @Component({
   selector: 'post-comments',
   imports: [CommentItemComponent, ProfileImageComponent, TranslatePipe],
@@ -33,7 +33,7 @@ export class PostCommentsComponent {
   readonly post = input.required<NetworkPost>();
   readonly network = input<Partial<Pick<Network, 'user_owner_id'>>>();
   readonly user = input<UserProfile>();
-  /** The caret begins in the box. */
+  /** Focuses the box when the comments open. */
   readonly wantsToWrite = input(false);
 
   readonly #feed = inject(OpenedFeed);
@@ -57,7 +57,7 @@ export class PostCommentsComponent {
     this.field().nativeElement.focus();
   }
 
-  /** Without a keyboard's Shift, Enter begins a new line. */
+  /** Without a keyboard there is no Shift+Enter, so Enter starts a new line. */
   protected onEnter(event: Event): void {
     if (screenType() !== ScreenType.desktop || (event as KeyboardEvent).isComposing) return;
     event.preventDefault();
@@ -72,7 +72,7 @@ export class PostCommentsComponent {
     void this.#telling('comments_get_error', this.thread().getReplies(db_id));
   }
 
-  /** A reply is named with the comment that it answers. */
+  /** To delete a reply, the comment that it belongs to is needed as well. */
   protected async removeComment({ db_id, replies_count }: PostComment, parent?: PostComment): Promise<void> {
     const thread = this.thread();
     const question = { title: 'comment_delete_question' };

@@ -28,7 +28,10 @@ import { PostDrafts } from './post-drafts.service';
 
 const NOTHING_ATTACHED = { type: 'text', deal_profile: null, property: null, image_url: '' } as const;
 
-/** Where a post is written: its text, and at most one picture, property or search profile. An edit changes only the text. */
+/**
+ * Writes a post: a text and at most one picture, property or search profile. When editing, only the text can be
+ * changed.
+ */
 @Component({
   selector: 'post-compose',
   imports: [ProfileCardComponent, ProfileImageComponent, TranslatePipe],
@@ -59,7 +62,7 @@ export class PostComposeComponent {
     this.postParent() === PostOwnerType.NetworkGroup ? this.networkDatabase() : '',
   );
   protected readonly sending = signal(false);
-  /** Something is being chosen or made smaller; a post sent now would lack it. */
+  /** The attachment is still being chosen or resized. A post sent now would lack it. */
   readonly #attaching = signal(false);
   protected readonly busy = computed(() => this.sending() || this.#attaching());
 
@@ -89,7 +92,7 @@ export class PostComposeComponent {
   protected detectFiles(event: Event): void {
     const picker = event.target as HTMLInputElement;
     const file = picker.files?.[0];
-    // Else the same file couldn't be picked again.
+    // Otherwise the same file couldn't be picked again.
     picker.value = '';
     if (file) void this.#attach((from) => from.file(file));
   }

@@ -15,7 +15,7 @@ import { OpenedFeed } from './opened-feed.service';
 import { PostCommentsComponent } from './post-comments.component';
 import { PostPropertyPhotosComponent } from './post-property-photos.component';
 
-/** One post of a feed: who wrote it, its text, what it carries, and its comments once somebody asks for them. */
+/** A post of a feed: its author, text and attachment. Its comments load when the user opens them. */
 @Component({
   selector: 'post-content',
   imports: [
@@ -32,7 +32,7 @@ import { PostPropertyPhotosComponent } from './post-property-photos.component';
 })
 export class PostContentComponent {
   readonly post = input.required<NetworkPost>();
-  /** None in the agency's own feed. */
+  /** Undefined in the agency's own feed. */
   readonly network = input<Partial<Pick<Network, 'user_owner_id'>>>();
   readonly user = input<UserProfile>();
 
@@ -41,10 +41,10 @@ export class PostContentComponent {
   protected readonly contact = inject(UserActions);
 
   protected readonly thread = computed(() => this.feed.threadOf(this.post()));
-  /** Plain text, in which only addresses become links. */
+  /** The content is plain text, in which only URLs become links. */
   protected readonly text = computed(() => linkifyPlain(this.post().content));
   protected readonly picture = linkedSignal(() => this.post().image_url);
-  /** The comments were opened here, and haven't just been scrolled back into view. */
+  /** True if the user has opened the comments here, and not if the post was only scrolled back into view. */
   protected readonly wantsToWrite = signal(false);
 
   protected toggleComments(): void {

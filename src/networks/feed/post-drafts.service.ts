@@ -5,7 +5,7 @@ import { type NetworkPost, newNetworkPost } from '../network-post';
 
 const EMPTY = newNetworkPost();
 
-/** The posts that have been begun. Each waits in its own feed, so that none is lost or sent to other readers. */
+/** Unfinished posts, one for each feed, so that none is lost or sent to the wrong feed. */
 @Injectable({ providedIn: 'root' })
 export class PostDrafts {
   readonly #me = inject(CurrentUserService).user;
@@ -19,7 +19,7 @@ export class PostDrafts {
     this.#drafts.update((drafts) => new Map(drafts).set(this.#key(networkDatabase), post));
   }
 
-  /** It has been sent. */
+  /** Called after the post was sent. */
   forget(post: NetworkPost): void {
     this.#drafts.update((drafts) => new Map([...drafts].filter(([, draft]) => draft !== post)));
   }

@@ -11,7 +11,7 @@ import { PostsService } from '../posts.service';
 import { feedFailure } from './feed-refusals';
 import { PostComposeComponent } from './post-compose.component';
 
-/** Changes a post's text on a copy, and closes with the text once it is saved. Without a post it begins a new one. */
+/** Edits a copy of a post's text, and closes with the saved text. Without a post it creates a new one. */
 @Component({
   selector: 'post-edit-modal',
   imports: [FormFrameComponent, PostComposeComponent, TranslatePipe],

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { PropertyPhoto } from '#properties/property';
 import { OpenedFeed } from './opened-feed.service';
 
-/** The first photo of a posted property, with up to three more below it. Their places are fixed before they have loaded. */
+/** The first photo of a posted property, with up to three more below it. Their space is reserved before they load. */
 @Component({
   selector: 'post-property-photos',
   imports: [TranslatePipe],

@@ -10,7 +10,10 @@ import { NetworkActions } from '../inputs/network-actions.service';
 import { SharedProperties } from '../inputs/shared-properties.service';
 import type { Network } from '../network';
 
-/** The first two properties of the selected entry, and the way to all. Whoever may see no properties gets no card. */
+/**
+ * The first two properties of the selected network or agency, with a link to all. Hidden for users without the right to
+ * see properties.
+ */
 @Component({
   selector: 'available-properties',
   imports: [ItemEmptyMessageComponent, PropertyItemComponent, ReadingNoteComponent, TranslatePipe],
@@ -50,7 +53,7 @@ import type { Network } from '../network';
       margin: -8px 16px 8px;
       color: var(--ink-second);
     }
-    /* The column is too narrow for a photo beside the words. */
+    /* The column is too narrow for a photo beside the text. */
     :host property-item {
       flex-direction: column;
       gap: 8px;
@@ -65,7 +68,7 @@ import type { Network } from '../network';
 })
 export class AvailablePropertiesComponent {
   readonly database = input.required<string>();
-  /** Without one they are the agency's own. */
+  /** Undefined for the agency's own properties. */
   readonly network = input<Network>();
 
   readonly #shared = inject(SharedProperties);
@@ -78,7 +81,7 @@ export class AvailablePropertiesComponent {
     },
     () => ({ database: this.database(), onlyMyArea: this.onlyMyArea() }),
   );
-  /** The new ones stand first only in the whole list. */
+  /** New properties come first only in the unfiltered list. */
   protected readonly news = computed(() => (this.onlyMyArea() ? 0 : (this.network()?.new_properties ?? 0)));
 
   constructor() {

@@ -7,13 +7,13 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { Memberships } from '../inputs/memberships.service';
 import type { NetworkInvitation, NetworkInvitationList } from '../network';
 
-/** So many show on a desktop until somebody asks for all. */
+/** The number of rows that desktops show until the user expands the list. */
 const FEW = 2;
 
 const keyOf = ({ network_database, database, user_id }: NetworkInvitation): string =>
   `${network_database} ${database} ${user_id}`;
 
-/** Invitations into other networks, and requests to join the agency's own, that wait for an answer. */
+/** Invitations to other networks, and requests to join the agency's own ones, that wait for an answer. */
 @Component({
   selector: 'invitations-received-card',
   imports: [ItemEmptyMessageComponent, ProfileImageComponent, TranslatePipe],
@@ -58,7 +58,7 @@ export class InvitationsReceivedCardComponent {
   protected readonly keyOf = keyOf;
   protected readonly pictureAt = pictureAt;
 
-  /** Whoever works through all of them keeps all in view; new ones begin with the first two again. */
+  /** While the user answers them, the list stays expanded. When new ones arrive, it collapses again. */
   protected readonly showAllInvitations = linkedSignal<number, boolean>({
     source: () => this.#waiting().length,
     computation: (count, before) => !!before?.value && count <= before.source,

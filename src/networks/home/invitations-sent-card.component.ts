@@ -9,10 +9,10 @@ import { MemberCountComponent } from '../inputs/member-count.component';
 import { Memberships } from '../inputs/memberships.service';
 import type { Network, NetworkLists } from '../network';
 
-/** So many show on a desktop until somebody asks for all. */
+/** The number of rows that desktops show until the user expands the list. */
 const FEW = 2;
 
-/** The networks that the user has asked to join, and that haven't answered. */
+/** The user's requests to join a network that haven't been answered. */
 @Component({
   selector: 'invitations-send-card',
   imports: [ItemEmptyMessageComponent, MemberCountComponent, ProfileImageComponent, TranslatePipe],

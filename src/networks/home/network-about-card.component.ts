@@ -6,7 +6,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { NetworkActions } from '../inputs/network-actions.service';
 
-/** The agency's own entry above its networks. */
+/** The entry of the user's own agency, above its networks. */
 @Component({
   selector: 'network-about-card',
   imports: [ProfileImageComponent, TranslatePipe],

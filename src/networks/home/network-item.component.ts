@@ -5,7 +5,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { MemberCountComponent } from '../inputs/member-count.component';
 import type { Network } from '../network';
 
-/** One of the user's networks: a row on desktops, a tile elsewhere. */
+/** One of the user's networks: a row on desktops, a tile on smaller screens. */
 @Component({
   selector: 'network-item',
   imports: [MemberCountComponent, ProfileImageComponent, TranslatePipe],

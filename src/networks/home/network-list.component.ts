@@ -10,7 +10,7 @@ import { isParticipant } from '../network-membership';
 import { NetworkService } from '../network.service';
 import { NetworkItemComponent } from './network-item.component';
 
-/** The networks that the user belongs to, and the way to another one. */
+/** The user's networks, with a button to join another one. */
 @Component({
   selector: 'network-list',
   imports: [NetworkItemComponent, TranslatePipe],
@@ -98,7 +98,7 @@ export class NetworkListComponent {
   readonly networks = input.required<NetworkLists>();
   readonly user = input.required<CurrentUser>();
   readonly networkSelected = input<Network>();
-  /** The posts that the user hasn't seen as they are now, by network. */
+  /** The current number of unseen posts, by network. */
   readonly unseen = input<Record<string, number>>();
   readonly onSelectNetwork = output<Network>();
   readonly onShowNetworkAbout = output<Network>();
@@ -122,7 +122,7 @@ export class NetworkListComponent {
     const { AddNetworkComponent } = await import('../add/add-network.component');
     const network = await this.#navigation.openModal(AddNetworkComponent, {}, LARGE_FORM);
     if (!network) return;
-    // The feed of a network is for its members; others are shown who it is.
+    // Only members can see the feed of a network. Others get its details.
     if (!isParticipant(network.member_found)) return this.onShowNetworkAbout.emit(network);
     this.#networks.addNetworkListener(String(network.db_id));
     this.onSelectNetwork.emit(network);

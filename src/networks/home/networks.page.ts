@@ -28,8 +28,8 @@ import { NetworkAboutCardComponent } from './network-about-card.component';
 import { NetworkListComponent } from './network-list.component';
 
 /**
- * Where an agency lives among its partners: its networks, the feed and the properties of the chosen one, and who waits
- * for an answer. Where there is no room for all that, the chosen entry lies over the page.
+ * Shows the agency's networks, the feed and properties of the selected one, and unanswered invitations. On small
+ * screens the selected entry covers the page.
  */
 @Component({
   selector: 'networks-page',
@@ -67,7 +67,7 @@ export class NetworksPage {
   protected readonly networkInvitations = new Reading(() => this.#networks.getInvitations());
   protected readonly networks = new Reading(() =>
     this.#networks.getNetworks().pipe(
-      // A request may have been granted since the sign-in.
+      // A request to join may have been accepted since the sign-in, so watch the current networks.
       tap(({ networks_active }) =>
         this.#networks.initNetworkListeners(networks_active.networks.map(({ db_id }) => String(db_id))),
       ),
@@ -82,19 +82,19 @@ export class NetworksPage {
   });
 
   readonly #named = computed(() => this.database() ?? this.network()?.database);
-  /** The entry whose feed shows: a network, or else the agency itself. */
+  /** The key of the entry whose feed shows: a network, or the agency itself. */
   protected readonly selected = computed(() => this.#named() ?? this.ownDatabase());
   protected readonly networkSelected = computed(() =>
     this.networks.value()?.networks_active.networks.find(({ database }) => database === this.selected()),
   );
   protected readonly hasFeed = computed(() => !!this.networkSelected() || this.selected() === this.ownDatabase());
 
-  /** The entry whose about panel was asked for; it closes when another is selected. */
+  /** The entry whose about panel the user has opened. It closes when another entry is selected. */
   protected readonly networkGroup = linkedSignal<string | undefined, string | undefined>({
     source: this.#named,
     computation: () => undefined,
   });
-  /** Somebody who is led here by a request to join must find it, and not the network lying over it. */
+  /** A user who opens a notification about a request to join must see the request, so the network must not cover it. */
   readonly #ledToRequest = linkedSignal<boolean | undefined, boolean | undefined>({
     source: () =>
       this.networkInvitations
@@ -104,7 +104,7 @@ export class NetworksPage {
   });
   protected readonly about = computed(() => {
     if (this.networkGroup()) return this.networkGroup();
-    // A network that the user doesn't belong to has no feed for them, only a way in.
+    // Users who don't belong to the network see its details, where they can join, instead of its feed.
     if (this.onDesktop()) return this.networks.value() && !this.hasFeed() ? this.selected() : undefined;
     return (this.#ledToRequest() ?? !this.networkInvitations.failure()) ? undefined : this.#named();
   });
@@ -113,7 +113,7 @@ export class NetworksPage {
     const { changed, left } = inject(Memberships);
     const leaving = left.pipe(tap((database) => this.#forget(database)));
     const counters = inject(MenuCounters);
-    // Invitations and answers announce themselves by a notification.
+    // Every new invitation or answer creates a notification.
     const notified = toObservable(computed(() => counters.count('notifications'))).pipe(
       pairwise(),
       filter(([before, now]) => now > before),
@@ -130,7 +130,7 @@ export class NetworksPage {
   }
 
   protected selectNetwork(network: Network): void {
-    // One that has just been joined or made has its feed before the lists are read again.
+    // Shows the feed of a network that was just joined or created before the lists are read again.
     this.#changeActive((all) => (all.some(({ database }) => database === network.database) ? all : [...all, network]));
     if (this.onDesktop()) this.#select(network.database);
     else this.showAbout(network.database);
@@ -148,7 +148,7 @@ export class NetworksPage {
   }
 
   protected closeAbout(): void {
-    // The agency's data may have been edited there.
+    // The user may have edited the agency's data there.
     if (this.about() === this.ownDatabase()) void this.parameters.again();
     if (this.networkGroup()) this.networkGroup.set(undefined);
     else if (!this.onDesktop() && this.#navigation.canGoBack()) this.#screen.close();

@@ -5,7 +5,7 @@ import type { Network } from '../network';
 import { findNetworkMember } from '../network-membership';
 import { Memberships } from './memberships.service';
 
-/** What shows the user's part in a network and lets them change it, one step at a time. Its host keeps the network. */
+/** Shows the user's membership and lets them change it, one action at a time. The host holds the network. */
 @Directive()
 export abstract class Joinable {
   readonly network = model.required<Network>();
@@ -36,7 +36,7 @@ export abstract class Joinable {
     this.busy.set(true);
     const changed = await step(this.network());
     this.busy.set(false);
-    // Meanwhile the host may have gone on to another network, or have taken this view away.
+    // While waiting, the host may have shown another network or removed this component.
     if (changed?.database === this.network().database && !this.#life.destroyed) this.network.set(changed);
   }
 }

@@ -75,7 +75,7 @@ describe("a network's card", () => {
     [{ member_found: me('pending') }, false, 'pending_invitation'],
     [{ member_found: me('pending') }, true, 'cancel_request'],
     [{ member_found: me('active') }, true, 'participant'],
-  ])('of %j, among own requests: %s, says %s', async (network, invitationSend, text) => {
+  ])("of %j, in the user's requests: %s, shows %s", async (network, invitationSend, text) => {
     expect((await card(network, invitationSend)).texts(PART)).toEqual([text]);
   });
 
@@ -93,13 +93,13 @@ describe("a network's card", () => {
     expect(texts(PART)).toEqual([text]);
   });
 
-  it('sends nothing when the terms are declined', async () => {
+  it('sends nothing if the user declines the terms', async () => {
     await (await card({}, false, 'me')).tap('.button');
     expect(openModal).toHaveBeenCalledOnce();
     expect(service.addNetworkGroupMember).not.toHaveBeenCalled();
   });
 
-  it('asks once however often it is tapped, and again after a failure', async () => {
+  it('sends one request for several taps, and another one after a failure', async () => {
     const reply = new Subject<object>();
     service.addNetworkGroupMember.mockReturnValueOnce(reply).mockReturnValue(of({ member: me('active') }));
     const { tap, texts } = await card({});
@@ -114,7 +114,7 @@ describe("a network's card", () => {
   });
 });
 
-it('shows two invitations on a desktop, moves the next up after an answer, and keeps one whose answer failed', async () => {
+it('shows two invitations on a desktop, adds the next after an answer, and keeps one whose answer failed', async () => {
   const invitations = ['a', 'b', 'c', 'd'].map((name) => ({ name, user_id: name, network_name: 'Rede' }));
   const { tap, texts } = await show(InvitationsReceivedCardComponent, { networkInvitations: { invitations } });
   const names = (): string => texts('p b:first-child').join('');

@@ -12,19 +12,19 @@ import { NetworkService } from '../network.service';
 
 const BRIEF = { duration: 2000 };
 
-/** The ways into a network and out of it, alike on every screen. Each tells the person of its own failure. */
+/** Joins and leaves networks, the same way on all screens. Each method shows its own errors. */
 @Injectable({ providedIn: 'root' })
 export class Memberships {
   readonly #networks = inject(NetworkService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
-  /** Somebody came or went, or a network was edited: whoever shows networks reads them again. */
+  /** Emits when members joined or left or a network was edited. Screens then read their networks again. */
   readonly changed = new Subject<void>();
-  /** The user has left this network. It may have gone with its last member, and then can't be read again. */
+  /** Emits the network that the user has left. If they were its last member, it was deleted and can't be read again. */
   readonly left = new Subject<string>();
 
-  /** Joins, or asks to. The agency's administrator first accepts the terms. Gives the network as it is then. */
+  /** Joins a network or asks to join. Administrators accept the terms first. Returns the changed network. */
   async join(
     network: Network,
     user: CurrentUser,
@@ -41,7 +41,7 @@ export class Memberships {
     }
   }
 
-  /** Takes back the user's request to join. Gives the network as it is then. */
+  /** Withdraws the user's request to join. Returns the changed network. */
   async withdraw(network: Network, user: CurrentUser): Promise<Network | undefined> {
     const database = agencyOf(user);
     try {
@@ -58,7 +58,7 @@ export class Memberships {
     return withoutMembership(network, user.uid, database);
   }
 
-  /** Answers an invitation, or somebody's request to join. */
+  /** Answers an invitation or another user's request to join. */
   async answer(
     kind: 'accept' | 'cancel',
     { user_id, network_database, database }: Pick<NetworkInvitation, 'user_id' | 'network_database' | 'database'>,
@@ -75,7 +75,7 @@ export class Memberships {
     }
   }
 
-  /** Answers the network's invitation of the user. Gives the network as it is then. */
+  /** Answers an invitation of the signed-in user. Returns the changed network. */
   async answerOwn(kind: 'accept' | 'cancel', network: Network, user: CurrentUser): Promise<Network | undefined> {
     const database = agencyOf(user);
     const change = await this.answer(kind, { user_id: user.uid, network_database: network.database, database });

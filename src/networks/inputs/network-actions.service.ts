@@ -18,18 +18,18 @@ const ICONS = {
 };
 export type NetworkAction = keyof typeof ICONS;
 
-/** A portal is the owner's to activate, once. */
+/** Only the owner can activate the portal, and only once. */
 export const offersPortal = (network: Network, uid: string | undefined): boolean =>
   !!uid && network.user_owner_id === uid && !network.portal_active;
 
-/** What the menus of a network lead to, on whichever screen they stand. */
+/** The actions in the menus of networks, for all screens. */
 @Injectable({ providedIn: 'root' })
 export class NetworkActions {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #properties = inject(SharedProperties);
 
-  /** Shows the entries that aren't false, and gives the chosen one. */
+  /** Opens a menu with the given actions except false, and returns the chosen one. */
   async choose(event: Event, offered: readonly (NetworkAction | false)[]): Promise<NetworkAction | undefined> {
     const element = event.currentTarget as Element;
     const items: PopoverMenuItem[] = offered.flatMap((name) =>
@@ -41,7 +41,7 @@ export class NetworkActions {
     return chosen?.name as NetworkAction | undefined;
   }
 
-  /** Leads to all properties of a network. Without any, the properties page would show the agency's own. */
+  /** Opens the properties of a network. If there are none, the properties page would show the agency's own instead. */
   async openPropertiesPage(database: string): Promise<void> {
     try {
       const [first] = (await firstValueFrom(this.#properties.page(database))).rows;
@@ -52,7 +52,7 @@ export class NetworkActions {
     }
   }
 
-  /** The list that a property stands in; where there is room, with that property beside it. */
+  /** Opens the list that contains the property. On desktops the property opens beside it. */
   openAll(row: Property): void {
     const opened = screenType() === ScreenType.desktop && paramsOf(row);
     void this.#navigation.push('properties-page', { ...opened, namespace: row.network ? row.database : undefined });

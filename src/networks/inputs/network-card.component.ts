@@ -6,7 +6,7 @@ import type { Network } from '../network';
 import { Joinable } from './joinable';
 import { MemberCountComponent } from './member-count.component';
 
-/** A network as a row, with the user's part in it and what can be done about that. */
+/** A network as a row, with the user's membership and its actions. */
 @Component({
   selector: 'network-card',
   imports: [MemberCountComponent, ProfileImageComponent, TranslatePipe],
@@ -72,7 +72,7 @@ import { MemberCountComponent } from './member-count.component';
   `,
 })
 export class NetworkCardComponent extends Joinable {
-  /** It stands in a list of the user's own requests, which can be withdrawn. */
+  /** The row stands in the list of the user's own requests, which can be withdrawn. */
   readonly invitationSend = input(false, { transform: booleanAttribute });
   readonly onSelectNetwork = output<Network>();
 

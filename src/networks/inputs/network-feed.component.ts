@@ -8,7 +8,7 @@ import type { Network } from '../network';
 import { PostOwnerType } from '../network-post';
 import { NetworkService } from '../network.service';
 
-/** A feed, and the offer to show the posts that arrive while it is open. */
+/** A feed that offers to show new posts as they arrive. */
 @Component({
   selector: 'network-feed',
   imports: [FeedComponent, ReadingNoteComponent, TranslatePipe],
@@ -47,7 +47,7 @@ import { NetworkService } from '../network.service';
 })
 export class NetworkFeedComponent {
   readonly database = input.required<string>();
-  /** Without one it is the agency's own feed. */
+  /** Undefined for the agency's own feed. */
   readonly network = input<Network>();
   readonly user = input.required<UserProfile>();
 
@@ -58,7 +58,7 @@ export class NetworkFeedComponent {
   protected readonly postParent = computed(() =>
     this.network() ? PostOwnerType.NetworkGroup : PostOwnerType.RealEstate,
   );
-  /** What was unseen when the feed opened comes with its first page; only what is added later is news. */
+  /** The first page already contains the posts that were unseen when the feed opened. Only later ones are news. */
   protected readonly hasNews = linkedSignal<{ database: string; count: number | undefined }, boolean>({
     source: () => {
       const unseen = this.#unseen();

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 
-/** What the agency's administrator agrees to before joining, and whether all users come along. */
+/** The terms that an administrator accepts before joining, and the choice whether all users join. */
 @Component({
   selector: 'network-terms',
   imports: [InputCheckboxComponent, TranslatePipe],

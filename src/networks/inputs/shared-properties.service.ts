@@ -11,10 +11,10 @@ import type { RowsPage } from '#widgets/lists/paged-list';
 
 const nearbyOnly = recordChoice<string[]>('networks_only_my_area', 'agency');
 
-/** Which of the properties of a network are wanted. */
+/** Limits the shared properties of a network. */
 export interface Narrowing {
   search?: PropertySearch | undefined;
-  /** Only those in the agency's own city, unless the search names places. */
+  /** Only properties in the agency's own city, unless the search names places. */
   onlyMyArea?: boolean;
 }
 
@@ -23,7 +23,7 @@ export interface Narrowing {
 export class SharedProperties {
   readonly #properties = inject(PropertiesService);
   readonly #realEstate = inject(RealEstateService);
-  /** Counts the changes of the stored choice, for templates to follow. */
+  /** Changes with the stored choice, so that templates update. */
   readonly #choices = signal(0);
 
   onlyMyArea(database: string): boolean {
@@ -37,7 +37,7 @@ export class SharedProperties {
     this.#choices.update((count) => count + 1);
   }
 
-  /** Each row knows where it has to be asked for. */
+  /** Each row gets the keys that are needed to read the property. */
   page(database: string, { search, onlyMyArea }: Narrowing = {}, cursor = ''): Observable<RowsPage<Property>> {
     const at = readPageCursor(cursor);
     return (onlyMyArea && !search?.fields?.city?.length ? this.#nearby(search) : of(search)).pipe(
@@ -47,7 +47,7 @@ export class SharedProperties {
           : this.#properties.getProperties({ namespace: database, ...(cursor && at) }),
       ),
       tap((page) => {
-        // Without a connection the installed app answers with the agency's own properties.
+        // Without a connection, the installed app answers with the agency's own properties. Treat that as a failure.
         if (page.database !== database) throw new RequestError(0, 'network_properties_error');
       }),
       map((page) => ({

@@ -12,7 +12,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { ItemNetworkInfo } from '../network-proposal';
 import { dealInChat, propertyInChat } from './proposed-item';
 
-/** The partner that a property, a deal or a contact came from, and how the partnership on it stands. */
+/** The partner who shared a property, a deal or a contact, and the state of the partnership on it. */
 @Component({
   selector: 'network-proposal',
   imports: [ProfileImageComponent, TranslatePipe],
@@ -27,7 +27,7 @@ export class NetworkProposalComponent {
   readonly itemCode = input<string>();
   readonly property = input<Property>();
   readonly deal = input<Deal>();
-  /** The person is back from the chat, where the proposal may have been made, or even answered. */
+  /** Emits when the user returns from the chat, where the proposal may have been made or answered. */
   readonly proposed = output();
 
   readonly #navigation = inject(Navigation);
@@ -48,7 +48,7 @@ export class NetworkProposalComponent {
     void this.#navigation.openModal('RealEstatePage', { database: this.networkInfo().member_database! }, MEDIUM);
   }
 
-  /** The proposal is made when the person sends the message. */
+  /** Opens the chat with a proposal. It is made when the user sends the message. */
   protected async proposePartnership(): Promise<void> {
     const [{ user_id, database }, property, deal] = [this.networkInfo(), this.property(), this.deal()];
     const shown = property ? propertyInChat(property) : dealInChat(deal!);

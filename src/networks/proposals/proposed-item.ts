@@ -4,7 +4,9 @@ import type { Property } from '#properties/property';
 
 type Shown = Pick<ChatMessageItem, 'type' | 'title' | 'profile_image_url' | 'sale_value' | 'rental_value'>;
 
-/** What the chat's card shows of a partner's property. The street stays out: the partner may not have told it. */
+/**
+ * The details of a partner's property for the card in the chat. The street is left out, because it may still be hidden.
+ */
 export function propertyInChat({ neighborhood, city, cover_photo, sale_value, rental_value }: Property): Shown {
   return {
     type: 'property',

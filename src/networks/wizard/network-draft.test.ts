@@ -1,7 +1,7 @@
 import { fillNetwork } from '../network';
 import { checkEmptyFields, tickAll, tickOne, toDraft } from './network-draft';
 
-it('offers rows to type in, and saves only those that were filled, as they were typed', () => {
+it('adds empty rows to type in, and saves only the filled ones unchanged', () => {
   expect(toDraft()).toMatchObject({ email: [''], phone: [{ country_code: '+55', number: '' }] });
   expect(checkEmptyFields(toDraft())).toEqual(fillNetwork());
 
@@ -14,21 +14,21 @@ it('offers rows to type in, and saves only those that were filled, as they were 
   });
 });
 
-describe('who a new network begins with', () => {
+describe('the first members of a new network', () => {
   const colleagues = { database: 'here', maker: 'me', uids: ['a', 'me', 'b'] };
 
   it.each([
     ['', 'a', false, 'me b'],
     ['me a b', 'a', false, 'me b'],
     ['me', 'b', true, 'me b'],
-    // Nobody left would mean everybody.
+    // An empty list would mean all users.
     ['me b', 'b', false, 'me'],
   ])('of "%s", with %s ticked: %s', (before, uid, ticked, after) => {
     const members = (before.match(/\w+/g) ?? []).map((user_id) => ({ database: 'here', user_id }));
     expect(tickOne(members, uid, ticked, colleagues).map(({ user_id }) => user_id)).toEqual(after.split(' '));
   });
 
-  it('is the whole agency, or without it the maker alone', () => {
+  it('are the whole agency, or only the creator', () => {
     expect(tickAll(true, colleagues)).toEqual([]);
     expect(tickAll(false, colleagues)).toEqual([{ database: 'here', user_id: 'me' }]);
   });

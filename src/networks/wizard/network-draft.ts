@@ -10,7 +10,7 @@ export type NetworkDraft = Omit<Network, 'phone' | 'rental_updated_days' | 'sale
 
 const BRAZIL = { country_code: '+55', number: '' };
 
-/** There is always a phone to type in, and for a new network an e-mail address as well. */
+/** There is always an empty phone to fill in, and for a new network also an e-mail address. */
 export function toDraft(network?: Network): NetworkDraft {
   const filled = fillNetwork(network ?? { email: [''] });
   return {
@@ -25,7 +25,7 @@ export function toDraft(network?: Network): NetworkDraft {
   };
 }
 
-/** What is saved: rows that were left blank are dropped, the others go as they were typed. */
+/** The network to save: empty rows are dropped, the others stay as they were typed. */
 export function checkEmptyFields(draft: NetworkDraft): Network {
   return {
     ...draft,
@@ -37,14 +37,14 @@ export function checkEmptyFields(draft: NetworkDraft): Network {
   };
 }
 
-/** The colleagues that a new network may begin with. Its maker always belongs to it. */
+/** The colleagues who can be the first members of a new network. Its creator always is. */
 export interface Colleagues {
   database: string;
   maker: string;
   uids: readonly string[];
 }
 
-/** To the server no members mean the whole agency, so "nobody else" has to name the maker. */
+/** The server takes an empty list as the whole agency. To add nobody else, the list must name the creator. */
 export function tickAll(all: boolean, { database, maker }: Colleagues): NetworkMember[] {
   return all ? [] : [{ database, user_id: maker }];
 }

@@ -8,7 +8,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import type { NetworkDraft } from './network-draft';
 
-/** What a network is called, and what is shared in it. */
+/** The name of a network and what its members share. */
 @Component({
   selector: 'network-wizard-step1',
   imports: [

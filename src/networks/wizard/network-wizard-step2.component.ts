@@ -8,7 +8,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { NetworkDraft } from './network-draft';
 
-/** How a network is reached. */
+/** The contact data of a network. */
 @Component({
   selector: 'network-wizard-step2',
   imports: [

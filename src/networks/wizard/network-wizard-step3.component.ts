@@ -20,11 +20,11 @@ import type { NetworkMember, NetworkMemberRow } from '../network';
 import { NetworkService } from '../network.service';
 import { type Colleagues, type NetworkDraft, tickAll, tickOne } from './network-draft';
 
-/** An address is looked up once the typing has paused. */
+/** Wait this long after typing before looking up an e-mail address. */
 const PAUSE = 300;
 const LONG = { duration: 7000 };
 
-/** Who a new network begins with: users of other agencies, who are invited, and colleagues. */
+/** The first members of a new network: invited users of other agencies, and colleagues. */
 @Component({
   selector: 'network-wizard-step3',
   imports: [
@@ -97,7 +97,7 @@ export class NetworkWizardStep3Component {
     (address: string) => timer(PAUSE).pipe(switchMap(() => this.#networks.getUserGlobal(address))),
     this.#address,
   );
-  /** Somebody who works in several agencies is invited with one that isn't ours. */
+  /** A user may work in several agencies. Invite them through one that isn't the current one. */
   protected readonly searchResultUser = computed(() =>
     this.lookup.value()?.find(({ database }) => database !== this.#database),
   );
@@ -107,7 +107,7 @@ export class NetworkWizardStep3Component {
     if (!found || this.searchResultUser()) return '';
     return found.length ? 'network_user_is_colleague' : 'network_user_unknown';
   });
-  /** An address that was only typed would be lost with the save. */
+  /** An address that was typed but not added would be lost when saving. */
   readonly problem = computed(() => (this.searchText() ? 'network_invitation_unfinished' : ''));
 
   otherUsersChanged(user: NetworkMemberRow | undefined): void {

@@ -18,8 +18,8 @@ import { NetworkWizardStep2Component } from './network-wizard-step2.component';
 import { NetworkWizardStep3Component } from './network-wizard-step3.component';
 
 /**
- * Edits a copy of a network in two steps, or makes a new one in three, within the screen that adds networks. Either
- * way the screen closes with what was saved.
+ * Edits a copy of a network in two steps, or creates one in three within the screen that adds networks. The screen
+ * closes with the saved network.
  */
 @Component({
   selector: 'network-wizard',
@@ -110,7 +110,9 @@ export class NetworkWizardComponent implements OnInit {
     return firstValueFrom(this.#networks.createNetwork(network));
   }
 
-  /** A network is written whole, and a colleague may have saved it while this form was open. */
+  /**
+   * Networks are saved as a whole. Apply the changes to the latest state, because a colleague may have saved others.
+   */
   async #updateNetwork(edited: Network): Promise<Network> {
     const latest = await firstValueFrom(
       this.#networks.getNetwork(edited.database).pipe(failWith('network_update_error')),
