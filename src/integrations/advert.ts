@@ -3,9 +3,9 @@ import type { AccessLevel } from '#core/user/user-rules';
 import type { ReportTable } from '#properties/property-answers';
 import type { AdvertField, PortalMediaSource } from '#settings/media-source';
 
-/** A property in one of a portal's places. */
+/** A property in one of the places that a portal offers. */
 export interface AdvertedProperty {
-  /** "not_found" when the property is gone. */
+  /** "not_found" if the property was deleted. */
   code: string;
   address: string;
   address_complement: string;
@@ -14,10 +14,10 @@ export interface AdvertedProperty {
   cover_photo: { url: string } | null;
 }
 
-/** So many places on a portal, and what stands there. */
+/** A number of places on a portal, and the properties in them. */
 export interface AdvertPlan extends AdvertField {
   quantity: number;
-  /** Where properties go without being placed. */
+  /** The plan of properties that weren't placed in another one. */
   default: boolean;
   properties: AdvertedProperty[];
 }
@@ -25,43 +25,42 @@ export interface AdvertPlan extends AdvertField {
 export type AdvertFilter = 'all' | 'rental' | 'sale' | 'vacation' | 'launch';
 
 export interface AdvertSettings {
-  /** Which properties go to the portal while places aren't counted. */
+  /** Which properties the portal gets if it doesn't limit their number. */
   filters: { status: AdvertFilter };
   fields: AdvertField[];
   lead_integration_active: boolean;
-  /** Where the agency lets the portal in, for portals that ask for it. */
+  /** The page where the agency authorizes the portal; null for portals without one. */
   auth_url: string | null;
-  /** The agency's number at the portal. */
+  /** The agency's number on the portal. */
   real_estate_id: string | null;
 }
 
-/** How the agency publishes on one listing portal. */
+/** The agency's settings for one listing portal. */
 export interface Advert {
-  /** Null until the server knows the advert. */
+  /** Null until the advert is stored. */
   db_key: string | null;
-  /** The portal's name. */
   name: string;
   /** The key of the portal's media source, as a text. */
   media_source_id: string;
-  /** A deleted advert is taken up again when its portal is chosen anew. */
+  /** A deleted advert is activated again when its portal is added again. */
   status: 'active' | 'deleted';
   active: boolean;
   description: string;
-  /** Places aren't counted. */
+  /** The number of properties isn't limited. */
   unlimited_plan: boolean;
   all_properties: boolean;
   advert_plans: AdvertPlan[];
   settings: AdvertSettings;
-  /** The portal's fields as they are now; only with a single advert. */
+  /** The portal's current fields. Only sent with a single advert. */
   media_source_settings: { fields: AdvertField[] } | null;
-  /** What is to happen to the leads with this write. */
+  /** Switches the leads on or off with this save. */
   lead_integration_action: 'enabled' | 'disabled' | null;
-  /** For portals that read a feed: where it is, and where they bring their leads. */
+  /** For portals that read a feed: its address, and the address to which they send leads. */
   xml_url: string | null;
   lead_callback_url: string | null;
 }
 
-/** A partner network that the agency belongs to, as the adverts show it. */
+/** A partner network of the agency, as the list of adverts shows it. */
 export interface AdvertNetwork {
   name: string;
   database: string;
@@ -73,30 +72,30 @@ export interface AdvertList {
   accessLevel?: AccessLevel;
 }
 
-/** What the portal made of a write. */
+/** The portal's answer to a save. */
 export interface AdvertAnswer {
   db_key?: string;
   xml_url?: string;
   lead_callback_url?: string;
   real_estate_id?: string;
-  /** In the portal's own words. */
+  /** The portal's own message. */
   advert_error?: string;
 }
 
-/** One portal's advert of one property. */
+/** The advert of a property on one portal. */
 export interface PropertyAdvertSummary {
   name: string;
   profile_image_url: string;
   plan_name: string;
   updated_at: string;
-  /** How many contacts the portal has brought for the property. */
+  /** The number of contacts who came from the portal for this property. */
   views: number;
 }
 
-/** A page of what a portal did and charged for. */
+/** A page of the log of what a portal did and charged. */
 export interface AdvertLogsPage {
   cursor?: string;
-  /** What the whole log has cost. */
+  /** The costs of the whole log. */
   total_value: number;
   advert_logs_report: ReportTable;
 }
@@ -108,7 +107,7 @@ export function fillAdvertPlan(plan: Partial<AdvertPlan>): AdvertPlan {
   );
 }
 
-/** An advert with nothing left out and its plans in their order. */
+/** An advert with all fields filled in and its plans in order. */
 export function fillAdvert(
   advert: Partial<Omit<Advert, 'settings' | 'advert_plans'>> & {
     settings?: Partial<AdvertSettings>;
@@ -142,7 +141,7 @@ export function fillAdvert(
   };
 }
 
-/** A new advert for a portal: its plans, and what else it asks for. The filter that was chosen stays. */
+/** A new advert for a portal, with the plans and fields that the portal asks for. Keeps the chosen filter. */
 export function advertFor(portal: PortalMediaSource, filters: AdvertSettings['filters'] = { status: 'all' }): Advert {
   const { fields, only_unlimited_plan } = portal.settings;
   return fillAdvert({
@@ -154,7 +153,7 @@ export function advertFor(portal: PortalMediaSource, filters: AdvertSettings['fi
   });
 }
 
-/** The plans that the advert's card shows: those with places, but not the one that everything goes to by itself. */
+/** The plans to show on the advert's card: all with places, except the one that takes all other properties. */
 export function shownPlans({
   advert_plans,
   unlimited_plan,

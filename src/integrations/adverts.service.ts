@@ -5,13 +5,13 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { Advert, AdvertAnswer, AdvertList, AdvertLogsPage, PropertyAdvertSummary } from './advert';
 
-/** What the agency publishes on listing portals. */
+/** Reads and changes the agency's adverts on listing portals. */
 @Injectable({ providedIn: 'root' })
 export class AdvertsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The adverts and, on request, the partner networks beside them, with the user's level on both. */
+  /** The adverts and, if asked for, the partner networks, with the user's level on both. */
   getAdverts(withNetworks: boolean): Observable<AdvertList> {
     return this.#requests
       .new_get<Omit<AdvertList, 'accessLevel'>>(
@@ -29,7 +29,7 @@ export class AdvertsService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, bodyOf(advert));
   }
 
-  /** Fails with the status 409 when the portal doesn't know the agency's client code. */
+  /** Fails with status 409 if the portal doesn't know the agency's client code. */
   update(advert: Advert): Observable<AdvertAnswer> {
     return this.#requests.new_post(this.#one(advert.db_key ?? ''), bodyOf(advert));
   }
@@ -51,7 +51,7 @@ export class AdvertsService {
   }
 }
 
-/** Places go out by their codes alone: thousands of addresses and photos would hold the page up. */
+/** Only send the codes of placed properties. With thousands of them, addresses and photos would slow the page down. */
 function bodyOf(advert: Advert): string {
   const advert_plans = advert.advert_plans.map((plan) => ({
     ...plan,

@@ -8,13 +8,13 @@ import { IntegrationsService } from './integrations.service';
 
 const PAUSE = 10_000;
 
-/** The integrations of the agency in use, for the menu and the screens: read at sign-in, and after each change. */
+/** The integrations of the current agency, for the menu and all screens. Read at the sign-in and after each change. */
 @Injectable({ providedIn: 'root' })
 export class AgencyIntegrations implements BackgroundWork {
   readonly #service = inject(IntegrationsService);
   readonly #all = signal<Integrations>({});
   readonly all = this.#all.asReadonly();
-  /** "digital_account" or "receipt_account"; nothing without the bank's integration. */
+  /** "digital_account" or "receipt_account"; undefined without an integration of the bank. */
   readonly pjBankAccountType = computed(() => {
     const bank = this.#all().PJBank;
     return bank?.active ? bank.account_type : undefined;

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeService } from '#core/notices/notice.service';
 import { copyToClipboard } from '#core/utils/app-utils';
 
-/** Puts on the clipboard what somebody has to hand to a partner. */
+/** Copies a text to the clipboard, such as an address that a partner needs. */
 @Component({
   selector: 'copy-button',
   imports: [TranslatePipe],
@@ -22,7 +22,7 @@ import { copyToClipboard } from '#core/utils/app-utils';
 })
 export class CopyButtonComponent {
   readonly text = input.required<string>();
-  /** What the text is; already in the user's language. */
+  /** The name of the text, already translated. */
   readonly label = input.required<string>();
   readonly #notices = inject(NoticeService);
 

@@ -1,4 +1,4 @@
-/** Why the insurer didn't register an agency: the field, and what it says about it. */
+/** Why the insurer didn't register an agency: the field and the message. */
 export interface InsurerRefusal {
   field: string;
   user: string;
@@ -10,7 +10,7 @@ export function insurerMessage({ field, user }: InsurerRefusal): `${typeof INSUR
   return `${INSURER}${field}: ${user}`;
 }
 
-/** Reads the refusal from a failed save's message; any other message is none. */
+/** Reads the refusal from the message of a failed save; undefined for other messages. */
 export function insurerRefusal(message: string): InsurerRefusal | undefined {
   if (!message.startsWith(INSURER)) return undefined;
   const [field = '', ...rest] = message.slice(INSURER.length).split(': ');

@@ -20,7 +20,7 @@ const numbering: ENotasSettings = {
 };
 const noTemplate = { name: '', db_key: '' };
 
-/** Each kind as it stands before anybody has set it up. */
+/** The initial state of each integration. */
 export const newIntegrations: IntegrationEntries = {
   devolusVistoria: { ...entry('devolus_vistoria'), sync_type: 'sync_properties_with_lease', sync_devolus: false },
   googleAnalytics: {
@@ -162,21 +162,21 @@ export const newIntegrations: IntegrationEntries = {
   profile_picture: { ...entry('profile_picture'), contacts_without_profile_image: 0, sync_all: false },
 };
 
-/** An entry with nothing left out, ready for its form. */
+/** An entry with all fields filled in, for its form. */
 export function fillIntegration<K extends IntegrationKind>(
   kind: K,
   given: Partial<IntegrationEntries[K]> = {},
 ): IntegrationEntries[K] {
   const blank = newIntegrations[kind];
   const filled = fill(blank, given);
-  // Groups of fields, such as an address, are filled in the same way.
+  // Fill in nested objects, such as an address, in the same way.
   const groups = Object.entries(blank)
     .filter(([, value]) => value && typeof value === 'object' && !Array.isArray(value))
     .map(([name, group]) => [name, fill(group as object, filled[name as keyof typeof filled] as object)]);
   return { ...filled, ...Object.fromEntries(groups) };
 }
 
-/** The service invoices of an agency that hasn't set them up, with what its own data already tell. */
+/** The initial settings for service invoices, with the agency's data filled in. */
 export function newENotas(agency: RealEstate | undefined): ENotas {
   if (!agency) return newIntegrations.eNotas;
   const legal = (name: string): string | null =>

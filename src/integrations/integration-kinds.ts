@@ -1,4 +1,4 @@
-/** The partner services, numbered as screens pass them on. */
+/** The partner services. Screens pass these numbers as parameters. */
 export const IntegrationTypeEnum = {
   devolusVistoria: 0,
   googleAnalytics: 1,
@@ -27,7 +27,7 @@ export function kindOf(type: IntegrationTypeEnum): IntegrationKind {
   return integrationKinds.find((kind) => IntegrationTypeEnum[kind] === type)!;
 }
 
-/** How far a partner is with letting the agency in. */
+/** Whether the partner has approved the agency. */
 export const IntegrationStatusEnum = { in_approval: 'in_approval', inactive: 'inactive', active: 'active' } as const;
 export type IntegrationStatus = keyof typeof IntegrationStatusEnum;
 

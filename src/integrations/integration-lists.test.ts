@@ -15,7 +15,7 @@ const on = <K extends keyof Integrations>(kind: K): Integrations => ({
   [kind]: { ...fillIntegration(kind), active: true },
 });
 
-it('offers what every agency can have behind what it has, and keeps its entries', () => {
+it('lists the integrations that all agencies can have after those that the agency has', () => {
   const offered = withOfferedIntegrations(
     { ...on('whatsapp'), migraSeguros: fillIntegration('migraSeguros', { company_name: 'Serra' }) },
     {},
@@ -32,7 +32,7 @@ it('offers what every agency can have behind what it has, and keeps its entries'
   });
 });
 
-it('lists for agencies of the type "saas" only what they can use', () => {
+it('lists only useful integrations for agencies of the type "saas"', () => {
   const all = withOfferedIntegrations({ ...on('orulo'), ...on('whatsapp') }, {});
   expect(separateIntegrations(all, 'saas')).toEqual({ active: ['whatsapp'], inactive: ['eNotas', 'PJBank'] });
 });
@@ -51,18 +51,18 @@ it.each<[RealEstate | undefined, object]>([
     },
     { email: 'a@b.c', cnpj: '12', endereco: { cep: '01424-001', cidade: null, codigoIbgeCidade: 0, pais: 'Brasil' } },
   ],
-])('begins the service invoices with what the agency has told: %j', (agency, expected) => {
+])("fills in the settings for service invoices with the agency's data: %j", (agency, expected) => {
   expect(newENotas(agency)).toMatchObject(expected);
 });
 
-it('names nameless webhooks by their order, with a fixed 0', () => {
+it('numbers webhooks without a name, with a leading 0', () => {
   const names = (given: string[]): string[] =>
     withWebhookNames(given.map((name) => fillWebhook({ name }))).map((webhook) => webhook.name);
   expect(names(['', 'Leads', ''])).toEqual(['Webhook 01', 'Leads', 'Webhook 02']);
   expect(names(Array<string>(10).fill('')).at(-1)).toBe('Webhook 010');
 });
 
-it("makes an advert of a portal's plans and fields, and shows the plans with places", () => {
+it("creates an advert with a portal's plans and fields, and shows the plans with places", () => {
   const field = (name: string, type: string, position: number) => ({
     name,
     type,
@@ -92,7 +92,7 @@ it("makes an advert of a portal's plans and fields, and shows the plans with pla
   expect([shown(true), shown(false)]).toEqual([['c'], ['b', 'c']]);
 });
 
-it("come to an end, though the administrator's profile is followed on", () => {
+it("complete, though the administrator's profile continues to emit", () => {
   const profile = concat(of({ fullname: 'Ana' }), NEVER);
   TestBed.configureTestingModule({
     providers: [

@@ -5,7 +5,7 @@ import type { Integrations } from './integration';
 import { fillIntegration, newENotas, newIntegrations } from './integration-defaults';
 import type { IntegrationKind } from './integration-kinds';
 
-/** The agency's integrations with those that every agency is offered, behind the ones it has. */
+/** The agency's integrations, followed by the ones that all agencies can have. */
 export function withOfferedIntegrations(integrations: Integrations, parameters: AgencyParameters): Integrations {
   return {
     ...integrations,
@@ -15,7 +15,7 @@ export function withOfferedIntegrations(integrations: Integrations, parameters: 
   };
 }
 
-/** The insurer deals with the agency's administrator, as the profile knows this person now. */
+/** The insurer's contact is the agency's administrator, with the current data of their profile. */
 export function withInsuranceOwner(integrations: Integrations, administrator: Partial<UserProfile>): Integrations {
   const { fullname = '', email = '', cpf = '' } = administrator;
   const migraSeguros = {
@@ -27,7 +27,7 @@ export function withInsuranceOwner(integrations: Integrations, administrator: Pa
   return { ...integrations, migraSeguros };
 }
 
-/** What agencies of the type "saas" have no use for. */
+/** Integrations that agencies of the type "saas" don't need. */
 const NOT_FOR_SAAS = new Set<IntegrationKind>([
   'credPago',
   'migraSeguros',
@@ -40,7 +40,7 @@ const NOT_FOR_SAAS = new Set<IntegrationKind>([
   'openai',
 ]);
 
-/** The kinds to list: those that are switched on, and the others. */
+/** The kinds to list: first the active ones, then the others. */
 export function separateIntegrations(
   integrations: Integrations,
   accountType: string,

@@ -8,14 +8,14 @@ import { IntegrationsService } from './integrations.service';
 
 type Kind = keyof Integrations & keyof typeof IntegrationTypeEnum;
 
-/** Lets an administrator switch on an integration where it is needed, without leaving their work. */
+/** Lets administrators activate an integration on the screen that needs it. */
 @Injectable({ providedIn: 'root' })
 export class IntegrationOffer {
   readonly #integrations = inject(IntegrationsService);
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
 
-  /** How the integration stands afterwards. Fails as its request does. */
+  /** Resolves with the integration's new state. Request errors are passed on unchanged. */
   async switchOn(kind: Kind, question: { title: string; message: string }): Promise<'on' | 'declined' | 'forbidden'> {
     const integration = await this.#read(kind);
     if (integration?.active) return 'on';

@@ -1,22 +1,22 @@
 import type { IntegrationStatus } from './integration-kinds';
 
-/** How a stored key begins when the server shows it. */
+/** The server replaces the beginning of stored keys with this text. */
 export const HIDDEN_KEY = '••••••••';
 
-/** The agency's connection to a partner service. Each kind adds what its partner needs. */
+/** The agency's connection to a partner service. Each kind adds the fields that its partner needs. */
 export interface Integration {
-  /** Its translation key, and the name of its picture. */
+  /** Its translation key, also the name of its picture. */
   name: string;
   active: boolean;
-  /** The partner's key; empty while there is none, and for users who may not change the entry. */
+  /** The partner's key. Empty if there is none, and for users who may not change the entry. */
   api_key: string;
-  /** Whether the signed-in user may change the entry. The server says it. */
+  /** Whether the signed-in user may change the entry. Set by the server. */
   admin: boolean;
 }
 
 export interface DevolusVistoria extends Integration {
   sync_type: 'sync_properties_with_lease' | 'sync_all_properties';
-  /** Asks for the properties to be sent now. */
+  /** Sends the properties with this save. */
   sync_devolus: boolean;
 }
 
@@ -24,7 +24,7 @@ export interface GoogleAnalytics extends Integration {
   property_id: string;
   measurement_id: string;
   tag_manager_id: string;
-  /** Who must be let into the agency's statistics. */
+  /** The account to which the agency must give access to its statistics. */
   service_account_email: string;
 }
 
@@ -33,7 +33,7 @@ export interface MailChimp extends Integration {
   server_prefix: string;
 }
 
-/** A financial account of the agency, as entries link one. */
+/** A financial account of the agency that an integration uses. */
 export interface LinkedAccount {
   db_id: string | number;
   name: string;
@@ -46,16 +46,16 @@ export interface PJBank extends Integration {
   transference_split: number;
   account: LinkedAccount | null;
   account_type: 'digital_account' | 'receipt_account';
-  /** By purpose: "bank_fee". */
+  /** By purpose, such as "bank_fee". */
   categories: Record<string, { name: string; [more: string]: unknown } | null>;
 }
 
 export interface CredPago extends Integration {
-  /** The firm among the agency's contacts. */
+  /** The company's record among the agency's contacts. */
   organization_default: { db_id: string; contact_type: string; name?: string } | null;
 }
 
-/** What the insurer registers an agency with. */
+/** The data with which the agency is registered at the insurer. */
 export interface MigraSeguros extends Integration {
   system_id: string;
   broker_id: string;
@@ -97,22 +97,22 @@ export interface MigraSeguros extends Integration {
 export interface D4sign extends Integration {
   docauth: boolean;
   docauthandselfie: boolean;
-  /** How signers prove who they are. */
+  /** How signers prove their identity. */
   embed_methodauth: 'email' | 'sms' | 'whats';
 }
 
-/** The numbering of the invoices that a city hall receives. */
+/** The numbers of the invoices that are sent to the city hall. */
 export interface ENotasSettings {
   sequencialLoteNFe: number;
   sequencialNFe: number;
   serieNFe: string;
-  /** The agency's login, at a city hall that asks for one. */
+  /** The agency's login, for city halls that need one. */
   usuarioAcessoProvedor: string;
   senhaAcessoProvedor: string;
   tokenAcessoProvedor: string;
 }
 
-/** The names are the provider's. */
+/** The field names are those of the provider. */
 export interface ENotas extends Integration {
   producao: boolean;
   email: string | null;
@@ -134,7 +134,7 @@ export interface ENotas extends Integration {
   };
   configuracoesNFSeHomologacao: ENotasSettings;
   configuracoesNFSeProducao: ENotasSettings;
-  /** Its password goes to the provider with the file, and is kept nowhere. */
+  /** The password is only sent to the provider with the file, and never stored. */
   certificadoDigital: { nome?: string; blob_key?: string; recusado?: boolean };
   emissaoTipo: string;
   enviarEmailCliente: boolean;
@@ -151,14 +151,14 @@ export interface ENotas extends Integration {
   valorInss: number;
 }
 
-/** Which messages the agency sends by WhatsApp. A count or a number of days of 0 means none. */
+/** The messages that the agency sends by WhatsApp. 0 switches off a message with a number of properties or days. */
 export interface Whatsapp extends Integration {
   property_owner_review: boolean;
   property_match_buy: number;
   property_match_rent: number;
   property_match_vacation_rental: number;
   visit_notification_checked: boolean;
-  /** Uids, or "all" alone. */
+  /** Uids, or only "all". */
   users_allowed_send_notification_visit: string[];
   send_invoice_to_tenant: boolean;
   notification_overdue_invoice_to_tenant: number;
@@ -171,27 +171,27 @@ export interface Whatsapp extends Integration {
   notification_readjustment_lease: boolean;
 }
 
-/** A network of new buildings whose properties come into the agency's own list. */
+/** A network of new buildings, whose properties are added to the agency's own list. */
 export interface ListingNetwork extends Integration {
-  /** Stands before the codes of the network's properties. */
+  /** The prefix for the codes of the network's properties. */
   description_key: string;
   site_publish: boolean;
   video_insert: boolean;
 }
 
-/** What sends one user to the sign-in of the network of buildings. */
+/** The data for signing a user in to the network of buildings. */
 export interface OruloDetails {
   client_id: string;
-  /** Hidden: it only tells that there is one. */
+  /** Hidden: it only shows that there is one. */
   client_secret: string;
-  /** Tells our service, on the way back, who it is. */
+  /** Identifies the user when the network redirects back to our service. */
   token_params: string;
   authorized_at?: string | null;
 }
 
 export interface KavoriBankSlip extends Integration {
   status: IntegrationStatus;
-  /** Asks for the approval with this write. */
+  /** Requests the bank's approval with this save. */
   request_authorization: boolean;
   bank_slip_fee: number;
   bank_slip_split: number;
@@ -201,7 +201,7 @@ export interface KavoriBankSlip extends Integration {
   account: LinkedAccount | null;
 }
 
-/** The text template that one of a property's texts is written with. */
+/** The text template for one of a property's texts. */
 interface AiTemplateChoice {
   name: string;
   db_key: string;
@@ -215,14 +215,14 @@ export interface OpenAi extends Integration {
 }
 
 export interface Crisp extends Integration {
-  /** The agency's place at the support-chat service; empty until the two are linked. */
+  /** The agency's key at the support-chat service. Empty until it is linked. */
   website_id: string;
 }
 
 export interface ProfilePicture extends Integration {
   /** Counted by the server. */
   contacts_without_profile_image: number;
-  /** Looks up the pictures of all contacts with this write. */
+  /** Searches for pictures of all contacts with this save. */
   sync_all: boolean;
 }
 
@@ -246,5 +246,5 @@ export interface IntegrationEntries {
   profile_picture: ProfilePicture;
 }
 
-/** The agency's integrations by kind. One that is missing counts as not set up. */
+/** The agency's integrations by kind. A missing one was never set up. */
 export type Integrations = Partial<IntegrationEntries>;

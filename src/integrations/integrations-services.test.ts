@@ -75,7 +75,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object | undefi
   expect(seen).toEqual(answer);
 });
 
-it('tells a refused client code by its status', () => {
+it('reports a refused client code by its status', () => {
   let failure: RequestError | undefined;
   TestBed.inject(AdvertsService)
     .update(advert)

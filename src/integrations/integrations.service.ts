@@ -7,20 +7,23 @@ import type { Integration, Integrations, OruloDetails } from './integration';
 import type { IntegrationKind } from './integration-kinds';
 import type { NewThirdPartyApp, ThirdPartyApp } from './third-party-app';
 
-/** The agency's connections to partner services, and the applications that hold one of its keys. */
+/** Reads and changes the connections to partner services, and the applications that have a key of the agency. */
 @Injectable({ providedIn: 'root' })
 export class IntegrationsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
-  /** An entry has been stored. */
+  /** Emits after an entry was stored. */
   readonly updated = new Subject<void>();
 
-  /** The entries by kind, one kind or all. The insurer, the service invoices and the digital bank are missing until they are set up. */
+  /**
+   * The entries by kind, all of them or one. The insurer, the service invoices and the digital bank are missing until
+   * they are set up.
+   */
   getIntegrations(kind?: IntegrationKind): Observable<Integrations> {
     return this.#get('/integrations', kind ? toQueryText({ kind }) : '');
   }
 
-  /** Stores one whole entry. The message that comes back is the key of a notice. */
+  /** Saves a whole entry. The returned message is a translation key. */
   updateIntegration(integration: Integration): Observable<{ message: string }> {
     return this.#requests
       .new_post<{ message: string }>(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration }))
@@ -35,7 +38,7 @@ export class IntegrationsService {
     return this.#get('/third-party-apps');
   }
 
-  /** Stores an application. Only the answer to a new one holds its key: nobody can read it again. */
+  /** Saves an application. Only the answer to a new one contains its key, which can't be read again. */
   saveThirdPartyApp(app: ThirdPartyApp): Observable<NewThirdPartyApp> {
     const path = app.db_id ? `/third-party-app/${app.db_id}` : '/third-party-apps';
     return this.#requests.new_post(this.#api.apiUrl() + path, JSON.stringify({ third_party_app: app }));

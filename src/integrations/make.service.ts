@@ -7,13 +7,13 @@ export interface MakeScenario {
   id: string | number;
   name: string;
   active: boolean;
-  /** Where the platform shows it. */
+  /** The address of the scenario on the platform. */
   url: string;
 }
 
-/** What the agency automates on the outside platform. */
+/** The agency's scenarios on the automation platform. */
 export interface MakeScenarios {
-  /** The agency's team there; absent while it has none. */
+  /** The agency's team on the platform; missing if it has none. */
   team_id?: string;
   user_admnistrator?: { name: string; email: string };
   last_reset_operations?: string;

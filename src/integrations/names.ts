@@ -11,18 +11,20 @@ import type { Webhook } from './webhook';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    /** Without `advert_key` it adds one. Closes with a new advert, or with true when a known one was written. */
+    /**
+     * Without `advert_key` it adds an advert. Closes with the new advert, or with true after changing an existing one.
+     */
     AdvertFormComponent: Opens<
       { mediaSourcesActive?: readonly number[]; adverts?: readonly Advert[]; advert_key?: string },
       Advert | true
     >;
-    /** `open` names the portal whose advert opens. */
+    /** `open` is the name of a portal, whose advert opens. */
     adverts: Opens<{ open?: string }>;
     AiTextTemplatesComponent: Opens<{ openaiTemplates: TextTemplate[]; user?: UserProfile }, TextTemplate>;
     integrations: Opens;
     /**
-     * Works on a copy, and closes with true when it has saved it: read the entry again then. `formDisabled` true lets
-     * the user change the settings. Without `integration` it reads the entry itself.
+     * Edits a copy, and closes with true after saving it. Callers must then read the entry again. `formDisabled` true
+     * lets the user change the settings. Without `integration` the entry is read from the server.
      */
     IntegrationsFormModalComponent: Opens<
       { integration?: Integration; integrationTypeSelected: IntegrationTypeEnum; formDisabled: boolean },

@@ -7,14 +7,19 @@ import type { Integrations } from './integration';
 import { withInsuranceOwner, withOfferedIntegrations } from './integration-lists';
 import { IntegrationsService } from './integrations.service';
 
-/** All that an agency can switch on: the server's entries, and those that begin with the agency's own data. */
+/**
+ * All integrations that an agency can activate: those of the server, and those that start with the agency's own data.
+ */
 @Injectable({ providedIn: 'root' })
 export class OfferedIntegrations {
   readonly #integrations = inject(IntegrationsService);
   readonly #parameters = inject(ParametersService);
   readonly #users = inject(CurrentUserService);
 
-  /** The server's entries come at once, and again when they are complete. Only their own failure is one. */
+  /**
+   * Emits the server's entries at once, and again with the agency's data. Only an error of the first request is passed
+   * on.
+   */
   read(): Observable<Integrations> {
     return this.#integrations.getIntegrations().pipe(
       switchMap((stored) =>
@@ -31,7 +36,7 @@ export class OfferedIntegrations {
     const offered = withOfferedIntegrations(stored, parameters);
     if (!parameters.namespace_administrator) return of(offered);
     return this.#users.getProfileById(parameters.namespace_administrator).pipe(
-      // A profile is followed for as long as somebody listens, and a form waits for the last answer.
+      // The profile keeps emitting while it is subscribed to, but forms wait for the stream to complete.
       take(1),
       map((administrator) => withInsuranceOwner(offered, administrator)),
       catchError(() => of(offered)),

@@ -1,19 +1,19 @@
 import { fill } from '#core/utils/fill';
 
-/** An application outside that works with the agency's records by a key of its own. */
+/** An external application that uses the agency's records with its own key. */
 export interface ThirdPartyApp {
-  /** Null until the server knows the application. */
+  /** Null until the application is stored. */
   db_id: number | null;
   name: string;
   active: boolean;
-  /** The last signs of its key, to tell keys apart. */
+  /** The last characters of its key, to tell keys apart. */
   key_hint: string;
   created_at: string | null;
 }
 
 export interface NewThirdPartyApp {
   db_id: number;
-  /** Only for a new application. */
+  /** Only in the answer to a new application. */
   api_key?: string;
 }
 

@@ -1,13 +1,13 @@
 import { fill } from '#core/utils/fill';
 
-/** An address outside that the server tells of what happens in the agency. */
+/** An external address that the server calls when records of the agency change. */
 export interface Webhook {
-  /** Null until the server knows the webhook. */
+  /** Null until the webhook is stored. */
   db_id: number | null;
   name: string;
   active: boolean;
   url: string;
-  /** What it is told of, such as "lead" or "property". */
+  /** The kind of record, such as "lead" or "property". */
   entity: string;
   /** "create", "update" or "delete". */
   event: string;
@@ -20,7 +20,7 @@ export function fillWebhook(webhook: Partial<Webhook> = {}): Webhook {
   return fill<Webhook>({ db_id: null, name: '', active: true, url: '', entity: 'lead', event: 'create' }, webhook);
 }
 
-/** Gives the nameless ones names by their order: "Webhook 01", "Webhook 02". */
+/** Numbers webhooks without a name: "Webhook 01", "Webhook 02". */
 export function withWebhookNames(webhooks: readonly Webhook[]): Webhook[] {
   let nameless = 0;
   return webhooks.map((webhook) => (webhook.name ? webhook : { ...webhook, name: `Webhook 0${++nameless}` }));

@@ -12,7 +12,7 @@ import { PortalsNetworkComponent } from './portals/portals-network.component';
 
 const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork: 'advert_portals_and_networks' };
 
-/** Where the agency's properties are published: on its own site, on portals, and among partners. */
+/** Shows where the agency's properties are published: on its own site, on portals and in partner networks. */
 @Component({
   selector: 'adverts-page',
   imports: [

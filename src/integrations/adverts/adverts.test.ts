@@ -32,7 +32,7 @@ it.each<[Partial<AdvertDraft>, string | undefined]>([
   [{ portal: 'Olho Mágico', fields: [field('Email', 'a@b')] }, 'email_invalid'],
   [{ plans: [{ name: 'Simples', quantity: 0, placed: 0 }] }, 'advert_plan_without_places'],
   [{ plans: [{ name: 'Simples', quantity: 0, placed: 0 }], unlimited_plan: true }, undefined],
-])('an advert with %j is stopped by %s', (changes, fault) => {
+])('an advert with %j shows the error %s', (changes, fault) => {
   expect(advertFault({ ...draftOf(fillAdvert({ name: 'ZAP' })), ...changes })).toBe(fault);
 });
 
@@ -41,11 +41,11 @@ it.each([
   ['Imovelweb', '2', '1', true],
   ['Imovelweb', '', '1', false],
   ['ZAP', '2', '1', false],
-])('%s with the code "%s" in place of "%s" is told of it: %s', (name, code, old, told) => {
+])('%s with the code "%s" instead of "%s" is notified: %s', (name, code, old, told) => {
   expect(announcesClientCode(fillAdvert({ name, settings: { fields: [field(CODE, code)] } }), old)).toBe(told);
 });
 
-it('takes over what a portal has added, and keeps its own values', () => {
+it('adds new fields and plans of a portal, and keeps existing values', () => {
   const plan = (name: string, position: number): AdvertField => field(name, null, { type: 'plan', position });
   const own = fillAdvert({
     advert_plans: [{ ...plan('C', 3), quantity: 7 }],
@@ -61,7 +61,7 @@ it('takes over what a portal has added, and keeps its own values', () => {
   expect(settings.fields.map(({ value }) => value)).toEqual(['1', 'x']);
 });
 
-it("keeps what others have changed while an advert's form was open", () => {
+it("keeps others' changes made while an advert's form was open", () => {
   const advert = (description: string, quantities: [number, number], codes: string, email = ''): Advert =>
     fillAdvert({
       description,
@@ -79,7 +79,7 @@ it("keeps what others have changed while an advert's form was open", () => {
   expect(withEdits(draft, before, now)).toEqual({ ...advert('old', [9, 7], '12', 'a@b.com'), description: 'mine' });
 });
 
-it('gives a property one place on a portal', () => {
+it('gives a property only one place on a portal', () => {
   const some = (...codes: string[]): AdvertedProperty[] => codes.map((code) => ({ code }) as AdvertedProperty);
   const advert = fillAdvert({
     advert_plans: [
@@ -96,7 +96,7 @@ it.each([
   [moved(3, 1), 'cab-'],
   [placed({ db_id: 'a' } as Property, 3), '-bca'],
   [without('b'), 'a-c-'],
-])('edits the places of one section alone: %#', (edit, expected) => {
+])('changes the places of one section only: %#', (edit, expected) => {
   const highlight = {
     properties: [...'abc-'].map((db_id) => ({ property: db_id === '-' ? null : ({ db_id } as Property) })),
   };
@@ -112,7 +112,7 @@ it.each([
   expect(shown(inSection('banner', edit)(site))).toEqual([expected, 'abc-']);
 });
 
-it('shows changes at once, sends them in turn, and takes back only the one that failed', async () => {
+it('shows changes at once, sends them one by one, and undoes only a failed one', async () => {
   const edits = new PendingEdits<string>();
   let stored = '';
   const add = (letter: string): Promise<boolean> =>

@@ -3,17 +3,17 @@ import { keepAgency } from '#core/requests/keep-agency';
 
 export type Edit<T> = (record: T) => T;
 
-/** Changes that show at once and go to the server one after the other. One that fails is gone; the others stay. */
+/** Shows changes at once, and sends them to the server one by one. A failed change is undone, the others stay. */
 export class PendingEdits<T> {
   readonly #edits = signal<readonly Edit<T>[]>([]);
   #last: Promise<unknown> = Promise.resolve();
 
-  /** The stored record with all that is still on its way. */
+  /** The stored record with all changes that are still being sent. */
   over(stored: T): T {
     return this.#edits().reduce((record, edit) => edit(record), stored);
   }
 
-  /** Resolves with whether `write` went through; `keep` then makes the change part of the stored record. */
+  /** Resolves with whether `write` succeeded. `keep` then adds the change to the stored record. */
   run<Answer>(edit: Edit<T>, write: () => Promise<Answer>, keep: (answer: Answer) => void): Promise<boolean> {
     this.#edits.update((edits) => [...edits, edit]);
     const here = keepAgency();

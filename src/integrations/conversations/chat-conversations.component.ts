@@ -13,7 +13,7 @@ import { settings } from '#platform/settings';
 import { integrationRefusals } from '../server-refusals';
 import { checkConversationDate } from './conversation-age';
 
-/** A contact's conversations in the agency's support chat. They open there, in a window of their own. */
+/** A contact's conversations in the agency's support chat. They open there, in another window. */
 @Component({
   selector: 'chat-conversations',
   imports: [LocalizedDatePipe, TranslatePipe],
@@ -26,7 +26,7 @@ export class ChatConversationsComponent {
   readonly websiteID = input('');
   readonly contactID = input('');
   readonly contactType = input('');
-  /** The list is folded away until somebody asks for it. */
+  /** Shows the list collapsed at first. */
   readonly expansionCard = input(false, { transform: booleanAttribute });
 
   readonly #service = inject(ChatConversationsService);

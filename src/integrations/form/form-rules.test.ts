@@ -37,7 +37,7 @@ it.each<[IntegrationKind, object, string[]]>([
   expect(wrongFields(opened(kind, entry)).sort()).toEqual(wrong.sort());
 });
 
-it('asks of service invoices what their city hall does, in the environment that is in use', () => {
+it('requires the fields for service invoices that the city hall needs in the current environment', () => {
   const firm = {
     razaoSocial: 'Serra',
     cnpj: '1',
@@ -61,7 +61,7 @@ it('asks of service invoices what their city hall does, in the environment that 
   expect(wrongFields(draft).sort()).toEqual(['codigoServicoMunicipal', 'senhaAcessoProvedor']);
 });
 
-it("works on a copy without earlier requests, and doesn't count its own changes as the person's", () => {
+it("copies an entry without its earlier requests, and doesn't treat automatic changes as edits", () => {
   const given = { active: true, sync_devolus: true, api_key: 'a' };
   const draft = opened('devolusVistoria', given);
   draft.adjust('devolusVistoria', (entry) => ({ ...entry, api_key: 'b' }));
@@ -70,7 +70,7 @@ it("works on a copy without earlier requests, and doesn't count its own changes 
   expect([given.active, draft.isChanged()]).toEqual([true, true]);
 });
 
-it('catches up with what others have stored, and keeps what the person has changed', () => {
+it("takes over what others have stored, and keeps the user's edits", () => {
   const given = { api_key: 'old', active: false, status: 'in_approval', cpf_cnpj: '1' };
   const draft = opened('kavoriBankSlip', given);
   draft.fields.kavoriBankSlip.cpf_cnpj().value.set('2');
@@ -79,7 +79,7 @@ it('catches up with what others have stored, and keeps what the person has chang
   expect([draft.wasActive(), draft.isChanged()]).toEqual([true, true]);
 });
 
-it('locks counts and days too for whoever may not change the entry', () => {
+it('also disables numbers and days for users who may not change the entry', () => {
   const draft = opened('whatsapp', { property_match_buy: 3 });
   draft.mayChange.set(false);
   const { property_match_buy, notification_overdue_invoice_to_tenant } = draft.fields.whatsapp;
@@ -98,7 +98,7 @@ it.each([
   expect(codePrefix(codes, kept, 'ORL')).toBe(prefix);
 });
 
-it('hands the network a way back that it can read, and no secret', () => {
+it('gives the network a valid address to return to, and no secret', () => {
   const details = { client_id: 'k', client_secret: 'secret', token_params: 'a&b=c' };
   const hosts = { oruloUrl: 'https://rede.exemplo', apiUrl: 'https://api.exemplo/v1' };
   const queryOf = (database?: string): object =>
@@ -112,7 +112,7 @@ it('hands the network a way back that it can read, and no secret', () => {
   });
 });
 
-it("keeps an agency's name whole in the request for automations", () => {
+it("keeps an agency's full name in the request for automations", () => {
   const address = buildMakeUrl('https://form.exemplo', {
     phoneNumber: '+55 11',
     userName: '',

@@ -7,19 +7,21 @@ import { fillIntegration, newIntegrations } from '../integration-defaults';
 import { integrationKinds, type IntegrationKind } from '../integration-kinds';
 import { integrationRules } from './integration-rules';
 
-/** What asks a partner to do something goes with one write, and is never carried over from an earlier one. */
+/** Requests to a partner apply to one save only, so they are reset when an entry is opened. */
 const NO_REQUEST: Partial<Record<IntegrationKind, object>> = {
   devolusVistoria: { sync_devolus: false },
   kavoriBankSlip: { request_authorization: false },
   profile_picture: { sync_all: false },
 };
 
-/** The copy that one integration form works on. It has fields for every kind; only those of its own count. */
+/**
+ * The copy that an integration's form edits. It has fields for every kind, but only those of the current kind are used.
+ */
 @Injectable()
 export class IntegrationDraft {
   readonly kind = signal<IntegrationKind | undefined>(undefined);
   readonly mayChange = signal(false);
-  /** Which fields the city hall of the service invoices asks for. */
+  /** The fields for service invoices that the chosen city hall needs. */
   readonly cityHall = signal<PrefeituraCaracteristicas | undefined>(undefined);
   readonly #entries = signal(newIntegrations);
   readonly #opened = signal(newIntegrations);
@@ -42,7 +44,7 @@ export class IntegrationDraft {
     this.adjust(kind, () => given);
   }
 
-  /** Takes over what has been stored since the entry was read, but for the fields that the person has changed. */
+  /** Takes over what was stored after the entry was read, except for fields that the user has changed. */
   catchUp(integration: Integration): void {
     const kind = this.kind()!;
     const [given, entry, opened] = [this.#given, this.#entries(), this.#opened()].map(
@@ -56,7 +58,7 @@ export class IntegrationDraft {
     this.#entries.update((all) => ({ ...all, [kind]: { ...all[kind], ...Object.fromEntries(untouched) } }));
   }
 
-  /** A change that the form makes by itself: it is saved with the rest, but nobody is asked about losing it. */
+  /** A change that the form makes by itself. It is saved, but closing the form doesn't ask about it. */
   adjust<K extends IntegrationKind>(kind: K, edit: (entry: IntegrationEntries[K]) => IntegrationEntries[K]): void {
     for (const entries of [this.#entries, this.#opened]) entries.update((all) => ({ ...all, [kind]: edit(all[kind]) }));
   }

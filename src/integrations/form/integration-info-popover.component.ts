@@ -12,7 +12,7 @@ const WARNINGS: Partial<Record<IntegrationKind, string>> = {
   dwv: 'warning_integration_dwv',
 };
 
-/** What an integration costs. It closes with true once somebody has ticked that they agree. */
+/** The price of an integration. Closes with true after the user has agreed to it. */
 @Component({
   selector: 'integration-info-popover',
   imports: [InputCheckboxComponent, SafeHtmlPipe, TranslateKnownPipe, TranslatePipe],
@@ -66,10 +66,10 @@ const WARNINGS: Partial<Record<IntegrationKind, string>> = {
 })
 export class IntegrationInfoPopoverComponent {
   readonly integration = input.required<IntegrationKind>();
-  /** What the network of buildings costs; already in the user's language. */
+  /** The price of the network of buildings, already translated. */
   readonly content = input('');
   readonly showReduceValue = input<boolean | 0 | 1>(false);
-  /** What the contacts' pictures cost, as formatted text. */
+  /** The price of contacts' pictures, as HTML. */
   readonly contentPicture = input('');
   readonly screen = inject<Screen<boolean>>(Screen);
 

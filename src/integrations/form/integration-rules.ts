@@ -15,12 +15,12 @@ import {
 } from '#invoices/enotas.service';
 import type { ENotas, Integration, IntegrationEntries, MigraSeguros, Whatsapp } from '../integration';
 
-/** So many matching properties go to one person at most. */
+/** The highest number of matching properties to send to one contact. */
 const maxInputValue = 100;
 
 type CityHall = () => PrefeituraCaracteristicas | undefined;
 
-/** What each partner needs. An integration can always be switched off, whatever its fields hold. */
+/** The required fields of each partner. An inactive integration can always be saved. */
 export function integrationRules(entries: SchemaPathTree<IntegrationEntries>, cityHall: CityHall): void {
   whileOn(entries.googleMaps, (on) => needs(on.api_key));
   whileOn(entries.devolusVistoria, (on) => needs(on.api_key));
@@ -34,7 +34,7 @@ export function integrationRules(entries: SchemaPathTree<IntegrationEntries>, ci
   );
   whileOn(entries.migraSeguros, insurerRules);
   whileOn(entries.eNotas, (on) => serviceInvoiceRules(on, cityHall));
-  // The bank reads these before there is anything to switch on.
+  // The bank needs these before the integration can be activated.
   const slip = entries.kavoriBankSlip;
   applyWhen(
     slip,
@@ -84,7 +84,7 @@ function insurerRules(entry: SchemaPathTree<MigraSeguros>): void {
   }
 }
 
-/** The fields by which an agency proves to its city hall who it is. */
+/** The login fields that a city hall needs. */
 export function loginFields(
   type: ENotasAuthTypeEnum | undefined,
 ): ('usuarioAcessoProvedor' | 'senhaAcessoProvedor' | 'tokenAcessoProvedor')[] {
@@ -94,7 +94,7 @@ export function loginFields(
 }
 
 function serviceInvoiceRules(entry: SchemaPathTree<ENotas>, cityHall: CityHall): void {
-  // Until the city hall is known there are no fields to fill in.
+  // Before a city is chosen there are no fields to fill in.
   applyWhen(
     entry,
     () => !!cityHall(),
@@ -123,5 +123,5 @@ function serviceInvoiceRules(entry: SchemaPathTree<ENotas>, cityHall: CityHall):
   );
 }
 
-/** In percent of the service's value. */
+/** Percentages of the service's value. */
 export const serviceTaxes = ['aliquotaIss', 'valorIr', 'valorCofins', 'valorPis', 'valorCsll', 'valorInss'] as const;

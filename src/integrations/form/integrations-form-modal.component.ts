@@ -11,7 +11,7 @@ import { type IntegrationTypeEnum, kindOf } from '../integration-kinds';
 import { OfferedIntegrations } from '../offered-integrations.service';
 import { IntegrationsFormComponent } from './integrations-form.component';
 
-/** One integration's settings, for any screen that needs its partner. It closes with true when they were saved. */
+/** The settings of one integration, for all screens that need it. Closes with true after saving. */
 @Component({
   selector: 'integrations-form-modal',
   imports: [FormFrameComponent, IntegrationsFormComponent, ReadingNoteComponent, TranslatePipe],
@@ -32,7 +32,7 @@ import { IntegrationsFormComponent } from './integrations-form.component';
   host: { style: 'display: flex; flex-direction: column' },
 })
 export class IntegrationsFormModalComponent {
-  /** It stays as it is; without it the entry is read here. */
+  /** Isn't changed. Without it the entry is read from the server. */
   readonly integration = input<Integration>();
   readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
   /** True lets the user change the settings. */
@@ -49,7 +49,7 @@ export class IntegrationsFormModalComponent {
         last(),
         map((all): Integration => all[this.#kind()] ?? this.blank()),
       );
-      // The opener may have read its entry long ago, and an entry is written whole.
+      // The opener's copy may be old, and entries are saved as a whole. So the latest entry is read as well.
       return given ? concat(of(given), stored.pipe(catchError(() => EMPTY))) : stored;
     },
   });

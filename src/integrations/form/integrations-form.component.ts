@@ -51,10 +51,12 @@ import { IntegrationGoogleAnalyticsComponent } from './site/integration-google-a
 import { IntegrationMailchimpComponent } from './site/integration-mailchimp.component';
 import { IntegrationGoogleMapsComponent, IntegrationKavoriErpComponent } from './site/key-sections.component';
 
-/** These cost money, so whoever switches one on is told first. */
+/** Integrations that cost money. The user must agree to the price before activating one. */
 const CHARGED: readonly IntegrationKind[] = ['orulo', 'whatsapp', 'openai', 'dwv'];
 
-/** What all integrations share: what the partner does, the switch and the saving, around the section of one kind. */
+/**
+ * The frame of all integration forms: the partner's description, the switch and saving, around the section of one kind.
+ */
 @Component({
   selector: 'integrations-form',
   imports: [
@@ -111,14 +113,14 @@ export class IntegrationsFormComponent implements OnInit {
     () => this.draft.isChanged() || !!this.eNotas()?.existeCertificadoParaEnviar(),
   );
   protected readonly messageError = signal<InsurerRefusal | undefined>(undefined);
-  /** Bank slips have no switch before the bank has let the agency in. */
+  /** Bank slips can only be switched on after the bank has approved the agency. */
   protected readonly awaited = computed(() => {
     const status = this.fields.kavoriBankSlip.status().value();
     return this.kind() === 'kavoriBankSlip' && status !== 'active' ? status : '';
   });
 
   constructor() {
-    // The server takes an entry from administrators only, whatever the opener thinks.
+    // The server only accepts changes by administrators, even if the opener allows them here.
     effect(() => this.draft.mayChange.set(this.formDisabled() && this.#isAdmin()));
     effect(() => {
       const latest = this.integration();
@@ -136,7 +138,7 @@ export class IntegrationsFormComponent implements OnInit {
     await this.save();
   }
 
-  /** `request` asks the partner for something with this write alone: when it fails, nothing of it stays in the entry. */
+  /** `request` asks the partner for something with this save only. If saving fails, the request isn't kept. */
   protected async save(request: object = {}): Promise<void> {
     if (this.saving.running() || !this.attempts.check()) return;
     const eNotas = this.eNotas();
@@ -147,7 +149,7 @@ export class IntegrationsFormComponent implements OnInit {
       async () => {
         if (eNotas?.existeCertificadoParaEnviar() && !(await eNotas.sendCertificate())) return;
         await this.#catchUp();
-        // An emptied number or text goes out as its default.
+        // Emptied fields are saved with their defaults.
         const entry = { ...fillIntegration(this.kind(), this.draft.entry()), ...request };
         const { message } = await firstValueFrom(this.#service.updateIntegration(entry));
         this.#notices.show(message);
@@ -157,9 +159,9 @@ export class IntegrationsFormComponent implements OnInit {
     );
   }
 
-  /** An entry is written whole, and a colleague may have saved it while this form was open. */
+  /** Entries are saved as a whole, so first take over what a colleague has saved while this form was open. */
   async #catchUp(): Promise<void> {
-    // Only the insurer's entry takes in the administrator's data.
+    // Only the insurer's entry contains the administrator's data.
     const entries = this.kind() === 'migraSeguros' ? this.#offered.read() : this.#service.getIntegrations();
     const read = await firstValueFrom(entries.pipe(toArray()));
     const [isStored, latest] = [read[0], read.at(-1)].map((all) => all?.[this.kind()]);

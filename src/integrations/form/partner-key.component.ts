@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { HIDDEN_KEY } from '../integration';
 
-/** A partner's key. A stored one arrives hidden and goes back as it came, unless a whole new one takes its place. */
+/** The key of a partner. A stored key is hidden and sent back unchanged, unless the user enters a new one. */
 @Component({
   selector: 'partner-key',
   imports: [FormField, InputFieldComponent, TranslatePipe],

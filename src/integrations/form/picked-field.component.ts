@@ -3,7 +3,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 
-/** A form's field that holds a record chosen elsewhere, such as an account, and shows what it is called. */
+/** A form field whose value, such as an account, is chosen in another dialog. It shows the name of the value. */
 @Component({
   selector: 'picked-field',
   imports: [PickFieldComponent, TranslatePipe],
@@ -40,10 +40,10 @@ export class PickedFieldComponent<T> {
   readonly helperText = input('');
   /** Empty while nothing is chosen. */
   readonly text = input.required<string>();
-  /** What there is to choose from is still being read. */
+  /** The choices are still loading. */
   readonly loading = input(false);
   readonly removable = input(false, { transform: booleanAttribute });
-  /** With the place where a popover is to stand. */
+  /** Emits the element at which a popover should open. */
   readonly pick = output<Element>();
   readonly remove = output<void>();
 }

@@ -7,7 +7,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PartnerKeyComponent } from './partner-key.component';
 import { PickedFieldComponent } from './picked-field.component';
 
-/** What the sections of all kinds are made of. */
+/** The components that all sections use. */
 export const SECTION_PARTS = [
   FormField,
   FormSectionComponent,

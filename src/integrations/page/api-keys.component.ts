@@ -8,7 +8,7 @@ import { IntegrationsService } from '../integrations.service';
 import type { ThirdPartyApp } from '../third-party-app';
 import { IntegrationTileComponent } from './integration-tile.component';
 
-/** The applications that hold a key of the agency. */
+/** The applications that have a key of the agency. */
 @Component({
   selector: 'api-keys',
   imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],
@@ -45,7 +45,7 @@ export class ApiKeysComponent {
   );
 
   protected async open(thirdPartyIntegration?: ThirdPartyApp): Promise<void> {
-    // A tap beside it must not take away a key that is shown only once.
+    // The key of a new application is shown only once, so a tap outside must not close the dialog.
     const options = { ...MEDIUM_FORM, style: `integration-form-modal ${MEDIUM_FORM.style}` };
     if (await this.#navigation.openModal('third-party-form', { thirdPartyIntegration }, options))
       void this.thirdPartyApps.again();

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A partner, an application, a webhook or a scenario in its list. What it holds is its second line. */
+/** A partner, application, webhook or scenario in a list. Projected content is the second line. */
 @Component({
   selector: 'button[integrationTile]',
   imports: [TranslatePipe],

@@ -25,7 +25,7 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
   { value: 'webhooks', name: 'webhooks' },
 ];
 
-/** All the ways in which an agency is joined to the outside. */
+/** All connections of the agency to external services. */
 @Component({
   selector: 'integrations-page',
   imports: [
@@ -68,7 +68,7 @@ export class IntegrationsPage {
   protected readonly segments = SEGMENTS;
   protected readonly integrationSegment = signal('natives');
   protected readonly accountType = getAccountType(this.#user()?.profile);
-  /** The menu keeps others out, but an address leads here too. */
+  /** The menu entry is only for administrators, but others can still open the address. */
   protected readonly isAdmin = inject(PermissionStoreService).isAdmin;
   protected readonly description = computed(() => {
     const segment = this.integrationSegment();

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { settings } from '#platform/settings';
 import { buildMakeUrl } from './make-address';
 
-/** Leads to the form by which an agency has automations set up. */
+/** Links to the form with which an agency requests automations. */
 @Component({
   selector: 'make-info',
   imports: [TranslatePipe],

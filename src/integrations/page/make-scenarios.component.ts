@@ -10,7 +10,7 @@ import { type MakeScenario, type MakeScenarios, MakeService } from '../make.serv
 import { IntegrationTileComponent } from './integration-tile.component';
 import { MakeInfoComponent } from './make-info.component';
 
-/** The agency's scenarios on the automation platform. They are written there, in a window of their own. */
+/** The agency's scenarios on the automation platform. They are edited there, in another window. */
 @Component({
   selector: 'make',
   imports: [

@@ -10,7 +10,7 @@ import { separateIntegrations } from '../integration-lists';
 import { OfferedIntegrations } from '../offered-integrations.service';
 import { IntegrationTileComponent } from './integration-tile.component';
 
-/** A card for each partner: first those that are switched on. */
+/** A card for each partner, the active ones first. */
 @Component({
   selector: 'native-integrations',
   imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],
@@ -46,7 +46,7 @@ export class NativeIntegrationsComponent {
   readonly #offered = inject(OfferedIntegrations);
   readonly #navigation = inject(Navigation);
   protected readonly integrations = new KeptReading<Integrations>(
-    // Cards that are there already don't go away while the rest is completed.
+    // Keep the old cards until the second answer has arrived.
     (): Observable<Integrations> =>
       this.#offered.read().pipe(map((read): Integrations => ({ ...this.integrations.value(), ...read }))),
     'integrations_get_error',
@@ -69,7 +69,7 @@ export class NativeIntegrationsComponent {
       },
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
     );
-    // A certificate is stored by itself, also when the form is left.
+    // A certificate is stored separately, even if the form isn't saved.
     if (saved || kind === 'eNotas') void this.integrations.again();
   }
 }

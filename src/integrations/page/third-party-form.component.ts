@@ -16,7 +16,7 @@ import { fillThirdPartyApp, type NewThirdPartyApp, type ThirdPartyApp } from '..
 
 const DELETE = { title: 'remove_integration', message: 'third_party_app_delete_question' };
 
-/** An application with a key of the agency. It closes with true when something was stored or deleted. */
+/** An application with a key of the agency. Closes with true after something was stored or deleted. */
 @Component({
   selector: 'third-party-form',
   imports: [CopyButtonComponent, FormFrameComponent, LocalizedDatePipe, SECTION_PARTS],
@@ -36,7 +36,7 @@ export class ThirdPartyFormComponent {
     pattern(name, /\S/, { message: 'field_required' });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'third-party-form');
-  /** The key of a new application: this is the only time that anybody sees it. */
+  /** The key of a new application. It is only shown here and now. */
   protected readonly newKey = signal('');
   protected readonly saving = new FormSaving(
     () => !this.newKey() && differ(this.app(), this.#original()),
@@ -50,7 +50,7 @@ export class ThirdPartyFormComponent {
     if ((await this.saving.run([send, 'third_party_app_save_error'])) && !this.newKey()) this.screen.close(true);
   }
 
-  /** An application is written whole, and a colleague may have shut it out while this form was open. */
+  /** Applications are saved as a whole, so take over a colleague's change, such as a deactivation. */
   #save(app: ThirdPartyApp): Observable<NewThirdPartyApp> {
     if (!app.db_id) return this.#service.saveThirdPartyApp(app);
     return this.#service.getThirdPartyApps().pipe(

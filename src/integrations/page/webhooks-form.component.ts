@@ -16,7 +16,7 @@ import { WebhooksService } from '../webhooks.service';
 
 const DELETE = { title: 'delete_webhook', message: 'webhook_delete_question' };
 
-/** One webhook. It closes with true when it was stored or deleted. */
+/** Edits a webhook. Closes with true after it was stored or deleted. */
 @Component({
   selector: 'webhooks-form',
   imports: [CopyButtonComponent, FormFrameComponent, SECTION_PARTS],
@@ -52,7 +52,7 @@ export class WebhooksFormComponent {
     if (await this.saving.run([send, 'webhook_save_error'])) this.screen.close(true);
   }
 
-  /** A webhook is written whole, and a colleague may have saved it while this form was open. */
+  /** Webhooks are saved as a whole, so first take over what a colleague has saved. */
   #update(webhook: Webhook): Observable<unknown> {
     return this.#service.getWebhooksList().pipe(
       switchMap((list) => {

@@ -9,7 +9,7 @@ import { type Webhook, withWebhookNames } from '../webhook';
 import { WebhooksService } from '../webhooks.service';
 import { IntegrationTileComponent } from './integration-tile.component';
 
-/** The addresses that hear of what happens in the agency. */
+/** The addresses that are called when records of the agency change. */
 @Component({
   selector: 'webhooks',
   imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],

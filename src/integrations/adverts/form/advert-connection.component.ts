@@ -7,7 +7,7 @@ import { CopyButtonComponent } from '../../copy-button.component';
 import { SECTION_PARTS } from '../../form/section-parts';
 import { BY_CLIENT_CODE } from './advert-rules';
 
-/** The portals whose support enters the address for leads, and how it is reached. */
+/** Portals whose support must enter the address for leads, with their contact data. */
 const SUPPORT: Record<string, { number: string; prefix: string }[] | undefined> = {
   ZAP: [
     { number: '(11) 4005-9111', prefix: '+55' },
@@ -16,7 +16,7 @@ const SUPPORT: Record<string, { number: string; prefix: string }[] | undefined> 
   VivaReal: [{ number: '(11) 3150-4646', prefix: '+55' }],
 };
 
-/** What joins a running advert to its portal: the feed, and the leads that come back. */
+/** Connects an advert to its portal: shows the feed's address, and switches the leads on or off. */
 @Component({
   selector: 'advert-connection',
   imports: [CopyButtonComponent, SECTION_PARTS],
@@ -30,7 +30,7 @@ export class AdvertConnectionComponent {
   readonly showLoading = input(false);
   readonly switchLeads = output<boolean>();
   readonly updatePortalData = output<void>();
-  /** The person is here again after the portal's authorization page. */
+  /** Emits when the user returns from the portal's authorization page. */
   readonly backFromPortal = output<void>();
 
   readonly #device = inject(Device);

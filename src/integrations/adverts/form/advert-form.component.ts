@@ -36,10 +36,10 @@ import {
 } from './advert-rules';
 import { AdvertSettingsComponent } from './advert-settings.component';
 
-/** Refusals that say by themselves what to do. */
+/** Refusals with a specific message for the user. */
 const OWN_WORDS: string[] = [integrationRefusals.advertExists, integrationRefusals.advertPlanIsFull];
 
-/** How the agency publishes on one portal. It closes with a new advert, or with true when a known one was written. */
+/** The agency's settings for one portal. Closes with a new advert, or with true after changing an existing one. */
 @Component({
   selector: 'advert-form',
   imports: [
@@ -67,9 +67,9 @@ const OWN_WORDS: string[] = [integrationRefusals.advertExists, integrationRefusa
   `,
 })
 export class AdvertFormComponent implements OnInit {
-  /** The portals that the agency publishes on already. */
+  /** The keys of portals that already have an advert. */
   readonly mediaSourcesActive = input<readonly number[]>([]);
-  /** All of the agency's, since a deleted one is taken up again. */
+  /** All adverts, because a deleted one is activated again with its portal. */
   readonly adverts = input<readonly Advert[]>([]);
   readonly advert_key = input('');
   readonly screen = inject<Screen<Advert | true>>(Screen);
@@ -84,7 +84,7 @@ export class AdvertFormComponent implements OnInit {
   /** Something was stored while the form stayed open. */
   #written = false;
 
-  /** As the server has it, or as its portal begins it. */
+  /** The stored advert, or a new one for the chosen portal. */
   protected readonly propertyAdvert = signal(fillAdvert());
   protected readonly mediaSources = signal<readonly PortalMediaSource[] | undefined>(undefined);
   protected readonly showLoading = signal(false);
@@ -146,7 +146,7 @@ export class AdvertFormComponent implements OnInit {
     if (!answer) return;
     if (advert.name === BY_EMAIL) this.#tellActivation(answer);
     if (!isNew) this.screen.close(true);
-    // The portal has yet to be given the addresses that now show.
+    // Stay open to show the addresses that the agency must give to the portal.
     else if (this.mediaSourceSelected()?.settings.integration_type === 'xml') this.advertCreated.set(true);
     else this.screen.close(this.propertyAdvert());
   }
@@ -161,7 +161,7 @@ export class AdvertFormComponent implements OnInit {
     if (await this.#write(on ? 'enabled' : null)) this.#notices.show('advert_portal_data_updated');
   }
 
-  /** The portal's own page may have switched the leads on meanwhile. */
+  /** The user may have switched the leads on at the portal. */
   protected async readLeads(): Promise<void> {
     const read = await firstValueFrom(this.#service.getAdvert(this.propertyAdvert().db_key!)).catch(() => undefined);
     if (!read) return;
@@ -171,7 +171,7 @@ export class AdvertFormComponent implements OnInit {
   }
 
   #takeUp(advert: Advert): void {
-    // Wimoveis is told its code with every save.
+    // Wimoveis is notified of its client code with every save.
     this.#oldClientCode = advert.name === 'Wimoveis' || advert.status === 'deleted' ? undefined : clientCodeOf(advert);
     this.#show(this.#withPortal(advert));
   }
@@ -186,7 +186,10 @@ export class AdvertFormComponent implements OnInit {
     this.#draft.set(draftOf(advert));
   }
 
-  /** Stores what is on screen. What is to happen to the leads goes with this write alone, and shows once it has happened. */
+  /**
+   * Saves the form. `lead_integration_action` applies to this save only, and the form shows its effect after it has
+   * succeeded.
+   */
   async #write(lead_integration_action: Advert['lead_integration_action']): Promise<AdvertAnswer | undefined> {
     if (this.showLoading() || !this.#validFormFields()) return undefined;
     this.showLoading.set(true);

@@ -6,12 +6,12 @@ import { type Advert, type AdvertFilter, fillAdvertPlan } from '../../advert';
 
 const CLIENT_CODE = 'Código do cliente';
 const EMAIL = 'Email';
-/** The portal that knows an agency by its e-mail address. */
+/** This portal identifies the agency by its e-mail address. */
 export const BY_EMAIL = 'Olho Mágico';
-/** Those that know it by a client code, and bring their leads to whoever has it. */
+/** These portals identify the agency by a client code, and send leads to the agency that has it. */
 export const BY_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
 
-/** What the form edits of an advert. The placed properties, which may be thousands, stay outside. */
+/** The fields of an advert that the form edits. Placed properties aren't included, because there may be thousands. */
 export interface AdvertDraft {
   portal: string | null;
   description: string;
@@ -46,7 +46,7 @@ export function withDraft(advert: Advert, { description, unlimited_plan, filter,
   };
 }
 
-/** The advert as it stands `now`, with what was edited in the form that began with `before`. */
+/** Applies the edits to the latest advert. `before` is the advert with which the form was opened. */
 export function withEdits(draft: AdvertDraft, before: Advert, now: Advert): Advert {
   const [old, latest] = [draftOf(before), draftOf(now)];
   return withDraft(now, {
@@ -63,7 +63,7 @@ function editedByName<T extends { name: string }>(edited: readonly T[], before: 
   });
 }
 
-/** The advert with the plans and fields that its portal has added since; its own stay as they are. */
+/** Adds the plans and fields that the portal has introduced since. Existing ones keep their values. */
 export function withPortalFields(advert: Advert, offered: readonly AdvertField[]): Advert {
   const added = (own: readonly AdvertField[], plans: boolean): AdvertField[] =>
     offered.filter((field) => (field.type === 'plan') === plans && !own.some(({ name }) => name === field.name));
@@ -82,12 +82,12 @@ const textOf = (fields: readonly AdvertField[], name: string): string =>
 
 export const clientCodeOf = ({ settings }: Advert): string => textOf(settings.fields, CLIENT_CODE);
 
-/** A new client code must be told to the portal, or its leads would go on to the old one. */
+/** The portal must be notified of a new client code, or it would continue to send leads to the old one. */
 export function announcesClientCode(advert: Advert, oldClientCode: string | undefined): boolean {
   return BY_CLIENT_CODE.includes(advert.name) && !!clientCodeOf(advert) && clientCodeOf(advert) !== oldClientCode;
 }
 
-/** The first thing that no portal would take, as a translation key. */
+/** The translation key of the first mistake in the form. */
 export function advertFault({ portal, fields, plans, unlimited_plan }: AdvertDraft): string | undefined {
   if (!portal) return 'advert_add_media_source';
   if (fields.some(({ name, required }) => name === CLIENT_CODE && required) && !textOf(fields, CLIENT_CODE))

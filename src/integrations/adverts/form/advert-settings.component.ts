@@ -5,7 +5,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SECTION_PARTS } from '../../form/section-parts';
 import { type AdvertDraft, BY_EMAIL } from './advert-rules';
 
-/** The places that the agency holds on a portal, and what else that portal asks. */
+/** The agency's plans on a portal, and the portal's other fields. */
 @Component({
   selector: 'advert-settings',
   imports: [OptionChipsComponent, SECTION_PARTS],
@@ -14,13 +14,13 @@ import { type AdvertDraft, BY_EMAIL } from './advert-rules';
 })
 export class AdvertSettingsComponent {
   readonly draft = input.required<FieldTree<AdvertDraft>>();
-  /** The portal lets an agency publish without counting places. */
+  /** The portal allows an unlimited number of properties. */
   readonly offersUnlimited = input(false);
   readonly real_estate_id = input<string | null>(null);
 
   protected readonly byEmail = BY_EMAIL;
   protected readonly filters = ['all', 'rental', 'sale', 'vacation', 'launch'];
-  /** Portals take their choices in Portuguese. */
+  /** Portals expect these values in Portuguese. */
   protected readonly choices = [
     { name: 'advert_better_position', value: 'Sim' },
     { name: 'no', value: 'Não' },

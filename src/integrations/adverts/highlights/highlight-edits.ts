@@ -11,19 +11,19 @@ export const without =
   (slots) =>
     slots.map((slot) => (String(slot.property?.db_id) === propertyId ? { property: null } : slot));
 
-/** A property stands only once in a section. */
+/** A property can have only one place in a section. */
 export const placed =
   (property: Property, index: number): SlotsEdit =>
   (slots) =>
     without(String(property.db_id))(slots).with(index, { property });
 
-/** Positions count from 1; the places between the two move up or down. */
+/** Positions start at 1. The places in between move up or down. */
 export const moved =
   (before: number, current: number): SlotsEdit =>
   (slots) =>
     slots.toSpliced(before - 1, 1).toSpliced(current - 1, 0, slots[before - 1]!);
 
-/** The edit, made in one section of the site or in its banner. */
+/** Applies an edit to one section of the site or to its banner. */
 export function inSection(sectionId: string | number, edit: SlotsEdit): Edit<SiteHighlights> {
   return (site) => {
     if (sectionId === BANNER)

@@ -9,7 +9,7 @@ import { SortableItemComponent } from '#widgets/ordering/sortable-item.component
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import { BANNER } from './highlight-edits';
 
-/** The places of one section of the site, or of its banner. */
+/** The places for properties in one section of the site or in its banner. */
 @Component({
   selector: 'highlights-section',
   imports: [PropertyItemComponent, SortableItemComponent, SortableListComponent, TranslatePipe],
@@ -22,7 +22,7 @@ export class HighlightsSectionComponent {
   /** "banner" for the banner. */
   readonly section_id = input.required<string | number>();
   readonly siteHighlight = input.required<SiteHighlightSection>();
-  /** The user may change the places. */
+  /** Whether the user may change the places. */
   readonly enableDragDropMultimedia = input(false);
   readonly deletePropertyEmit = output<{ sectionId: string | number; propertyId: string }>();
   readonly searchPropertyEmit = output<{ property_idx: number; section_name: string }>();

@@ -14,7 +14,7 @@ import { type Edit, PendingEdits } from '../pending-edits';
 import { BANNER, inSection, moved, placed, without } from './highlight-edits';
 import { HighlightsSectionComponent } from './highlights-section.component';
 
-/** Which properties stand in the places of the site's home page, and in which order. */
+/** Chooses and sorts the properties on the site's home page. */
 @Component({
   selector: 'highlights-site',
   imports: [HighlightsSectionComponent, ItemEmptyMessageComponent, ReadingNoteComponent, TranslatePipe],
@@ -114,7 +114,7 @@ export class HighlightsSiteComponent {
     const keep = (): void => this.site.value.update((site) => site && edit(site));
     if (await this.#edits.run(edit, () => firstValueFrom(request()), keep)) return;
     this.#notices.error('advert_highlights_error_save');
-    // Somebody else may have moved the places meanwhile.
+    // Other users may have moved places in the meantime, so read them again.
     await this.#edits.whenSettled();
     void this.site.again();
   }

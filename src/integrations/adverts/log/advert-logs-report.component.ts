@@ -24,7 +24,7 @@ const CHARGES = [
   'advert_log_charge_description_third_paragraph',
 ];
 
-/** A report as a table: an advert's log, whose further pages are read here, or any other that is given whole. */
+/** Shows a report as a table. For the log of an advert it reads further pages; other reports are given as a whole. */
 @Component({
   selector: 'advert-logs-report',
   imports: [DataTableComponent, ItemEmptyMessageComponent, PageHeaderComponent, TranslatePipe, ValueFormatPipe],
@@ -72,12 +72,12 @@ const CHARGES = [
 })
 export class AdvertLogsReportComponent {
   readonly report = input.required<ReportTable>();
-  /** How many rows the given report holds. */
+  /** The number of rows in the given report. */
   readonly source_quantity = input(0);
   /** In the agency's currency. */
   readonly total_value = input(0);
   readonly advert_key = input('');
-  /** Where the next page of the advert's log begins. */
+  /** The cursor of the next page in the advert's log. */
   readonly cursor = input('');
 
   readonly #service = inject(AdvertsService);
@@ -98,7 +98,7 @@ export class AdvertLogsReportComponent {
       name,
       format: value_type,
       width: value_type === 'text' ? 160 : 120,
-      // Any other text may be somebody's name.
+      // Other texts may be names, which must not be translated.
       value: ({ cells }) => (name === 'status' ? this.#texts.translateKnown(String(cells[i] ?? '')) : cells[i]),
       ...(value_type === 'currency' && { onPhone: 'beside' }),
     })),
@@ -120,7 +120,7 @@ export class AdvertLogsReportComponent {
   }
 }
 
-/** A report comes column by column. */
+/** Converts the report's columns to rows. */
 function rowsOf(report: ReportTable | undefined, page: string): ReportRow[] {
   const columns = report?.values.items ?? [];
   return (columns[0] ?? []).map((_, row) => ({ key: `${page} ${row}`, cells: columns.map((column) => column[row]) }));

@@ -19,7 +19,7 @@ const OPTIONS = [
   { name: 'delete', icon: 'delete', enabled: true },
 ];
 
-/** One portal: its plans, and the properties that stand in them. */
+/** The card of a portal: its plans, and the properties in them. */
 @Component({
   selector: 'advert-card-item',
   imports: [AdvertPlanComponent, SwitchFieldComponent, TranslatePipe],
@@ -103,7 +103,7 @@ export class AdvertCardItemComponent {
     void this.#updateAdvert(withoutProperty(plan.name, code));
   }
 
-  /** An advert is written whole, so the change is made in the server's latest: the card's own may be older. */
+  /** Adverts are saved as a whole, so apply the change to the latest state from the server. */
   async #updateAdvert(edit: Edit<Advert>): Promise<boolean> {
     const key = this.advert().db_key!;
     const write = async (): Promise<Advert> => {

@@ -10,7 +10,10 @@ export function withoutProperty(planName: string, code: string): Edit<Advert> {
   });
 }
 
-/** A property has one place on a portal: from any other plan it moves here. The new ones stand first, in sight. */
+/**
+ * Adds properties to the top of a plan. They are removed from other plans, because a property has only one place on a
+ * portal.
+ */
 export function withProperties(planName: string, added: readonly AdvertedProperty[]): Edit<Advert> {
   const codes = new Set(added.map(({ code }) => code));
   return (advert) => ({

@@ -15,7 +15,7 @@ const GONE = 'not_found';
 
 type Place = AdvertedProperty & { key: string };
 
-/** So many places on a portal, and the properties in them. */
+/** A plan on a portal, with the properties in its places. */
 @Component({
   selector: 'advert-plan',
   imports: [ListRowDirective, ListTextComponent, LongListComponent, NgTemplateOutlet, TranslatePipe, ViewMoreComponent],
@@ -25,7 +25,7 @@ type Place = AdvertedProperty & { key: string };
 })
 export class AdvertPlanComponent {
   readonly plan = input.required<AdvertPlan>();
-  /** Places aren't counted. */
+  /** The number of properties isn't limited. */
   readonly unlimited = input(false);
   readonly mayChange = input(false);
   readonly add = output<void>();
@@ -34,7 +34,7 @@ export class AdvertPlanComponent {
   readonly #navigation = inject(Navigation);
   protected readonly gone = GONE;
   protected readonly noPhoto = NO_PICTURE;
-  /** More than these scroll within the card. */
+  /** Longer lists scroll within the card. */
   protected readonly mostInPage = 8;
   protected readonly places = computed(() =>
     this.plan().properties.map((property, i): Place => ({

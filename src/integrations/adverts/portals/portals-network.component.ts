@@ -12,7 +12,7 @@ import type { Advert, AdvertList } from '../../advert';
 import { AdvertsService } from '../../adverts.service';
 import { AdvertCardItemComponent } from './advert-card-item.component';
 
-/** A card for each portal that the agency publishes on, and one for each network of partners. */
+/** A card for each portal of the agency, and one for each partner network. */
 @Component({
   selector: 'portals-network',
   imports: [AdvertCardItemComponent, ReadingNoteComponent, SwitchFieldComponent, TranslatePipe],
@@ -36,7 +36,7 @@ import { AdvertCardItemComponent } from './advert-card-item.component';
   `,
 })
 export class PortalsNetworkComponent {
-  /** The portal whose advert opens when the list is there. It is emptied then, so that it opens only once. */
+  /** The portal whose advert opens when the list has loaded. Then the name is cleared, so that it opens only once. */
   readonly mediaSourceName = model('');
 
   readonly #service = inject(AdvertsService);
@@ -66,7 +66,7 @@ export class PortalsNetworkComponent {
     );
     if (!saved) return;
     void this.list.again();
-    // Only now that the portal knows the advert can its leads be switched on.
+    // Leads can only be switched on after the portal knows the advert, so its form opens again.
     if (saved !== true) await this.advertForm(saved);
   }
 
@@ -75,7 +75,7 @@ export class PortalsNetworkComponent {
       void this.list.again();
   }
 
-  /** It stays known, since choosing its portal anew takes it up again. */
+  /** Keep the deleted advert in the list, because adding its portal again activates it. */
   protected removeAdvert(deleted: Advert): void {
     this.list.value.update(
       (list) =>

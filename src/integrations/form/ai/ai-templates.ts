@@ -2,7 +2,7 @@ import { map, type Observable } from 'rxjs';
 import type { TextTemplate } from '#mail/text-template';
 import type { TextTemplateService } from '#mail/text-template.service';
 
-/** The user's templates for written texts, and behind them those that others share. */
+/** The user's own text templates, followed by those that colleagues share. */
 export function aiTemplates(service: TextTemplateService): Observable<TextTemplate[]> {
   return service
     .getTextTemplates('', null, 'ai')

@@ -12,7 +12,7 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { aiTemplates } from './ai-templates';
 
-/** Picks the template that a text is written with. */
+/** Chooses a text template. */
 @Component({
   selector: 'ai-text-templates',
   imports: [ItemEmptyMessageComponent, PageHeaderComponent, ReadingNoteComponent, TranslatePipe],
@@ -72,7 +72,7 @@ import { aiTemplates } from './ai-templates';
 })
 export class AiTextTemplatesComponent {
   readonly openaiTemplates = input<TextTemplate[]>([]);
-  /** The templates of anybody else say whose they are. */
+  /** Templates of other users show their owner. */
   readonly user = input<UserProfile>();
   readonly screen = inject<Screen<TextTemplate>>(Screen);
 

@@ -16,7 +16,7 @@ const SLOTS = [
 ] as const;
 type Slot = (typeof SLOTS)[number];
 
-/** Which template each of a property's texts is written with. */
+/** Chooses a template for each of a property's texts. */
 @Component({
   selector: 'integration-openai',
   imports: [SECTION_PARTS],
@@ -61,7 +61,7 @@ export class IntegrationOpenaiComponent {
       this.openai()
         [slot]()
         .value.set({ name: chosen.title, db_key: chosen.db_id ?? '' });
-    // The picker leads to where templates are written.
+    // The user may have created templates from the picker.
     this.openaiTextTemplates.reload();
   }
 

@@ -7,7 +7,7 @@ import { LinkedAccountComponent } from './linked-account.component';
 import { brazilianPhoneMask } from '#widgets/fields/phone/phone-mask';
 import { TaxpayerFieldComponent } from './taxpayer-field.component';
 
-/** Bank slips and Pix charges through the product's own bank, which must first let the agency in. */
+/** Bank slips and Pix charges of the product's own bank, which must approve the agency first. */
 @Component({
   selector: 'integration-kavori-bank-slip',
   imports: [InputValueCurrencyComponent, LinkedAccountComponent, SECTION_PARTS, TaxpayerFieldComponent],
@@ -82,7 +82,7 @@ import { TaxpayerFieldComponent } from './taxpayer-field.component';
 })
 export class IntegrationKavoriBankSlipComponent {
   readonly kavoriBankSlip = input.required<FieldTree<KavoriBankSlip>>();
-  /** The entry is to be saved with this request. */
+  /** Saves the entry with this request. */
   readonly onSave = output<Pick<KavoriBankSlip, 'request_authorization'>>();
 
   protected readonly phoneMask = brazilianPhoneMask;

@@ -10,7 +10,7 @@ import type { PJBank } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 import { LinkedAccountComponent } from './linked-account.component';
 
-/** The agency's account at the digital bank, and how its movements are booked. */
+/** The agency's account at the digital bank, and the categories for its transactions. */
 @Component({
   selector: 'integration-pjbank',
   imports: [InputValueCurrencyComponent, LinkedAccountComponent, SECTION_PARTS],
@@ -58,7 +58,7 @@ export class IntegrationPjbankComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   protected readonly accountTypes = ['digital_account', 'receipt_account'];
-  /** Null when they couldn't be read. */
+  /** Null if they couldn't be read. */
   protected readonly categories = toSignal(
     inject(FinancialCategoriesService)
       .getList()

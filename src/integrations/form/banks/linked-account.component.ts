@@ -8,7 +8,7 @@ import { refusalOf } from '#financial/refusals';
 import type { LinkedAccount } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
-/** The agency's financial account on which a bank's movements are booked. */
+/** The agency's financial account in which a bank's transactions are booked. */
 @Component({
   selector: 'linked-account',
   imports: [SECTION_PARTS],
@@ -37,7 +37,7 @@ export class LinkedAccountComponent {
     if (!accounts) return this.#notices.error(refusalOf(this.choices.failure(), 'financial_accounts_not_read'));
     const options = { element, style: 'financial-accounts-popover' };
     const chosen = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, options);
-    // Everybody reads integrations; numbers and balances of accounts are for those who see the finances.
+    // All users can read integrations, but only some may see accounts. So only store the account's key and name.
     if (chosen?.db_id) this.account()().value.set({ db_id: chosen.db_id, name: chosen.name });
   }
 }

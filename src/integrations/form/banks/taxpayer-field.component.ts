@@ -3,7 +3,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import { isCnpjLike, plainTaxNumber } from '#core/validation/tax-number';
 import { SECTION_PARTS } from '../section-parts';
 
-/** The number of a person or of a firm; which of the two it is shows by its length. */
+/** A CPF or CNPJ. Its length decides which of the two it is. */
 @Component({
   selector: 'taxpayer-field',
   imports: [SECTION_PARTS],

@@ -14,7 +14,9 @@ import type { ENotas } from '../../integration';
 import { IntegrationDraft } from '../integration-draft';
 import { SECTION_PARTS } from '../section-parts';
 
-/** The firm's digital certificate. Its password goes to the provider with the file, and is no part of the entry. */
+/**
+ * The company's digital certificate. Its password is sent to the provider with the file, and isn't part of the entry.
+ */
 @Component({
   selector: 'enotas-certificate',
   imports: [InputFileComponent, SECTION_PARTS],
@@ -24,7 +26,7 @@ import { SECTION_PARTS } from '../section-parts';
 export class ENotasCertificateComponent {
   readonly certificadoDigital = input.required<FieldTree<ENotas['certificadoDigital']>>();
   readonly prefeituraCaracteristicas = input.required<PrefeituraCaracteristicas>();
-  /** Chosen, and not sent yet. */
+  /** The chosen file, until it is sent. */
   readonly certificado = signal<File | undefined>(undefined);
 
   readonly #service = inject(ENotasService);
@@ -34,7 +36,7 @@ export class ENotasCertificateComponent {
   protected readonly senha = signal<FieldValue>('');
   protected readonly sending = signal(false);
   protected readonly failure = signal('');
-  /** The stored one holds until a new one has been taken. */
+  /** The stored certificate stays valid until a new one is accepted. */
   protected readonly replacing = signal(false);
   protected readonly stored = computed(() => {
     const certificate = this.certificadoDigital()().value();
@@ -48,7 +50,9 @@ export class ENotasCertificateComponent {
     );
   });
 
-  /** Whether the provider has taken it. A save in the meantime waits for the same answer. */
+  /**
+   * Resolves with whether the provider has accepted the certificate. Calls during an upload wait for the same answer.
+   */
   enviarCertificado(): Promise<boolean> {
     return (this.#sending ??= this.#send().finally(() => (this.#sending = undefined)));
   }

@@ -7,7 +7,7 @@ import { serviceTaxes } from '../integration-rules';
 import { SECTION_PARTS } from '../section-parts';
 import { ENotasFormSettingsComponent } from './enotas-form-settings.component';
 
-/** The firm, its service and its taxes, as far as its city hall wants to know them. */
+/** The company, its service and its taxes, with the fields that its city hall needs. */
 @Component({
   selector: 'enotas-form-fields',
   imports: [ENotasFormSettingsComponent, SECTION_PARTS],

@@ -5,7 +5,7 @@ import type { ENotasSettings } from '../../integration';
 import { loginFields } from '../integration-rules';
 import { SECTION_PARTS } from '../section-parts';
 
-/** How the invoices of one environment are numbered, and the agency's login at its city hall. */
+/** The numbers of the invoices in one environment, and the agency's login at its city hall. */
 @Component({
   selector: 'enotas-form-settings',
   imports: [SECTION_PARTS],

@@ -17,7 +17,7 @@ import { ENotasFormFieldsComponent } from './enotas-form-fields.component';
 
 type CityOption = AutocompleteOption & ENotasCity;
 
-/** Sets an agency up for service invoices: first its city, then what that city's hall asks for. */
+/** Sets up service invoices: first the city, then the fields that its city hall needs. */
 @Component({
   selector: 'integration-enotas',
   imports: [
@@ -51,7 +51,7 @@ export class ENotasComponent implements OnInit {
   protected readonly hasChat = toSignal(this.#chat.ready);
   protected readonly prefeituraCaracteristicas = this.#draft.cityHall;
   protected readonly cityNotImplemented = signal(false);
-  /** The provider didn't answer, which says nothing about the city. */
+  /** The provider didn't answer, so it is unknown whether the city is supported. */
   protected readonly unreachable = signal(false);
   protected readonly address = computed(() => this.eNotas().endereco().value());
 
@@ -64,12 +64,12 @@ export class ENotasComponent implements OnInit {
     if (this.address().codigoIbgeCidade) this.obterPrefeituraCaracteristicas();
   }
 
-  /** Whether invoices could be issued with it; the fields' own rules are the form's. */
+  /** Whether the city is supported. The form checks its fields itself. */
   isValid(): boolean {
     return !!this.prefeituraCaracteristicas();
   }
 
-  /** Why they couldn't: a translation key. */
+  /** The translation key of the reason why `isValid` is false. */
   missing(): string {
     return this.cityNotImplemented() ? 'enotas_city_not_implemented' : 'enotas_choose_city_first';
   }
@@ -78,13 +78,13 @@ export class ENotasComponent implements OnInit {
     return this.certificate()?.certificado();
   }
 
-  /** False when the chosen certificate wasn't taken; its card says why. */
+  /** Resolves with false if the certificate was refused. Its card shows the reason. */
   sendCertificate(): Promise<boolean> {
     return this.certificate()!.enviarCertificado();
   }
 
   protected cidadeSelecionada({ name, administrative_area_level_1: uf, details: { codigonovo } }: CityOption): void {
-    // A city's number begins with that of its state.
+    // The first digits of a city's number are those of its state.
     this.#setCity({
       cidade: name,
       uf,

@@ -52,7 +52,7 @@ export class IntegrationProfilePictureComponent {
 
   protected async openModal(event: Event): Promise<void> {
     const params = { integration: 'profile_picture', contentPicture: this.syncAllButtonDescription() } as const;
-    // Calling it off costs nothing, so nobody has to agree to that.
+    // Only switching it on costs money, so switching it off needs no agreement.
     const confirmed =
       this.syncAll() ||
       (await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, {

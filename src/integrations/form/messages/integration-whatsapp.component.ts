@@ -14,11 +14,11 @@ import type { Whatsapp } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
 type FieldOf<Value> = { [Name in keyof Whatsapp]: Whatsapp[Name] extends Value ? Name : never }[keyof Whatsapp];
-/** A message is a plain switch, or a number that is 0 while the message is off. */
+/** A message is either a switch, or a number that is 0 while the message is off. */
 type Option = { name: FieldOf<boolean>; unit?: undefined } | { name: FieldOf<number>; unit: 'properties' | 'days' };
 
 const EVERYBODY = 'all';
-/** The number that an option begins with. */
+/** The initial number when a message is switched on. */
 const USUAL = 3;
 
 const GROUPS: readonly { heading: string; options: readonly Option[] }[] = [
@@ -53,7 +53,7 @@ const GROUPS: readonly { heading: string; options: readonly Option[] }[] = [
   },
 ];
 
-/** A firm of services has nobody to send these to. */
+/** Messages about properties, which agencies of services don't need. */
 const OF_HOMES: readonly string[] = [
   ...GROUPS[0]!.options.map(({ name }) => name),
   'notification_overdue_invoice_to_sponsor',
@@ -64,7 +64,7 @@ const OF_HOMES: readonly string[] = [
   'notification_readjustment_lease',
 ];
 
-/** Which messages go out by themselves in the agency's name. */
+/** Chooses the messages that are sent automatically in the agency's name. */
 @Component({
   selector: 'integration-whatsapp',
   imports: [SECTION_PARTS],
@@ -122,7 +122,7 @@ export class IntegrationWhatsappComponent {
         heading,
         options: options.filter(({ name }) => !OF_HOMES.includes(name)),
       })).filter(({ options }) => options.length);
-  /** Null when they couldn't be read. */
+  /** Null if they couldn't be read. */
   protected readonly users = toSignal(
     inject(UsersService)
       .getUsers()
@@ -149,7 +149,7 @@ export class IntegrationWhatsappComponent {
   protected async selectUsers(element: Element): Promise<void> {
     const users = this.users();
     if (!users) return this.#notices.error('whatsapp_users_error');
-    // Whoever has left can't be unticked, and so doesn't come along.
+    // Users who have left aren't in the list and couldn't be unticked, so they are dropped.
     const allowed = this.#allowed()();
     const usersSelected = users.flatMap(({ db_id }) => (allowed.includes(db_id) ? { db_id } : []));
     const params = { users, usersSelected, multipleSelectEnabled: true };
@@ -157,7 +157,7 @@ export class IntegrationWhatsappComponent {
     if (selection) this.allow(selection.filter(isPicked).map(({ db_id }) => db_id));
   }
 
-  /** Where nobody is named, everybody may. */
+  /** Without a selection, all users are allowed. */
   protected allow(uids: string[]): void {
     this.#allowed().set(uids.length ? uids : [EVERYBODY]);
   }

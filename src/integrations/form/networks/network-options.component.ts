@@ -7,7 +7,7 @@ import { codePrefix, generatesCodes } from './network-rules';
 
 const PREFIXES = { orulo: 'ORL', dwv: 'DWV' };
 
-/** What becomes of the properties that come from a network of new buildings. */
+/** Settings for the properties of a network of new buildings. */
 @Component({
   selector: 'network-options',
   imports: [SECTION_PARTS],

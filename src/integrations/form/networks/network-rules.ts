@@ -5,13 +5,13 @@ import type { OruloDetails } from '../../integration';
 export const generatesCodes = (codes: readonly CodeParameters[]): boolean =>
   codes.find(({ code_type }) => code_type === 'property')?.auto_generate ?? true;
 
-/** Where people type the codes of properties, a network's own need a prefix, so that no two are the same. */
+/** If users type the codes of properties themselves, a network's properties need a prefix to keep codes unique. */
 export function codePrefix(codes: readonly CodeParameters[], kept: string, usual: string): string {
   if (!codes.length) return kept;
   return generatesCodes(codes) ? '' : kept || usual;
 }
 
-/** The network's page on which a user lets the agency in; from there the browser goes on to our REST service. */
+/** The network's page on which a user authorizes the agency. It then redirects to our REST service. */
 export function authorizationAddress(
   { client_id, token_params }: OruloDetails,
   { oruloUrl, apiUrl }: { oruloUrl: string; apiUrl: string },

@@ -14,7 +14,7 @@ import type { OruloDetails } from '../../integration';
 import { IntegrationsService } from '../../integrations.service';
 import { authorizationAddress } from './network-rules';
 
-/** Sends a user to the network of buildings, to sign in there and let the agency read in their name. */
+/** Opens the network of buildings, where the user signs in and authorizes the agency. */
 @Component({
   selector: 'property-orulo-form',
   imports: [LocalizedDatePipe, PageHeaderComponent, ReadingNoteComponent, TranslatePipe],
@@ -56,9 +56,9 @@ import { authorizationAddress } from './network-rules';
   `,
 })
 export class PropertyOruloFormComponent {
-  /** Read here, unless they are given. */
+  /** Without them, they are read from the server. */
   readonly oruloDetails = input<OruloDetails>();
-  /** The property that somebody wants to know more about. One authorization holds for all of them. */
+  /** The property that the user wants to see. The authorization applies to all properties. */
   readonly property = input<Property>();
 
   readonly #service = inject(IntegrationsService);

@@ -6,7 +6,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { CredPago } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
-/** The rent-guarantee firm, and which of the agency's contacts stands for it in leases. */
+/** The rent-guarantee company, and the contact that represents it in leases. */
 @Component({
   selector: 'integration-credpago',
   imports: [SECTION_PARTS],

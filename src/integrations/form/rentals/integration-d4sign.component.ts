@@ -3,7 +3,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import type { D4sign } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
-/** How those who sign a document prove who they are. */
+/** How signers of documents prove their identity. */
 @Component({
   selector: 'integration-d4sign',
   imports: [SECTION_PARTS],

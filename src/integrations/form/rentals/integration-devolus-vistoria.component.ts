@@ -4,7 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { DevolusVistoria } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
-/** Which properties the inspection service gets. */
+/** Chooses the properties that the inspection service gets. */
 @Component({
   selector: 'integration-devolus-vistoria',
   imports: [SECTION_PARTS],
@@ -24,7 +24,7 @@ import { SECTION_PARTS } from '../section-parts';
 })
 export class IntegrationDevolusVistoriaComponent {
   readonly devolusVistoria = input.required<FieldTree<DevolusVistoria>>();
-  /** The entry is to be saved with this request. */
+  /** Saves the entry with this request. */
   readonly onSave = output<Pick<DevolusVistoria, 'sync_devolus'>>();
   readonly #dialogs = inject(Dialogs);
   protected readonly syncTypes = ['sync_properties_with_lease', 'sync_all_properties'];

@@ -11,7 +11,7 @@ import type { MigraSeguros } from '../../integration';
 import { TaxpayerFieldComponent } from '../banks/taxpayer-field.component';
 import { SECTION_PARTS } from '../section-parts';
 
-/** What the insurer registers an agency with. */
+/** The data with which the agency is registered at the insurer. */
 @Component({
   selector: 'integration-migraseguros',
   imports: [InputAutocompleteComponent, InputValueCurrencyComponent, SECTION_PARTS, TaxpayerFieldComponent],
@@ -29,7 +29,7 @@ export class IntegrationMigrasegurosComponent {
     code,
     name: `migra_assistance_${code}`,
   }));
-  /** Without the list, a bank's number can still be typed. */
+  /** Without the list, users can still type a bank's number. */
   protected readonly banks = toSignal(
     inject(BanksService)
       .getBanks()
@@ -41,11 +41,11 @@ export class IntegrationMigrasegurosComponent {
   );
 
   constructor() {
-    // Whoever saved stands at the end of a long form.
+    // The save button is at the end of a long form, so scroll to the message.
     effect(() => this.refusal()?.nativeElement.scrollIntoView({ block: 'center' }));
   }
 
-  /** Fills in what a postal code tells, where nothing has been typed. */
+  /** Fills in empty address fields from the postal code. */
   protected async completeAddress(): Promise<void> {
     const entry = this.migraSeguros()().value;
     const code = entry().company_zipcode ?? '';

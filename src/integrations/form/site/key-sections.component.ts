@@ -18,7 +18,7 @@ export class IntegrationGoogleMapsComponent {
   readonly googleMaps = input.required<FieldTree<Integration>>();
 }
 
-/** The product's own module needs no key: there is only its switch. */
+/** The product's own module needs no key, only a switch. */
 @Component({
   selector: 'integration-kavori-erp',
   imports: [SECTION_PARTS],
