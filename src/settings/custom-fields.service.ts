@@ -6,7 +6,7 @@ import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { CustomFieldsTab, DefinitionGroups, FieldChanges, FieldDefinition } from './field-definition';
 
-/** Where the forms of each kind read their fields, and the name of the device's copy. */
+/** Where each kind's fields are read, and the name of their copy on the device. */
 const READ_AT: Record<CustomFieldsTab, [path: string, document: string]> = {
   deals_and_cards: ['/deal-fields', 'deal-fields'],
   properties: ['/property-fields', 'property-fields'],
@@ -14,20 +14,20 @@ const READ_AT: Record<CustomFieldsTab, [path: string, document: string]> = {
   organizations: ['/organization-fields', 'organization-field'],
 };
 
-/** The definitions of the fields that an agency adds to its records. */
+/** Reads and changes the definitions of custom fields. */
 @Injectable({ providedIn: 'root' })
 export class CustomFieldsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
   readonly #definitions = inject(FieldDefinitions);
 
-  /** The definitions of one kind by group, inactive ones included. */
+  /** The definitions of one kind by group, including inactive ones. */
   getFields(tab: CustomFieldsTab): Observable<DefinitionGroups> {
     const query = toQueryText({ tab, with_inactives: true });
     return this.#requests.read<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query);
   }
 
-  /** Stores a new definition or, when the server knows it, what was edited. */
+  /** Saves a new definition, or the changes of a stored one. */
   createField(field: FieldChanges, tab: CustomFieldsTab): Observable<unknown> {
     const path = field.db_id ? `/custom-field/${field.db_id}` : '/custom-fields';
     return this.#requests

@@ -1,6 +1,6 @@
 import { editsOf } from '#core/utils/edited-over';
 
-/** What is to change in an entry of a list. The rest stays as a colleague may have left it meanwhile. */
+/** The edited parts of a list's entry, so that a colleague's changes to other parts are kept. */
 export type EntryChanges<T extends { db_id: number | null }> = Pick<T, 'db_id'> & Partial<T>;
 
 export function entryChanges<T extends { db_id: number | null }>(edited: T, before: T): EntryChanges<T> {

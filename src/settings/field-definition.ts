@@ -2,7 +2,7 @@ import type { CustomField, FieldConfiguration } from '#core/fields/custom-field'
 import { fill } from '#core/utils/fill';
 import type { EntryChanges } from './entry-changes';
 
-/** The kinds of records that an agency adds fields to. */
+/** The kinds of records that can have custom fields. */
 export const CustomFieldsTab = {
   deals_and_cards: 'deals_and_cards',
   properties: 'properties',
@@ -11,13 +11,13 @@ export const CustomFieldsTab = {
 } as const;
 export type CustomFieldsTab = keyof typeof CustomFieldsTab;
 
-/** A field's definition as the settings edit it, with nothing left out. */
+/** A field's definition in the settings, with all properties filled in. */
 export interface FieldDefinition extends Required<
   Omit<CustomField, 'value' | 'pipelines_groups_key' | 'configuration'>
 > {
-  /** Null until the server knows the field. */
+  /** Null until the field is stored. */
   db_id: number | null;
-  /** Null until somebody has chosen. */
+  /** Null until the user chooses. */
   pipelines_groups_key: string[] | null;
   configuration: FieldConfiguration & {
     mask: string;
@@ -28,7 +28,7 @@ export interface FieldDefinition extends Required<
   };
 }
 
-/** What is to change in a stored definition. */
+/** The edited parts of a stored definition. */
 export type FieldChanges = Omit<EntryChanges<FieldDefinition>, 'configuration'> & {
   configuration?: Partial<FieldDefinition['configuration']>;
 };
@@ -40,7 +40,7 @@ export interface FieldGroupOption {
   reference: number;
 }
 
-/** The groups that new fields may stand in; the first is the usual one. */
+/** The groups that new fields can belong to. The first one is preselected. */
 export const fieldGroupOptions: Record<CustomFieldsTab, readonly FieldGroupOption[]> = {
   deals_and_cards: [{ name: 'other_information', reference: 1 }],
   persons_and_leads: [
@@ -57,12 +57,12 @@ export const fieldGroupOptions: Record<CustomFieldsTab, readonly FieldGroupOptio
   ],
 };
 
-/** The first free place behind the group's fields. */
+/** The first free position after the group's fields. */
 export function nextPosition(groups: DefinitionGroups, group: string): number {
   return Math.max(0, ...(groups[group] ?? []).flat().map((field) => field.position ?? 0)) + 1;
 }
 
-/** A new field in the usual group, behind the fields that stand there. */
+/** A new field at the end of the preselected group. */
 export function newFieldDefinition(tab: CustomFieldsTab, groups: DefinitionGroups = {}): FieldDefinition {
   const [group] = fieldGroupOptions[tab];
   return {
@@ -90,7 +90,7 @@ export function newFieldDefinition(tab: CustomFieldsTab, groups: DefinitionGroup
   };
 }
 
-/** A stored definition with every known field, ready for the form. */
+/** A stored definition with all properties filled in, for the form. */
 export function fillFieldDefinition(
   field: Omit<CustomField, 'pipelines_groups_key'> & Partial<Pick<FieldDefinition, 'db_id' | 'pipelines_groups_key'>>,
   tab: CustomFieldsTab,

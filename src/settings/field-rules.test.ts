@@ -35,20 +35,20 @@ it.each<[FieldTypeName, Partial<Configuration>, Partial<Configuration>]>([
   ['custom_field_type_number_float', {}, { type: 'Input', values: [''], validate: '[\\.0-9_-]*', mask: '' }],
   ['currency', { values: [], validate: 'x' }, { type: 'Currency', mask: 'currency', values: [], validate: 'x' }],
   ['date', {}, { type: 'Date', mask: 'date', values: [''] }],
-])('stores %s as forms enter it', (type, given, stored) => {
+])('stores %s as its form control needs it', (type, given, stored) => {
   const { configuration } = preparedField(named('organizations', type, given), 'organizations');
   expect(configuration).toMatchObject(stored);
   expect(fieldTypeName(configuration)).toBe(type);
 });
 
-it('drops with the type what the new one has no control for', () => {
+it("removes settings that the new type doesn't have", () => {
   const text = { ...named('organizations', 'custom_field_type_text', { validate: '[' }), required: true };
   expect(withFieldType(text, 'date')).toMatchObject({ required: false, configuration: { validate: '' } });
   expect(withFieldType(text, 'currency')).toMatchObject({ required: true, configuration: { validate: '' } });
   expect(withFieldType(text, 'custom_field_type_text')).toEqual(text);
 });
 
-it('makes every further cost of a property an amount, and leaves a field of another group free', () => {
+it('makes additional costs of a property an amount, and keeps the type in other groups', () => {
   const [other, costs] = fieldGroupOptions.properties;
   const groups = { additional_values: [[{ ...newFieldDefinition('properties'), position: 6 }]] };
   const cost = withFieldGroup(named('properties', 'custom_field_type_text'), costs!, groups);
@@ -65,7 +65,7 @@ it('makes every further cost of a property an amount, and leaves a field of anot
   expect(preparedField(cost, 'properties').configuration).toMatchObject({ typerural: false, url: '' });
 });
 
-it('stores only what was edited of a field, and its input kind with its options', () => {
+it('stores only the edited parts of a field, with the input kind if its options changed', () => {
   const before = preparedField(named('organizations', 'custom_field_type_text', { values: ['a'] }), 'organizations');
   const edited = (configuration: Partial<Configuration>): FieldDefinition => ({
     ...before,
@@ -80,7 +80,7 @@ it('stores only what was edited of a field, and its input kind with its options'
   });
 });
 
-it('tells what is missing, the first thing first', () => {
+it('returns the first mistake of an incomplete field', () => {
   const field = named('deals_and_cards', 'custom_field_type_multiple_texts');
   const full = { ...field, configuration: { ...field.configuration, values: ['a'] } };
   const cases: [FieldDefinition, string | undefined][] = [
@@ -96,7 +96,7 @@ it('tells what is missing, the first thing first', () => {
   expect(fieldFault(full, 'organizations')).toBeUndefined();
 });
 
-it('opens a stored field with its pipeline groups and nothing left out', () => {
+it('opens a stored field with its pipeline groups and all properties', () => {
   const groups = [
     { db_id: '3', name: 'Vendas' },
     { db_id: '5', name: 'Locação' },
@@ -116,7 +116,7 @@ it('opens a stored field with its pipeline groups and nothing left out', () => {
   expect(pipelineGroupKeys(groups, ['Vendas'])).toEqual(['3', '8']);
 });
 
-it('checks typed texts by the stored pattern, whole, and never hangs over an address', () => {
+it('checks the whole text against the stored pattern, without slow patterns for addresses', () => {
   const pattern = (name: FieldValidationName): string =>
     fieldValidations.find((option) => option.name === name)!.pattern ?? '';
   expect(fitsField(pattern('CEP'), '01424-001')).toBe(true);

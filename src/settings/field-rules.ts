@@ -15,7 +15,7 @@ import { fieldRefusals } from './server-refusals';
 
 type Configuration = FieldDefinition['configuration'];
 
-/** What a field can hold, in the words of the form. */
+/** The types of fields, as the form names them. */
 export const fieldTypes = [
   { name: 'custom_field_type_text', typevalue: 'string' },
   { name: 'custom_field_type_multiple_texts', typevalue: 'string' },
@@ -26,7 +26,7 @@ export const fieldTypes = [
 ] as const;
 export type FieldTypeName = (typeof fieldTypes)[number]['name'];
 
-/** The checks that a text can be given. For "RegEx" the agency types the pattern. */
+/** The available checks for texts. For "RegEx" the user types the pattern. */
 export const fieldValidations = [
   { name: 'none', pattern: '' },
   { name: 'email', pattern: EMAIL_PATTERN },
@@ -42,7 +42,7 @@ export type FieldValidationName = (typeof fieldValidations)[number]['name'];
 
 const NUMBER_PATTERN = String.raw`[\.0-9_-]*`;
 
-/** What a stored definition holds; nothing while no type is chosen. */
+/** The form's type for a stored definition; undefined until a type is chosen. */
 export function fieldTypeName({ typevalue, multiple, mask }: Configuration): FieldTypeName | undefined {
   if (typevalue === 'string') return multiple ? 'custom_field_type_multiple_texts' : 'custom_field_type_text';
   if (typevalue === 'date') return 'date';
@@ -55,7 +55,7 @@ export function fieldValidationName(pattern: string): FieldValidationName {
   return fieldValidations.find((option) => option.pattern === pattern)?.name ?? 'RegEx';
 }
 
-/** Whether a typed pattern can be used at all. */
+/** Whether a typed pattern is a valid regular expression. */
 export function isPattern(pattern: string): boolean {
   try {
     return !!new RegExp(pattern);
@@ -64,7 +64,7 @@ export function isPattern(pattern: string): boolean {
   }
 }
 
-/** A free identifier that tells which field it is: "Time do coração" gives "time_do_coracao". */
+/** Suggests a free identifier: "Time do coração" becomes "time_do_coracao". */
 export function identifierOf(name: string, groups: DefinitionGroups): string {
   const plain = (foldAccents(name).match(/[a-z0-9]+/g) ?? []).join('_');
   const taken = new Set(
@@ -77,7 +77,7 @@ export function identifierOf(name: string, groups: DefinitionGroups): string {
   return free;
 }
 
-/** What the new type has no control for goes: nobody could take it back. */
+/** Removes settings that the new type doesn't have, because the form couldn't change them any more. */
 export function withFieldType(field: FieldDefinition, name: FieldTypeName): FieldDefinition {
   const { typevalue } = fieldTypes.find((type) => type.name === name)!;
   const money = name === 'currency' ? ({ type: 'Currency', mask: 'currency' } as const) : { mask: '' };
@@ -94,7 +94,7 @@ export function withFieldType(field: FieldDefinition, name: FieldTypeName): Fiel
   };
 }
 
-/** Moves the field to another group, to the next free place there. Further costs of a property are always amounts. */
+/** Moves the field to the next free position in another group. Additional costs of a property are always amounts. */
 export function withFieldGroup(
   field: FieldDefinition,
   group: FieldGroupOption,
@@ -109,7 +109,7 @@ export function withFieldGroup(
   return group.name === 'additional_values' ? withFieldType(moved, 'currency') : moved;
 }
 
-/** The keys of the agency's pipeline groups that bear one of the names: groups of one name go together. */
+/** The keys of all pipeline groups with one of these names. Groups of the same name are chosen together. */
 export function pipelineGroupKeys(
   groups: readonly { db_id: string; name: string }[],
   names: readonly string[],
@@ -117,7 +117,7 @@ export function pipelineGroupKeys(
   return groups.filter((group) => names.includes(group.name)).map((group) => group.db_id);
 }
 
-/** The definition as it is stored: its input kind follows from what it holds. */
+/** The definition to store. Its input kind depends on its type and options. */
 export function preparedField(field: FieldDefinition, tab: CustomFieldsTab): FieldDefinition {
   const configuration = { ...field.configuration, ...entryOf(field.configuration) };
   if (tab === CustomFieldsTab.properties) Object.assign(configuration, PROPERTY_MEMBERS);
@@ -132,7 +132,7 @@ function entryOf({ typevalue, multiple, mask, values }: Configuration): Partial<
   return {};
 }
 
-/** What was edited of a stored definition. Its input kind follows from its options, and goes with them. */
+/** The edited parts of a stored definition. The input kind depends on the options, so both are sent together. */
 export function fieldChanges(field: FieldDefinition, before: FieldDefinition): FieldChanges {
   const { configuration, ...changes } = entryChanges(field, before);
   if (!configuration) return changes;
@@ -152,7 +152,7 @@ const PROPERTY_MEMBERS = {
   description: '',
 };
 
-/** What keeps the definition from being stored, as the key of the message; nothing when it is complete. */
+/** The translation key of the first mistake; undefined if the definition is complete. */
 export function fieldFault(field: FieldDefinition, tab: CustomFieldsTab): string | undefined {
   const { configuration } = field;
   if (configuration.multiple && !configuration.values.length) return 'custom_field_values_not_found';

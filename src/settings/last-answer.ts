@@ -8,12 +8,12 @@ export interface KnownAnswer<T> {
   answer: T;
 }
 
-/** A list that forms need also without a connection, as it was last read. */
+/** Stores the last answer of a list that forms also need without a connection. */
 export function answerChoice<T>(key: string): LocalChoice<KnownAnswer<T>> {
   return recordChoice<KnownAnswer<T>>(key, 'user');
 }
 
-/** The server's answer; while there is no connection, the last one that this agency got. */
+/** The server's answer or, without a connection, the last one for this agency. */
 export function orLastAnswer<T>(request: Observable<T>, choice: LocalChoice<KnownAnswer<T>>): Observable<T> {
   return defer(() => {
     const database = readChoice(currentDatabase) ?? '';
@@ -22,7 +22,7 @@ export function orLastAnswer<T>(request: Observable<T>, choice: LocalChoice<Know
         try {
           writeChoice(choice, { database, answer });
         } catch {
-          // A full device only loses the copy.
+          // If the device is full, only the copy is missing.
         }
       }),
       catchError((error: unknown) => {

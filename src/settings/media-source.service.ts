@@ -13,12 +13,12 @@ export class MediaSourceService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** All of the agency's sources by name, inactive ones included. */
+  /** All sources of the agency by name, including inactive ones. */
   getMediaSources(): Observable<MediaSource[]> {
     return orLastAnswer(this.#read<MediaSource>(), lastSources);
   }
 
-  /** The listing portals among them. */
+  /** Only the listing portals. */
   getOnlyIntegrations(): Observable<PortalMediaSource[]> {
     return this.#read<PortalMediaSource>('only_integrations=true');
   }

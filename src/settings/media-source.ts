@@ -1,10 +1,10 @@
 import { fill } from '#core/utils/fill';
 
-/** One thing that a listing portal asks of the agency, or one of its plans. */
+/** A field or a plan that a listing portal offers. */
 export interface AdvertField {
-  /** The label, and what the field is known by. */
+  /** The label, also used as the key. */
   name: string;
-  /** "boolean", "select", "plan" or a text. */
+  /** "boolean", "select", "plan" or a kind of text. */
   type: string;
   value: string | number | boolean | null;
   required: boolean;
@@ -13,28 +13,28 @@ export interface AdvertField {
 
 export interface PortalSettings {
   fields: AdvertField[];
-  /** "xml" for a portal that reads a feed. */
+  /** "xml" for portals that read a feed. */
   integration_type: string;
-  /** The portal lets an agency publish without counting places. */
+  /** The portal allows an unlimited number of properties. */
   unlimited_plan: boolean;
-  /** It knows no other way. */
+  /** The portal always allows an unlimited number of properties. */
   only_unlimited_plan: boolean;
 }
 
-/** The source of contacts that nobody has named one for. */
+/** The source of contacts without a known one. */
 export const NO_MEDIA_SOURCE = 'Nenhum';
 
-/** A way by which contacts come to the agency. Contacts hold their source by its name. */
+/** A source of contacts. Contacts store its name. */
 export interface MediaSource {
-  /** Null until the server knows the source. */
+  /** Null until the source is stored. */
   db_id: number | null;
   name: string;
   active: boolean;
   inactive: boolean;
-  /** Every agency has it from the start. */
+  /** Every agency starts with it. */
   default: boolean;
   type: string | null;
-  /** Only for a listing portal: what it asks for. */
+  /** The fields and plans of a listing portal; null for other sources. */
   settings: PortalSettings | null;
 }
 

@@ -5,9 +5,9 @@ declare module '#core/navigation/names' {
   interface Screens {
     'digital-real-estate-settings': Opens;
     ParametersRevisionComponent: Opens<{ parametersRevision: AgencyParameters }>;
-    /** The agency's own data; it closes with them as they were saved. Open it large, with `closeOnOutside: false`. */
+    /** Edits the agency's own data, and closes with the saved data. Open it large, with `closeOnOutside: false`. */
     'real-estate-edit': Opens<Record<never, never>, RealEstate>;
-    /** `page` names the modal that is open, or "home". */
+    /** `page` is the name of the open modal, or "home". */
     settings: Opens<{ page?: string }>;
     'settings/custom-fields': Opens;
     'settings/media-sources': Opens;

@@ -11,12 +11,12 @@ export class NeighborhoodService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The neighborhoods in use whose name, zone or city begins with the text, in one city or in all. */
+  /** Active neighborhoods whose name, zone or city starts with the text, in one city or in all. */
   getNeighborhoodsFromSearch(text: string, city = ''): Observable<NeighborhoodPage> {
     return this.#read({ search_text: text, ...(city && { city }) });
   }
 
-  /** Page by page the agency's whole list, inactive ones included. */
+  /** A page of all neighborhoods, including inactive ones. */
   getNeighborhoods(text = '', cursor = ''): Observable<NeighborhoodPage> {
     return this.#read({ with_inactives: true, ...(text && { search_text: text }), ...(cursor && { cursor }) });
   }

@@ -9,7 +9,7 @@ interface NeighborhoodCity {
 
 /** A neighborhood that the agency works in. */
 export interface Neighborhood {
-  /** Null until the server knows the neighborhood. */
+  /** Null until the neighborhood is stored. */
   db_id: number | null;
   name: string;
   active: boolean;
@@ -20,9 +20,9 @@ export interface Neighborhood {
 
 export interface NeighborhoodPage {
   neighborhoods: Neighborhood[];
-  /** How many there are in all. */
+  /** The number of neighborhoods in all pages. */
   count: number;
-  /** Where the list goes on; empty at its end. */
+  /** The cursor of the next page; empty on the last one. */
   cursor: string;
 }
 

@@ -4,7 +4,7 @@ export const settings: Area = {
   screens: [
     {
       name: 'settings',
-      // Not "settings/…", where the lists stand.
+      // "settings/…" is the address of the lists.
       address: 'administrator/:page?',
       administrators: true,
       load: () => import('./administrator/administrator.page').then((m) => m.AdministratorPage),

@@ -1,10 +1,10 @@
 import { fill } from '#core/utils/fill';
 
-/** Something that properties may have, such as a pool, and the kinds of property that it is offered for. */
+/** A feature of properties, such as a pool, and the types of use that it is offered for. */
 export interface PropertyFeature {
-  /** Null until the server knows the feature. */
+  /** Null until the feature is stored. */
   db_id: number | null;
-  /** In the agency's own words. */
+  /** In the agency's language. */
   name: string;
   active: boolean;
   type_commercial: boolean;

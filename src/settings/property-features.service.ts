@@ -13,7 +13,7 @@ export class PropertyFeaturesService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The features that are in use, by category; the settings also list the others. */
+  /** The active features by category; for the settings, inactive ones as well. */
   getPropertiesFeatures(withInactives = false): Observable<PropertyFeatureGroups> {
     const read = this.#requests.read<PropertyFeatureGroups>(
       `${this.#api.apiUrl()}/property-features`,

@@ -13,7 +13,7 @@ export class PropertyTypeService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The types that are in use; the settings also list the others. */
+  /** The active types; for the settings, inactive ones as well. */
   getPropertyTypes(withInactives = false): Observable<PropertyType[]> {
     const read = this.#requests.read<PropertyType[]>(this.#address(), withInactives ? 'with_inactives=true' : '');
     return withInactives ? read : orLastAnswer(read, lastTypes);

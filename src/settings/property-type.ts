@@ -4,11 +4,11 @@ export type PropertyFinality = 'residential' | 'commercial' | 'rural';
 
 export const propertyFinalities: readonly PropertyFinality[] = ['residential', 'commercial', 'rural'];
 
-/** A kind of property that the agency works with. */
+/** A type of property that the agency works with. */
 export interface PropertyType {
-  /** Null until the server knows the type. */
+  /** Null until the type is stored. */
   db_id: number | null;
-  /** Its name, shown translated where there is a text for it. */
+  /** The name. It is translated if there is a text for it. */
   type: string;
   finality: PropertyFinality;
   active: boolean;

@@ -29,9 +29,9 @@ it.each([
   [['1', '15', LAST_DAY], `1,15,  <${LAST_DAY}>`],
   [['5', '10', '15', LAST_DAY], '5,10,15...'],
   [['5', '10', '15', '20'], '5,10,15,20'],
-])('sums up the billing days %j', (days, text) => expect(billingDaysInfo(days, (key) => `<${key}>`)).toBe(text));
+])('summarizes the billing days %j', (days, text) => expect(billingDaysInfo(days, (key) => `<${key}>`)).toBe(text));
 
-it('keeps "all" in step with the single days', () => {
+it('ticks "all" if all days are ticked, and the other way round', () => {
   const butSeven = withBillingDay(checkedDays(['all']), '7', false);
   expect(butSeven).toEqual(billingDayOptions.filter((day) => day !== 'all' && day !== '7'));
   expect(daysToStore(withBillingDay(butSeven, '7', true))).toEqual(['all']);
@@ -48,11 +48,11 @@ it.each([
   [{ user_default, agreement_commercial_default: agreement }, 'default_residential_agreement_required'],
   [{ ...agreed, take_off_keys_text: ' ' }, 'take_off_keys_text_required'],
   [{ ...agreed, take_off_keys_text: 'Na portaria' }, undefined],
-])('names what renting online lacks first: %#', (given, fault) =>
+])('names the first missing setting for online rentals: %#', (given, fault) =>
   expect(digitalFault(fillDigitalParameters(given))).toBe(fault),
 );
 
-it('saves what was edited over what somebody else has saved meanwhile', () => {
+it("keeps another user's changes when saving", () => {
   const before = { rental: { billing_days: 5, insurance_base_value: 0 }, invoice: { installment: 'disabled' } };
   const now = { rental: { billing_days: 8 }, invoice: { installment: 'tenant' } };
   const groups = { rental: { billing_days: 5, insurance_base_value: 100 }, invoice: { installment: 'agency' } };
@@ -63,7 +63,7 @@ it('saves what was edited over what somebody else has saved meanwhile', () => {
   expect(editedGroups(groups, before, {})).toEqual(groups);
 });
 
-it('lets a new agency name its papers, and stores only what it has filled in', () => {
+it('offers a new agency all its legal numbers, and stores only the filled ones', () => {
   const regional_settings = { language: 'en-US', currency: 'USD', country: 'Brasil' };
   const edited = agencyToEdit({ regional_settings, email: [' '], cities: ['Santos'] });
   expect(edited.legal_information.map(({ name }) => name)).toContain('CNPJ');

@@ -94,7 +94,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   expect(answer).toEqual({ db_id: 7 });
 });
 
-it('answers forms without a connection from the last list of the same agency', () => {
+it('uses the last list of the same agency for forms without a connection', () => {
   const service = TestBed.inject(MediaSourceService);
   const read = (reply?: string): unknown => {
     let seen: unknown;

@@ -16,7 +16,7 @@ import { isModal, settingsEntries, type SettingsEntry, type SettingsModal } from
 const HOME = 'home';
 const KEPT = { closeOnOutside: false };
 
-/** Where an administrator finds all that can be set for the agency. */
+/** Leads administrators to all settings of the agency. */
 @Component({
   selector: 'page-administrator',
   imports: [PageHeaderComponent, TranslatePipe],
@@ -24,7 +24,7 @@ const KEPT = { closeOnOutside: false };
   styleUrl: './administrator.page.css',
 })
 export class AdministratorPage {
-  /** The modal that is open, or "home". */
+  /** The name of the open modal, or "home". */
   readonly page = input<string>();
 
   readonly #navigation = inject(Navigation);
@@ -50,12 +50,12 @@ export class AdministratorPage {
         else if (page !== HOME) this.#screen.setParams({ page: HOME });
       });
     });
-    // A revision may have been restored meanwhile.
+    // A revision may have been restored on another page.
     this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.#parameters.reload());
   }
 
   protected async openPage({ component }: SettingsEntry): Promise<void> {
-    // Each page takes those of the two that it declares.
+    // Each page only gets the parameters that it declares.
     const params = { pageOrigin: 'system', accountType: this.#accountType };
     if (!isModal(component))
       return void (await this.#navigation.push(component as 'settings/financial-categories', params));
@@ -74,7 +74,7 @@ export class AdministratorPage {
 
   async #openModal(target: SettingsModal): Promise<unknown> {
     const navigation = this.#navigation;
-    // A copy that may be out of date is handed to nobody: the modal then reads its own.
+    // Only pass parameters that are up to date. Otherwise the modal reads them itself.
     const parameters = this.#parameters.status() === 'resolved' ? this.#parameters.value() : undefined;
     switch (target) {
       case 'real-estate-edit':

@@ -6,11 +6,11 @@ export type SettingsModal = (typeof settingsModals)[number];
 type SettingsPage = Extract<ScreenName, `settings/${string}` | 'backup'>;
 
 export interface SettingsEntry {
-  /** A translation key; with "_about" behind it, that of the line below it. */
+  /** A translation key. With the suffix "_about" it is that of the description. */
   title: string;
   component: SettingsModal | SettingsPage;
   icon?: string;
-  /** Only for agencies that work with properties. */
+  /** Only for agencies with properties. */
   ofProperties?: true;
 }
 
@@ -30,7 +30,7 @@ const ITEMS: readonly SettingsEntry[] = [
   { title: 'financial_categories', component: 'settings/financial-categories' },
 ];
 
-/** What the administrator's page offers to a kind of agency. */
+/** The settings for a kind of agency. */
 export function settingsEntries(accountType: string): Record<'cardList' | 'itemList', SettingsEntry[]> {
   const saas = !hasProperties(accountType);
   const cards: SettingsEntry[] = [

@@ -8,7 +8,7 @@ export const openingTimes = Array.from(
   (_, i) => `${String(Math.floor(i / 2)).padStart(2, '0')}:${i % 2 ? '30' : '00'}`,
 );
 
-/** The papers that any agency may name, also one that has none stored. */
+/** The legal numbers that the form offers, even if none is stored. */
 const PAPERS: readonly Omit<LegalEntry, 'value'>[] = [
   { name: 'CNPJ', company_type: 'legal_entity' },
   { name: 'Inscrição Municipal', company_type: 'legal_entity' },
@@ -16,7 +16,7 @@ const PAPERS: readonly Omit<LegalEntry, 'value'>[] = [
   { name: 'CRECI', company_type: 'all' },
 ];
 
-/** The agency's data as its form takes them. */
+/** The agency's data for its form. */
 export function agencyToEdit(data: RealEstate): FilledRealEstate {
   const filled = fillRealEstate(data);
   const missing = PAPERS.filter(({ name }) => !filled.legal_information.some((entry) => entry.name === name));
@@ -27,7 +27,7 @@ export function agencyToEdit(data: RealEstate): FilledRealEstate {
   };
 }
 
-/** The same as they are stored: without empty rows, and the site without its scheme. */
+/** The form's data as they are stored: without empty rows, and the site without "https://". */
 export function agencyToSave(edited: FilledRealEstate): RealEstate {
   const { company_type, latitude, longitude, regional_settings, ...data } = edited;
   return {

@@ -34,10 +34,10 @@ import { listsAreValid } from '../inputs/lists-are-valid';
 import { agencyToEdit, agencyToSave, openingTimes } from './agency-data';
 
 const FORM = 'real-estate-form';
-/** The papers whose numbers can be checked, with the name of their mask and rule. */
+/** Legal numbers that can be validated, with the name of their mask and rule. */
 const CHECKED: Record<string, string> = { CNPJ: 'cnpj', CPF: 'cpf' };
 
-/** Who the agency is and how it is reached. */
+/** The name, address and contact data of the agency. */
 @Component({
   selector: 'real-estate-form',
   imports: [

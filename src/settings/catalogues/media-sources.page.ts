@@ -15,7 +15,7 @@ import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.comp
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 
-/** The ways by which contacts come to the agency. Adverts know a portal by its name, so that one can only be switched off. */
+/** The sources of contacts. Adverts refer to a portal by its name, so a portal can only be deactivated. */
 @Component({
   selector: 'media-sources-page',
   imports: [
@@ -49,7 +49,7 @@ export class MediaSourcesPage {
   readonly #navigation = inject(Navigation);
   readonly #actions = new CatalogueActions(() => this.sources.restart());
 
-  /** Contacts without a source bear its name. */
+  /** Contacts without a source have this one. */
   protected readonly noSource = NO_MEDIA_SOURCE;
   protected readonly letters = computed(() => (screenType() === ScreenType.desktop ? letterOf : undefined));
   protected readonly sources = pagedList<MediaSource>({
@@ -58,7 +58,7 @@ export class MediaSourcesPage {
 
   protected async edit(source = fillMediaSource()): Promise<void> {
     if (source.settings || source.name === this.noSource) return;
-    // With a name of the agency's own it is no default any more.
+    // A renamed source is no longer one of the defaults.
     const store = ({ name }: { name: string }): Observable<unknown> =>
       this.#service[source.db_id ? 'update' : 'insert']({ ...source, name, default: false });
     const heading = source.db_id ? 'media_source_edit' : 'media_source_new';

@@ -17,7 +17,7 @@ import { fillNeighborhood, type Neighborhood } from '../neighborhood';
 import { NeighborhoodService } from '../neighborhood.service';
 import { EntryForm } from '#widgets/catalogue/entry-form';
 
-/** One neighborhood. A new one begins in the agency's own city. */
+/** Edits a neighborhood. A new one starts with the agency's own city. */
 @Component({
   selector: 'neighborhood-form',
   imports: [
@@ -92,7 +92,7 @@ export class NeighborhoodFormComponent extends EntryForm<Neighborhood> {
 
   protected readonly store = (): ((given: Neighborhood) => Observable<unknown>) => (given) => this.#store(given);
 
-  /** The list names a state in full; addresses give its two letters. */
+  /** The list has states by their full names, addresses by two letters. */
   #store({ city, ...typed }: Neighborhood): Observable<unknown> {
     const state = this.#states().find(({ acronym }) => acronym === city.administrative_area_level_1.toUpperCase());
     const neighborhood = { ...typed, city: { ...city, ...(state && { administrative_area_level_1: state.name }) } };

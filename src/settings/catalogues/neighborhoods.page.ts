@@ -18,7 +18,10 @@ import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.comp
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NeighborhoodFormComponent } from './neighborhood-form.component';
 
-/** Where the agency works. There may be thousands, so the server searches them and hands them out page by page. */
+/**
+ * The neighborhoods where the agency works. There may be thousands, so the server searches them and returns them in
+ * pages.
+ */
 @Component({
   selector: 'neighborhoods-page',
   imports: [

@@ -13,10 +13,10 @@ import { CatalogueCardComponent } from '#widgets/catalogue/catalogue-card.compon
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 
-/** These take new features, also while they are empty. */
+/** Categories are shown even if they are empty, so that features can be added. */
 const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros'];
 
-/** What the agency's properties may have, by category. */
+/** The features that properties can have, by category. */
 @Component({
   selector: 'property-features-page',
   imports: [
@@ -74,7 +74,10 @@ export class PropertyFeaturesPage {
     return offeredFor.map((finality) => this.#texts.getTranslation(finality)).join(', ');
   }
 
-  /** The form saves nothing itself; when the server refuses, it opens again with what was typed. */
+  /**
+   * The form only returns the feature, and this page saves it. If the server refuses, the form opens again with the
+   * typed text.
+   */
   protected async featureForm(category: string, feature?: PropertyFeature, stored = feature): Promise<void> {
     const params = { popoverState: feature?.db_id ? 'edit' : 'new', feature };
     const typed = await this.#navigation.openModal('PropertyFeatureFormComponent', params, { style: 'modal-question' });

@@ -14,7 +14,7 @@ import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.comp
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 
-/** The kinds of property that the agency works with, by their purpose. */
+/** The types of property, by use. */
 @Component({
   selector: 'property-types-page',
   imports: [

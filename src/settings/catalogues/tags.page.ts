@@ -15,7 +15,7 @@ import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.comp
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 
-/** The tags of contacts. Those that come with the product can't be changed. */
+/** The tags of contacts. Built-in ones can't be changed. */
 @Component({
   selector: 'tags',
   imports: [

@@ -43,7 +43,7 @@ import {
 } from '../field-rules';
 import { ChecksFieldComponent } from '../inputs/checks-field.component';
 
-/** Makes or edits a field. Of one that came with the product, only its place and its switches can change. */
+/** Creates or edits a field. For built-in fields, only the position and the switches can be changed. */
 @Component({
   selector: 'custom-field-form',
   imports: [
@@ -64,7 +64,7 @@ import { ChecksFieldComponent } from '../inputs/checks-field.component';
 export class CustomFieldFormComponent {
   readonly customField = input<FieldDefinition>();
   readonly currentTab = input.required<CustomFieldsTab>();
-  /** The fields that there are, behind which a new one is placed. */
+  /** The existing fields. A new one is placed after them. */
   readonly groups = input<DefinitionGroups>({});
   readonly screen = inject<Screen<true>>(Screen);
 
@@ -103,7 +103,7 @@ export class CustomFieldFormComponent {
   protected readonly disableInputType = computed(
     () => !!fieldTypeName(this.#original().configuration) || this.field().group_name === 'additional_values',
   );
-  /** Pipeline groups are chosen by name, so that those of one name go together. */
+  /** Groups of the same name are chosen together. */
   protected readonly pipelineGroups = rxResource({
     params: () => this.currentTab() === 'deals_and_cards' || undefined,
     stream: () =>
@@ -134,7 +134,7 @@ export class CustomFieldFormComponent {
     keepTyped({ isChanged, isSaving: this.showLoading });
   }
 
-  /** Nobody need think of an identifier. */
+  /** Suggests an identifier, so that users don't have to enter one. */
   protected proposeIdentifier(): void {
     if (!this.field().field_id)
       this.field.update((field) => ({ ...field, field_id: identifierOf(field.name, this.groups()) }));

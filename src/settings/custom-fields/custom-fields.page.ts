@@ -18,7 +18,7 @@ import { CustomFieldsTab, type FieldDefinition, fillFieldDefinition } from '../f
 import { fieldTypeName } from '../field-rules';
 import { CustomFieldFormComponent } from './custom-field-form.component';
 
-/** The fields of each kind of record: those that came with the product, and the agency's own. */
+/** The built-in and custom fields of each kind of record. */
 @Component({
   selector: 'custom-fields-page',
   imports: [

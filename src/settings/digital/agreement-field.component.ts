@@ -8,7 +8,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 
 const GROUP = 'digital_real_estate';
 
-/** The text template that an agreement is written from: chosen, read, or written on the spot. */
+/** The text template for an agreement. It can be chosen, read or created here. */
 @Component({
   selector: 'agreement-field',
   imports: [PickFieldComponent, TranslatePipe],

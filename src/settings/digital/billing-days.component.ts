@@ -8,7 +8,7 @@ import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { billingDayOptions, checkedDays, withBillingDay } from './billing-days';
 
-/** The days of the month that a tenant may choose for the rent to fall due. */
+/** The days of the month on which tenants can choose to pay the rent. */
 @Component({
   selector: 'billing-days',
   imports: [FormFrameComponent, InputCheckboxComponent, TranslateKnownPipe, TranslatePipe],

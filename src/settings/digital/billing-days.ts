@@ -1,15 +1,15 @@
 const ALL_DAYS = 'all';
 export const LAST_DAY = 'last_day_of_the_month';
 
-/** What can be chosen, in its order. */
+/** The options in the order in which they are shown. */
 export const billingDayOptions = [ALL_DAYS, ...Array.from({ length: 30 }, (_, i) => String(i + 1)), LAST_DAY];
 
-/** The options that stand for the stored days. */
+/** The ticked options for the stored days. */
 export function checkedDays(days: readonly string[]): string[] {
   return billingDayOptions.filter((name) => days.includes(ALL_DAYS) || days.includes(name));
 }
 
-/** "All" goes with the others: it sets them all, and is set when they all are. */
+/** "All" ticks all options, and is ticked when all others are. */
 export function withBillingDay(checked: readonly string[], name: string, wanted: boolean): string[] {
   if (name === ALL_DAYS) return wanted ? [...billingDayOptions] : [];
   const days = billingDayOptions.slice(1).filter((day) => (day === name ? wanted : checked.includes(day)));
@@ -20,7 +20,7 @@ export function daysToStore(checked: readonly string[]): string[] {
   return checked.includes(ALL_DAYS) ? [ALL_DAYS] : [...checked];
 }
 
-/** The days in one line. The last day's words are long, so a list that has them is cut short. */
+/** The days in one line. The text for the last day is long, so lists that contain it are shortened. */
 export function billingDaysInfo(days: readonly string[], translate: (key: string) => string): string {
   if (days.includes(ALL_DAYS)) return translate(ALL_DAYS);
   if (!days.includes(LAST_DAY)) return days.join(',');

@@ -22,10 +22,10 @@ import { billingDaysInfo, daysToStore } from './billing-days';
 import { BillingDaysComponent } from './billing-days.component';
 import { defaultAgreements, digitalFault } from './digital-rules';
 
-/** The law allows a deposit of three rents at most. */
+/** By law, a deposit is at most three rents. */
 const MOST_RENTS = 3;
 
-/** How tenants rent the agency's properties online. An agency that has never set it up begins with the defaults. */
+/** Settings for renting properties online. Agencies that have never saved them start with the defaults. */
 @Component({
   selector: 'digital-real-estate-settings',
   imports: [

@@ -2,7 +2,7 @@ import type { DigitalRealEstateParameters } from '#core/agency/agency-parameters
 
 export type AgreementMember = Extract<keyof DigitalRealEstateParameters, `agreement_${string}`>;
 
-/** The agreements by kind of guarantee; the two without one serve where no other is chosen. */
+/** The agreements by kind of guarantee. The two without one are used if no other is chosen. */
 export const defaultAgreements = ['', '_guarantor', '_bail', '_credpago', '_porto'].flatMap((guarantee) =>
   ['residential', 'commercial'].map((finality) => ({
     member: `agreement_${finality}${guarantee}_default` as AgreementMember,
@@ -11,7 +11,7 @@ export const defaultAgreements = ['', '_guarantor', '_bail', '_credpago', '_port
   })),
 );
 
-/** What keeps the settings from being saved, as the key of the message. */
+/** The translation key of the first mistake in the settings. */
 export function digitalFault(digital: DigitalRealEstateParameters): string | undefined {
   if (!digital.user_default?.db_id) return 'digital_real_estate_user_required';
   if (!digital.agreement_commercial_default?.text_template_key) return 'default_commercial_agreement_required';

@@ -22,7 +22,7 @@ export function fillAddress(given: UserAddress = {}): Address {
 
 let nextId = 0;
 
-/** A postal address that is typed, searched for or, in Brazil, told by its postal code. */
+/** A postal address. It can be typed, searched for or, in Brazil, filled in from its postal code. */
 @Component({
   selector: 'address-fields',
   imports: [InputAutocompleteComponent, InputFieldComponent, TranslatePipe],
@@ -61,13 +61,13 @@ let nextId = 0;
 })
 export class AddressFieldsComponent {
   readonly address = model.required<Address>();
-  /** The agency's country, by its name. */
+  /** The name of the agency's country. */
   readonly country = input.required<string>();
   readonly searchId = input(`address-search-${nextId++}`);
-  /** City and state come from the postal code or the search alone. */
+  /** City and state can only be changed by the postal code or the search. */
   readonly cityLocked = input(false);
   readonly readOnly = input(false);
-  /** Where an address lies that was found. */
+  /** Emits the coordinates of an address that was found. */
   readonly placed = output<Position>();
 
   readonly #addresses = inject(AddressService);
@@ -81,7 +81,7 @@ export class AddressFieldsComponent {
     ['city', 'state'],
   ];
   readonly #catchUp = catchUp();
-  /** Only the last question fills the fields. */
+  /** Only the latest search fills in the fields. */
   #turn = 0;
 
   protected inBrazil(): boolean {
@@ -116,7 +116,7 @@ export class AddressFieldsComponent {
     if (position && turn === this.#turn) this.placed.emit(position);
   }
 
-  /** What was typed while the answer was on its way is newer: often the street with its number. */
+  /** Keep what the user has typed during the search, often the street with its number. */
   #fill(asked: Address, found: Partial<Address>): void {
     this.#catchUp();
     this.address.update((now) => editedOver(now, asked, found));

@@ -12,7 +12,7 @@ export function joinNames(names: readonly string[], and: string): string {
   return names.length > 1 ? `${names.slice(0, -1).join(', ')} ${and} ${names.at(-1)}` : (names[0] ?? '');
 }
 
-/** A field that names some of a list that the server keeps; they are ticked in a dialog. */
+/** A field for several choices from a list of the server. They are ticked in a dialog. */
 @Component({
   selector: 'checks-field',
   imports: [PickFieldComponent, TranslatePipe],
@@ -31,9 +31,9 @@ export function joinNames(names: readonly string[], and: string): string {
 })
 export class ChecksFieldComponent {
   readonly options = input.required<ResourceRef<CheckOption[] | undefined>>();
-  /** Null until somebody has chosen. */
+  /** Null until the user chooses. */
   readonly chosen = model.required<readonly string[] | null>();
-  /** Translation keys; the second is what an empty choice stands for. */
+  /** Translation keys. `noneText` describes an empty selection. */
   readonly label = input.required<string>();
   readonly noneText = input('');
   /** Already in the user's language. */

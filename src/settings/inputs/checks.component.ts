@@ -10,7 +10,7 @@ export interface CheckOption {
   reference: string;
 }
 
-/** Any number of a few. It closes with the references of the ticked ones, in the list's order. */
+/** A dialog to tick several options. Closes with the references of the ticked ones, in the order of the list. */
 @Component({
   selector: 'checks-dialog',
   imports: [FormFrameComponent, InputCheckboxComponent, TranslatePipe],

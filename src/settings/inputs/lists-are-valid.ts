@@ -1,9 +1,6 @@
 import { showFirstMistake } from '#widgets/forms/save-attempts';
 
-/**
- * Whether the lists of phones and e-mails within a form are in order; their fields check themselves. If not, the
- * person stands at the first mistake.
- */
+/** Whether the phones and e-mails in a form are valid. If not, focuses the first mistake. */
 export async function listsAreValid(formId: string): Promise<boolean> {
   const form = document.getElementById(formId);
   for (const field of form?.querySelectorAll('.mdc-text-field') ?? []) field.dispatchEvent(new Event('invalid'));

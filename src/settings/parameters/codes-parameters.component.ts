@@ -8,10 +8,12 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { ParametersEditor } from './parameters-editor';
 
-/** The records whose forms let a code be typed; the server counts all others. */
+/** Records whose forms let users type a code. Others always get one from the server. */
 const TYPABLE = ['lease', 'property'];
 
-/** Which codes are counted, and two switches for the whole agency. Each change is saved at once. */
+/**
+ * Which records get their codes from the server, and two switches for the whole agency. Each change is saved at once.
+ */
 @Component({
   selector: 'codes-parameters',
   imports: [FormFrameComponent, FormSectionComponent, ReadingNoteComponent, SwitchFieldComponent, TranslatePipe],
@@ -61,11 +63,11 @@ export class CodesParametersComponent extends ParametersEditor {
   readonly accountType = input('');
 
   protected readonly shown = linkedSignal(() => this.stored() ?? {});
-  /** What the server has agreed to. */
+  /** The state that the server has confirmed. */
   #saved: AgencyParameters = {};
   #writes: Promise<unknown> = Promise.resolve();
 
-  /** Properties come last; an agency that has them can always say how they are coded. */
+  /** Properties come last. Agencies with properties can always set how their codes are created. */
   protected readonly codes = computed(() => {
     const { codes = [] } = this.shown();
     const property = codes.find(({ code_type }) => code_type === 'property');
@@ -78,7 +80,7 @@ export class CodesParametersComponent extends ParametersEditor {
 
   constructor() {
     super();
-    // The opener reads the parameters again, and must find the last change in them.
+    // Close only after the last change was saved, because the opener reads the parameters again.
     this.screen.mayClose = () => this.#writes.then(() => true);
   }
 
@@ -93,7 +95,7 @@ export class CodesParametersComponent extends ParametersEditor {
     this.change(() => groups);
   }
 
-  /** Changes go out one after the other; one that fails is taken back. */
+  /** Sends changes one by one, and undoes a failed one. */
   protected change(switched: (parameters: AgencyParameters) => AgencyParameters): void {
     const groups = switched(this.shown());
     this.shown.update((shown) => ({ ...shown, ...groups }));
@@ -103,7 +105,7 @@ export class CodesParametersComponent extends ParametersEditor {
       else this.notices.error(this.failure());
       const agreed: AgencyParameters = { ...this.stored(), ...this.#saved };
       const keys = Object.keys(groups) as (keyof AgencyParameters)[];
-      // A later change of the same switch has the last word.
+      // Don't undo a switch that was changed again since.
       const settled = keys.filter((key) => this.shown()[key] === groups[key]).map((key) => [key, agreed[key]]);
       this.shown.update((shown) => ({ ...shown, ...Object.fromEntries(settled) }));
     });

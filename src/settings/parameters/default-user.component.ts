@@ -6,7 +6,7 @@ import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { NamedUser } from '#core/agency/agency-parameters';
 
-/** The user who answers for a kind of record unless somebody else is named. */
+/** The user who is responsible for new records of a kind. */
 @Component({
   selector: 'default-user',
   imports: [LinksComponent, TranslatePipe],

@@ -4,7 +4,7 @@ import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 
-/** Whether invoices may be paid in installments by credit card, and who bears the card's fees. */
+/** Whether invoices can be paid in installments by credit card, and who pays the fees. */
 @Component({
   selector: 'installment-field',
   imports: [ChoiceFieldComponent, TranslatePipe],
@@ -25,7 +25,7 @@ import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
       align-items: center;
       gap: 4px 16px;
     }
-    /* Below 280 px the chosen option would be cut. */
+    /* Narrower fields would cut off the chosen option. */
     choice-field {
       flex: 1 0 280px;
       min-inline-size: 0;

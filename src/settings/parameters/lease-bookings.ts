@@ -1,6 +1,6 @@
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 
-/** What the money of leases is booked as, and on which side of the cash book. */
+/** The categories for money from leases, and whether each is revenue or expense. */
 export const leaseBookings: readonly { kind: string; side: FinancialCategoryTypeEnum }[] = [
   { kind: 'rent_receipt', side: 'revenue' },
   { kind: 'rent_onlending', side: 'expense' },

@@ -24,7 +24,7 @@ import { ParametersEditor } from './parameters-editor';
 
 const FORM = 'lease-parameters-form';
 
-/** What new leases start with. */
+/** The initial settings of new leases. */
 @Component({
   selector: 'lease-parameters',
   imports: [
@@ -65,7 +65,7 @@ export class LeaseParametersComponent extends ParametersEditor {
     const chosen = this.#draft().rental.users_to_vacation_rental;
     return this.users.hasValue() ? this.users.value().filter(({ db_id }) => chosen.includes(db_id)) : [];
   });
-  /** Where all who were chosen have left, nobody is told any more. */
+  /** If all chosen users have left, nobody is notified. */
   protected readonly vacationUsers = computed(() => {
     if (!this.users.hasValue()) return '';
     const names = this.#usersSelected().map(({ fullname }) => fullname);
@@ -107,7 +107,7 @@ export class LeaseParametersComponent extends ParametersEditor {
 
   protected async updateLeaseParameters(): Promise<void> {
     if (!this.attempts.check()) return;
-    // What was emptied takes its default.
+    // Emptied fields get their defaults.
     const { rental, invoice } = fillParameters(this.#draft());
     if (rental.user_default?.db_id) return this.storeAndClose({ rental: rentalToSave(rental), invoice });
     this.failure.set('lease_user_default_required');

@@ -12,12 +12,12 @@ import { differ } from '#core/utils/differ';
 import { editedGroups } from '#core/utils/edited-over';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
-/** What the screens of the agency's parameters share: where their record comes from, and how their groups are saved. */
+/** The base of all screens that edit the agency's parameters: reads and saves them. */
 @Directive()
 export abstract class ParametersEditor {
-  /** The opener's copy; without one the screen reads its own. */
+  /** The opener's copy. Without it the parameters are read from the server. */
   readonly parameters = input<AgencyParameters>();
-  /** A stored state to show in place of the present one. */
+  /** A stored revision to show instead of the current parameters. */
   readonly parametersRevision = input<AgencyParameters>();
   readonly readOnly = input(false);
   readonly screen = inject<Screen<AgencyParameters>>(Screen);
@@ -33,17 +33,17 @@ export abstract class ParametersEditor {
   protected readonly stored = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
   protected readonly filled = computed(() => fillParameters(this.stored() ?? {}));
   protected readonly showLoading = signal(false);
-  /** Why the last save failed: a translation key. */
+  /** The translation key of the last error while saving. */
   protected readonly failure = signal('');
 
-  /** Asks before the draft is lost. To be called in the constructor. */
+  /** Asks before unsaved changes are lost. Call it in the constructor. */
   protected keep<T>(draft: () => T, original: () => T): void {
     keepTyped({ isChanged: () => differ(draft(), original()), isSaving: this.showLoading });
   }
 
   /**
-   * Gives the whole record with the saved groups; nothing when they weren't saved. Groups that build on what others
-   * may have saved meanwhile are asked for with it.
+   * Saves groups and returns the whole record; undefined after an error. Pass a function for groups that depend on the
+   * latest stored ones.
    */
   protected async store(
     groups: AgencyParameters | ((now: AgencyParameters) => AgencyParameters),
@@ -56,7 +56,7 @@ export abstract class ParametersEditor {
       const edited = typeof groups === 'function' ? groups(now) : editedGroups(groups, this.filled(), now);
       await firstValueFrom(this.#service.updateParameters(edited));
       const saved = { ...now, ...edited };
-      // Other screens read their copy without waiting.
+      // Other screens use this copy without reading the parameters again.
       this.#users.agencyParameters = saved;
       return saved;
     } catch (error) {

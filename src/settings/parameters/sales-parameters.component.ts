@@ -13,7 +13,7 @@ import { ParametersEditor } from './parameters-editor';
 
 const FORM = 'sales-parameters-form';
 
-/** What new service contracts start with. */
+/** The initial settings of new service contracts. */
 @Component({
   selector: 'sales-parameters',
   imports: [
@@ -31,7 +31,7 @@ const FORM = 'sales-parameters-form';
   styleUrl: '../inputs/field-grid.css',
 })
 export class SalesParametersComponent extends ParametersEditor {
-  /** A zero is refused here, so what was never set shows as an empty field. */
+  /** 0 is invalid here, so values that were never set are shown as empty fields. */
   readonly #original = computed(() => {
     const { contract, invoice } = this.filled();
     return {

@@ -7,10 +7,10 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { ParametersEditor } from './parameters-editor';
 
-/** Row by row, as they lie on the photo. */
+/** In rows, as they are placed on the photo. */
 const POSITIONS = ['TOP_LEFT', 'TOP', 'TOP_RIGHT', 'LEFT', 'CENTER', 'RIGHT', 'BOTTOM_LEFT', 'BOTTOM', 'BOTTOM_RIGHT'];
 
-/** How the agency's mark stands on the photos of its properties. */
+/** The position and size of the agency's watermark on photos of properties. */
 @Component({
   selector: 'page-watermark',
   imports: [FormFrameComponent, FormSectionComponent, ReadingNoteComponent, SwitchFieldComponent, TranslatePipe],

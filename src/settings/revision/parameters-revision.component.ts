@@ -10,7 +10,7 @@ import { LeaseParametersComponent } from '../parameters/lease-parameters.compone
 import { SalesParametersComponent } from '../parameters/sales-parameters.component';
 import { WatermarkPage } from '../parameters/watermark.page';
 
-/** A stored state of the agency's parameters, in the screens that edit them. Nothing can be changed here. */
+/** Shows a stored revision of the agency's parameters in the screens that edit them, but read-only. */
 @Component({
   selector: 'parameters-revision',
   imports: [
