@@ -3,10 +3,10 @@ import type { SiteFile } from './files/site-file';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    /** With `singleFile` it closes with the file that was picked. */
+    /** With `singleFile` it closes with the picked file. */
     FileManagerComponent: Opens<{ singleFile?: boolean }, SiteFile>;
     'settings/site': Opens;
-    /** A modal; it reads the page by its key, or begins a new one. It closes with true once the page is saved. */
+    /** Edits a page in a modal, or creates one without `contentId`. Closes with true after saving. */
     SiteContentEditorComponent: Opens<{ contentId?: RecordKey }, true>;
     'site-configuration': Opens;
     'site-contents': Opens;
@@ -14,7 +14,7 @@ declare module '#core/navigation/names' {
     'site-popups': Opens;
   }
 
-  /** Both show what a revision of the agency's parameters holds. */
+  /** Both show a revision of the agency's parameters. */
   interface Blocks {
     'site-scripts-modal': Shows<{ script_head_revision: string; script_body_revision: string; readOnly: boolean }>;
     'site-settings': Shows<{ parametersBackup: AgencyParameters; readOnly: boolean }>;

@@ -1,4 +1,4 @@
 export const siteRefusals = {
-  /** Of a copy that is older than what the server has. */
+  /** The sent copy is older than the stored one. */
   writtenMeanwhile: 'Written meanwhile',
 } as const;

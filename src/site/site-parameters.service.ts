@@ -7,8 +7,8 @@ import { editedGroups } from '#core/utils/edited-over';
 import { writeOnLatest } from './write-on-latest';
 
 /**
- * The site's part of the agency's parameters. The server replaces it whole, and several screens edit
- * pieces of it: so each hands over its piece alone, which goes into what is stored at that moment.
+ * The site's part of the agency's parameters. Several screens edit pieces of it, but the server replaces it as a whole.
+ * So each screen passes only its piece, which is merged into the latest stored state.
  */
 @Injectable({ providedIn: 'root' })
 export class SiteParametersService {
@@ -16,7 +16,7 @@ export class SiteParametersService {
   readonly #saved = new Subject<SiteParameters>();
   #last: Promise<void> = Promise.resolve();
 
-  /** The whole of them after each save. */
+  /** Emits the whole site parameters after each save. */
   readonly saved = this.#saved.asObservable();
 
   get(): Observable<SiteParameters> {
@@ -24,8 +24,8 @@ export class SiteParametersService {
   }
 
   /**
-   * One after the other: a piece that is still on its way would miss in the next one's whole. Whoever tells what the
-   * piece was `before` it was edited changes no more of it than that.
+   * Saves one piece after the other, because each save replaces the whole. With `before`, the piece as it was opened,
+   * only the edited parts are changed.
    */
   change(piece: SiteParameters, before: SiteParameters = {}): Promise<void> {
     const here = keepAgency();

@@ -4,7 +4,9 @@ import type { UserRules } from '#core/user/user-rules';
 
 type Part = keyof NonNullable<UserRules['site']>;
 
-/** Whether the user builds all of these parts of the site. While the rules are unknown, the server decides. */
+/**
+ * Whether the user may edit all of these parts of the site. True while the rules are unknown: then the server decides.
+ */
 export function mayBuild(...parts: Part[]): Signal<boolean> {
   const { rules, rulesKnown } = inject(PermissionStoreService);
   return computed(() => {
@@ -13,5 +15,5 @@ export function mayBuild(...parts: Part[]): Signal<boolean> {
   });
 }
 
-/** The layout belongs to the home page, and is stored with the settings. */
+/** The layout is chosen on the home page but stored with the settings, so it needs both rights. */
 export const mayChooseLayout = (): Signal<boolean> => mayBuild('pages', 'settings');

@@ -64,7 +64,7 @@ it.each<[string, () => Observable<unknown>, unknown?]>([
   if (body) expect(JSON.parse(String(request.request.body))).toEqual(body);
 });
 
-it('tells that a menu entry is gone, whatever the reply holds', () => {
+it('reports a deleted menu entry, whatever the reply contains', () => {
   const heard = listen(TestBed.inject(SiteMenuService).deleteSiteMenu(entry));
   http.expectOne(() => true).flush('');
   expect(heard).toEqual(['menu_deleted', 'done']);
@@ -73,7 +73,7 @@ it('tells that a menu entry is gone, whatever the reply holds', () => {
 describe('several files at once', () => {
   const file = (name: string): File => new File(['x'], name);
   const failed = { status: 500, statusText: '' };
-  /** Answers the requests in the order named; true for a success. */
+  /** Answers the requests in this order, with a success or an error. */
   const answer = (order: readonly [request: number, success: boolean][]): void => {
     const requests = http.match(() => true);
     for (const [i, success] of order)
@@ -136,13 +136,13 @@ describe('several files at once', () => {
       ],
       { error: 'file_manager_delete_error' },
     ],
-  ])('tells what became of two deletions: %j', (order, expected) => {
+  ])('reports the result of two deletions: %j', (order, expected) => {
     const heard = listen(TestBed.inject(FileManagerService).deleteFiles(['a', 'b']));
     answer(order);
     expect(heard[0]).toEqual(expected);
   });
 
-  it('names a single file alone', () => {
+  it('sends a name only for a single file', () => {
     const files = TestBed.inject(FileManagerService);
     const fields = (): string[] =>
       http.match(() => true).map(({ request }) => [...(request.body as FormData).keys()].join());
@@ -153,7 +153,7 @@ describe('several files at once', () => {
   });
 });
 
-it('puts each piece of the parameters into what the one before has left, also after a failure', async () => {
+it('merges each piece of the parameters into the result of the one before, also after a failure', async () => {
   const parameters = TestBed.inject(SiteParametersService);
   const changes = [{ site_layout: 'Largo' }, { lost: true }, { meta_title: 'Casas' }].map((piece) =>
     parameters.change(piece).catch(() => 'failed'),
@@ -170,7 +170,7 @@ it('puts each piece of the parameters into what the one before has left, also af
   expect(site_params).toEqual({ site_layout: 'Largo', meta_title: 'Casas' });
 });
 
-it('puts a piece into what somebody else has saved at the same moment', async () => {
+it('merges a piece into what another user has saved at the same time', async () => {
   const changed = TestBed.inject(SiteParametersService).change({ meta_title: 'Casas' });
   const answers = [
     [{ stamp: 'a' }, { status: 409, statusText: 'x' }],
@@ -185,7 +185,7 @@ it('puts a piece into what somebody else has saved at the same moment', async ()
   await changed;
 });
 
-it('changes no more of a piece than was edited', async () => {
+it('changes only the edited parts of a piece', async () => {
   const script = (script_head: string, script_body: string): SiteParameters => ({
     site_script: { script_head, script_body },
   });

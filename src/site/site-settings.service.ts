@@ -6,7 +6,9 @@ import { RequestService } from '#core/requests/request.service';
 import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from './home/site-configuration';
 import { fillSiteContent, type SiteContent, type SiteContentList } from './contents/site-content';
 
-/** The home page of the agency's web site, its texts, and its further pages. Failures are the requests' own. */
+/**
+ * Reads and changes the home page of the agency's site, its texts and its other pages. Errors are passed on unchanged.
+ */
 @Injectable({ providedIn: 'root' })
 export class SiteSettingsService {
   readonly #requests = inject(RequestService);
@@ -16,24 +18,24 @@ export class SiteSettingsService {
     return this.#get<SiteConfiguration>('/site-configuration').pipe(map(fillSiteConfiguration));
   }
 
-  /** The texts that the agency words itself, by group. */
+  /** The texts that the agency can change, by group. */
   getSiteTexts(): Observable<SiteTexts> {
     return this.#get('/site-configuration/texts');
   }
 
-  /** Stores the home page or the texts, and gives the home page as it is now: new sections have their keys. */
+  /** Stores the home page or the texts. Returns the current home page, in which new sections have their keys. */
   postSiteConfiguration(siteConfiguration: SiteConfiguration | SiteTexts): Observable<SiteConfiguration> {
     return this.#requests
       .new_post<SiteConfiguration>(`${this.#api.apiUrl()}/site-configuration`, JSON.stringify(siteConfiguration))
       .pipe(map(fillSiteConfiguration));
   }
 
-  /** The site draws its pages anew instead of serving the copies that it keeps. */
+  /** Deletes the site's cached pages, so that it shows the latest changes. */
   clearCache(): Observable<unknown> {
     return this.#requests.new_delete(`${this.#api.apiUrl()}/site-cache`);
   }
 
-  /** The latest changed first. */
+  /** The latest changed pages come first. */
   getContents(cursor = ''): Observable<SiteContentList> {
     return this.#get('/site-contents', cursor && toQueryText({ cursor }));
   }
@@ -42,7 +44,7 @@ export class SiteSettingsService {
     return this.#get<SiteContent>(`/site-content/${content_id}`).pipe(map(fillSiteContent));
   }
 
-  /** Gives the new page's key. */
+  /** Returns the new page's key. */
   createContent(content: SiteContent): Observable<{ db_id: number }> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/site-contents`, JSON.stringify(content));
   }
@@ -51,7 +53,7 @@ export class SiteSettingsService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/site-content/${content.db_id}`, JSON.stringify(content));
   }
 
-  /** The server keeps a page that a menu leads to. */
+  /** The server refuses to delete a page that a menu links to. */
   deleteContent({ db_id }: Pick<SiteContent, 'db_id'>): Observable<unknown> {
     return this.#requests.new_delete(`${this.#api.apiUrl()}/site-content/${db_id}`);
   }

@@ -1,13 +1,13 @@
-/** A record that several people save whole. Each save gives it another stamp. */
+/** A record that is saved as a whole. Its stamp changes with each save, to detect outdated copies. */
 export interface Stamped {
   stamp?: string;
 }
 
 const FIRST = 'first';
 
-/** The record as it is handed out: one that was never saved, or long ago, has a stamp too. */
+/** Adds the first stamp to a record without one, such as one that was never saved. */
 export const stamped = <T extends Stamped>(record: T): T => ({ stamp: FIRST, ...record });
 
-/** Whether the record was made from what is stored. One without a stamp doesn't say. */
+/** Whether the record is based on an older state than the stored one. Records without a stamp are accepted. */
 export const isOutdated = (sent: Stamped | undefined, stored: Stamped | undefined): boolean =>
   !!sent?.stamp && sent.stamp !== (stored?.stamp ?? FIRST);

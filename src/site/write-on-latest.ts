@@ -1,7 +1,7 @@
 import { RequestError } from '#core/requests/request-error';
 import { siteRefusals } from './server-refusals';
 
-/** Writes a record whole. Whoever comes second to somebody else's save reads it again first, and then tries again. */
+/** Saves a whole record. If another user has saved it since it was read, it is read again before the next try. */
 export async function writeOnLatest<T>(
   write: () => Promise<T>,
   readAgain: () => Promise<unknown> = () => Promise.resolve(),

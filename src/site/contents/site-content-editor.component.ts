@@ -23,7 +23,7 @@ import { SiteSettingsService } from '../site-settings.service';
 
 const ADDRESS_TAKEN = 'site_content_url_exists';
 
-/** One page of the site, new or stored. */
+/** Edits a page of the site, or creates one. */
 @Component({
   selector: 'site-content-editor',
   imports: [
@@ -131,7 +131,10 @@ export class SiteContentEditorComponent {
   protected readonly saving = new FormSaving(() => differ(this.siteContent(), this.#original()));
   #proposedUrl = '';
 
-  /** A new page's address follows its title until somebody writes another. A stored one stays: links lead to it. */
+  /**
+   * The address of a new page follows its title until the user changes it. A stored address stays, because links use
+   * it.
+   */
   protected followTitle(): void {
     const { title, url } = this.siteContent();
     if (this.contentId() || (url && url !== this.#proposedUrl)) return;
@@ -153,7 +156,10 @@ export class SiteContentEditorComponent {
     }
   }
 
-  /** False when a picture couldn't be stored and has left the text: the person decides whether the page goes without. */
+  /**
+   * Resolves with false if a picture couldn't be stored and was removed from the text. The user can then decide whether
+   * to save without it.
+   */
   async #store(): Promise<boolean> {
     if ((await this.editor()?.settled()) === false) return false;
     const page = { ...this.siteContent(), url: toSiteUrlText(this.siteContent().url) };
@@ -161,9 +167,9 @@ export class SiteContentEditorComponent {
     return true;
   }
 
-  /** Somebody else may have written another part of the page meanwhile, or led a menu to it. */
+  /** Only send the edited parts: a colleague may have changed others, or linked the page in a menu. */
   #update(page: SiteContent, id: number): Observable<unknown> {
-    // Another try is the same write only with the same words.
+    // The server recognizes a retry by its content, so keep `updated_at` as it was.
     const { updated_at } = page;
     return this.#service
       .getContent(id)

@@ -3,17 +3,17 @@ import type { SiteMenuKind } from '../menus/site-menu';
 
 /** A page of the agency's web site. */
 export interface SiteContent {
-  /** Null until the server knows the page. */
+  /** Null until the page is stored. */
   db_id: number | null;
   title: string;
-  /** What search engines show below the title. */
+  /** Shown by search engines below the title. */
   description: string;
   /** The last part of the page's address. */
   url: string;
-  /** Markup from the text editor. */
+  /** HTML from the text editor. */
   content: string;
   publish: boolean;
-  /** The entries that lead to the page, at most one in each menu. */
+  /** The menu entries that link to the page, at most one for each menu. */
   menu_id: Partial<Record<SiteMenuKind, number>>;
   linked_menu: boolean;
   updated_at?: string;

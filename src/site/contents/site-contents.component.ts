@@ -26,7 +26,7 @@ const ACTIONS = [
   { name: 'delete', icon: 'delete', enabled: true },
 ];
 
-/** The pages that the agency writes for its site, the latest changed first. */
+/** The agency's own pages on its site, the latest changed first. */
 @Component({
   selector: 'site-contents',
   imports: [
@@ -62,7 +62,7 @@ const ACTIONS = [
       justify-content: end;
       min-inline-size: 84px;
     }
-    /* The last row stays clear of the button that floats over it. */
+    /* Keeps the last row above the floating button. */
     @media (max-width: 1023px) {
       [listEnd] {
         block-size: 88px;
@@ -82,7 +82,7 @@ export class SiteContentsComponent {
     load: (cursor) => this.#service.getContents(cursor).pipe(map((page) => ({ ...page, rows: page.contents }))),
   });
 
-  /** Without a page, a new one. */
+  /** Creates a page if none is given. */
   protected async edit(content?: SiteContent): Promise<void> {
     if (!this.mayWrite()) return;
     const params = content?.db_id ? { contentId: content.db_id } : {};

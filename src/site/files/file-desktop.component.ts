@@ -7,7 +7,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FileEntry } from './file-entry';
 import { FilePreviewComponent } from './file-preview.component';
 
-/** One file as a tile. */
+/** A file as a tile. */
 @Component({
   selector: 'file-desktop',
   imports: [FilePreviewComponent, ListTextComponent, LocalizedDatePipe, TranslatePipe],

@@ -1,7 +1,7 @@
 import { Directive, input, output } from '@angular/core';
 import type { SiteFile } from './site-file';
 
-/** What a file's tile and its row share. */
+/** The base of a file's tile and its row. */
 @Directive({ host: { '[class.checked]': 'checked()' } })
 export abstract class FileEntry {
   readonly file = input.required<SiteFile>();

@@ -30,7 +30,7 @@ import { SiteFiles } from './site-files.service';
 
 const COLUMNS = { [ScreenType.phone]: 1, [ScreenType.tablet]: 4, [ScreenType.desktop]: 5 };
 
-/** The media of the agency's web site. As a picker it closes with one of them. */
+/** The files of the agency's web site. As a picker it closes with the chosen file. */
 @Component({
   selector: 'file-manager',
   imports: [
@@ -74,7 +74,7 @@ export class FileManagerComponent {
   protected readonly columns = computed(() => COLUMNS[screenType()]);
   protected readonly searchContent = signal('');
   protected readonly setFiles = computed(() => searchFiles(this.site.files() ?? [], this.searchContent()));
-  /** The list draws only the lines in view, however many files there are. */
+  /** The list only renders visible lines, however many files there are. */
   protected readonly lines = computed(() => this.site.files() && inLines(this.setFiles(), this.columns()));
   protected readonly lineKey = ({ place }: FileLine): number => place;
   protected readonly someFilesSelected = computed(() => this.site.checked().length > 0);
@@ -105,7 +105,7 @@ export class FileManagerComponent {
     const picked = await chooseFiles({ multiple: true });
     if (!picked.length) return;
     await this.site.onUploadFilePicked(picked);
-    // What has arrived stands first.
+    // Clears the search, because new files stand at the top of the whole list.
     this.search('');
   }
 

@@ -6,13 +6,13 @@ import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import { type SiteFile, siteFileAddress } from './site-file';
 
-/** The media of the agency's web site. Every operation fails with the key of what to tell the user. */
+/** Reads and changes the files of the agency's web site. All methods fail with a translation key. */
 @Injectable({ providedIn: 'root' })
 export class FileManagerService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** The site's own files, or with the source "free" pictures that every agency may use. */
+  /** The site's own files or, with the source "free", pictures for all agencies. */
   getFiles(source?: string): Observable<SiteFile[]> {
     return this.#requests
       .read<SiteFile[]>(`${this.#api.apiUrl()}/site/files`, source && queryPair('source', source))
@@ -20,8 +20,8 @@ export class FileManagerService {
   }
 
   /**
-   * Stores the files, in place of those of the same names, and gives their paths (`siteFileAddress`
-   * makes addresses of them). The list is empty when only some could be stored.
+   * Stores files, replacing those of the same names, and returns their paths. `siteFileAddress` turns a path into a
+   * URL. The list is empty if only some could be stored.
    */
   uploadFiles(files: readonly File[], name = '', title = ''): Observable<string[]> {
     const only = files.length === 1;
@@ -37,7 +37,7 @@ export class FileManagerService {
     return whole(uploads, 'file_manager_upload_error').pipe(map((paths) => paths ?? []));
   }
 
-  /** For the `upload` of an editor: stores a picture of a text and gives its public address. */
+  /** Stores a picture of a text and returns its public URL. For the `upload` of an editor. */
   readonly uploadPicture = (picture: File): Observable<string> =>
     this.uploadFiles([picture]).pipe(map(([path]) => siteFileAddress(path!)));
 
@@ -49,7 +49,7 @@ export class FileManagerService {
     );
   }
 
-  /** False when only some could be deleted. A file that somebody has renamed meanwhile is still public. */
+  /** Emits false if only some could be deleted. A file that was renamed in the meantime is still public. */
   deleteFiles(names: readonly string[]): Observable<boolean> {
     const deletions = names.map((name) => this.#requests.new_delete(this.#one(name), '', false));
     return whole(deletions, 'file_manager_delete_error').pipe(map((answers) => answers !== undefined));
@@ -60,7 +60,7 @@ export class FileManagerService {
   }
 }
 
-/** All answers in the order in which they arrive, nothing when some requests failed, and a failure when all did. */
+/** Emits all answers in the order of their arrival, or undefined if some requests failed. Fails if all did. */
 function whole<T>(requests: readonly Observable<T>[], failure: string): Observable<T[] | undefined> {
   const settled = requests.map((request) =>
     request.pipe(

@@ -5,7 +5,7 @@ import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { FileEntry } from './file-entry';
 import { FilePreviewComponent } from './file-preview.component';
 
-/** One file as a row, which unfolds what else is known of it and what can be done with it. */
+/** A file as a row, which expands to show details and actions. */
 @Component({
   selector: 'file-mobile',
   imports: [FilePreviewComponent, ListTextComponent, LocalizedDatePipe, TranslatePipe],

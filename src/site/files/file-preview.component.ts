@@ -5,13 +5,13 @@ import { kindOf } from './file-rules';
 
 const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg' };
 
-/** What a file looks like. It fills the box that its host gives it. */
+/** Shows a file's content. Fills its host's box. */
 @Component({
   selector: 'file-preview',
   imports: [SafeUrlPipe],
   template: `
     @if (kind() === 'video') {
-      <!-- A video reads its source once, so another address gets another video. -->
+      <!-- A video element reads its source only once, so create a new one for another URL. -->
       @for (address of [url()]; track address) {
         <video preload="metadata" playsinline loop [muted]="true" [autoplay]="plays()">
           <source [src]="address" [type]="type()" />
@@ -37,7 +37,7 @@ const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg
       position: relative;
       display: block;
       overflow: hidden;
-      /* Logos are often white, or dark, on nothing. */
+      /* Logos are often white or dark on a transparent background. */
       background: color-mix(in srgb, var(--brand-third) 80%, var(--card));
     }
     :host(:has(.sign, video)) {
@@ -72,7 +72,7 @@ const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg
 export class FilePreviewComponent {
   readonly url = input.required<string>();
   readonly type = input.required<string>();
-  /** A video runs by itself, without sound. */
+  /** Plays a video automatically, without sound. */
   readonly plays = input(false, { transform: booleanAttribute });
 
   protected readonly kind = computed(() => kindOf(this.type()));

@@ -2,9 +2,9 @@ import { readInstant } from '#core/dates/instant';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { SiteFile } from './site-file';
 
-/** The store keeps notes of its own among the files. */
+/** The server also stores internal text files here. */
 const HIDDEN_TYPES = ['text/plain', 'application/x-www-form-urlencoded;charset=UTF-8'];
-/** The site finds these by their names. */
+/** The site finds these files by their names, so they can't be renamed or deleted. */
 const PROTECTED = ['logo', 'logo-rodape', 'logo-interno', 'logo-interna', 'land', 'pin', 'imagem-principal', 'favicon'];
 
 export type FileKind = 'image' | 'video' | 'pdf' | 'other';
@@ -15,12 +15,12 @@ export function kindOf(type: string): FileKind {
   return type.split('/')[1] === 'pdf' ? 'pdf' : 'other';
 }
 
-/** Sent by a person, such a file would be public and stand in no list. */
+/** If users uploaded such a file, it would be public but missing in the list. */
 export function isHidden({ type }: { type: string }): boolean {
   return HIDDEN_TYPES.includes(type);
 }
 
-/** What people see of the store, the newest first. */
+/** The files that users see, the newest first. */
 export function listedFiles(all: readonly SiteFile[]): SiteFile[] {
   return all
     .filter((file) => !isHidden(file))
@@ -33,7 +33,7 @@ export function checkProtectedFiles(names: readonly string[]): string[] {
   return names.filter((name) => PROTECTED.includes(name.split('.')[0]!));
 }
 
-/** The files that have every typed word in their name or title. */
+/** The files whose name or title contains every typed word. */
 export function searchFiles(files: readonly SiteFile[], text: string): readonly SiteFile[] {
   const words = foldAccents(text).split(/\s+/).filter(Boolean);
   if (!words.length) return files;
@@ -43,14 +43,17 @@ export function searchFiles(files: readonly SiteFile[], text: string): readonly 
   });
 }
 
-/** Joined, the two give the name back. */
+/** Both parts together are the full name. */
 export function splitName(name: string): { file_name: string; file_extension: string } {
   const dot = name.lastIndexOf('.');
   const at = dot > 0 ? dot : name.length;
   return { file_name: name.slice(0, at), file_extension: name.slice(at) };
 }
 
-/** Phones call every new photo "image.jpg". Of those picked together, each after the first gets a number, or only the last would be kept. */
+/**
+ * Phones name every new photo "image.jpg". If several are picked together, all but the first get a number, so that none
+ * replaces another.
+ */
 export function withOwnNames(picked: readonly File[], stored: ReadonlySet<string>): File[] {
   const taken = new Set([...stored, ...picked.map(({ name }) => name)]);
   const seen = new Set<string>();
@@ -65,12 +68,12 @@ export function withOwnNames(picked: readonly File[], stored: ReadonlySet<string
 }
 
 export interface FileLine {
-  /** Lines are known by their place, since one file more or less changes what stands in all that follow. */
+  /** The line's index identifies it, because adding a file moves all later ones. */
   place: number;
   files: readonly SiteFile[];
 }
 
-/** The files in lines of so many. */
+/** Splits the files into lines of this length. */
 export function inLines(files: readonly SiteFile[], length: number): FileLine[] {
   return Array.from({ length: Math.ceil(files.length / length) }, (_, place) => ({
     place,

@@ -9,7 +9,7 @@ import type { SiteFile } from './site-file';
 import { FilePreviewComponent } from './file-preview.component';
 import { kindOf } from './file-rules';
 
-/** Pictures and videos that every agency may use. One of them can be chosen. */
+/** Pictures and videos that all agencies may use, to choose one. */
 @Component({
   selector: 'free-media',
   imports: [FilePreviewComponent, ItemEmptyMessageComponent, ReadingNoteComponent, TranslatePipe],

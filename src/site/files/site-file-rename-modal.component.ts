@@ -9,12 +9,12 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { ResultForm } from '#widgets/forms/result-form';
 
 export interface FileNaming {
-  /** With its ending. */
+  /** With its extension. */
   file_name: string;
   file_title: string;
 }
 
-/** A file's name, whose ending stays, and its title. */
+/** Changes a file's title and its name, but not the extension. */
 @Component({
   selector: 'site-file-rename-modal',
   imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
@@ -40,7 +40,7 @@ export class SiteFileRenameModalComponent extends ResultForm<FileNaming> {
   readonly store = input.required<(result: FileNaming) => Observable<unknown>>();
   readonly file_name = input.required<string>();
   readonly file_title = input('');
-  /** With its dot. */
+  /** With the dot. */
   readonly file_extension = input('');
   /** The names of all stored files. */
   readonly taken = input<ReadonlySet<string>>(new Set());

@@ -21,7 +21,7 @@ export interface FileReplacement {
 
 const ACCEPTED = { image: 'image/*', video: 'video/*', pdf: 'application/pdf', other: '' };
 
-/** Another content for a file, under the name that the site knows it by. */
+/** Replaces the content of a file, but keeps its name, by which the site finds it. */
 @Component({
   selector: 'site-file-replace-modal',
   imports: [
@@ -92,7 +92,7 @@ export class SiteFileReplaceModalComponent extends ResultForm<FileReplacement> {
     });
   }
 
-  /** The last pick counts: only a single file is stored under a given name. */
+  /** Only one file can have the name, so another pick replaces the previous one. */
   protected async openFileDialog(): Promise<void> {
     const [first] = await chooseFiles({ accept: ACCEPTED[kindOf(this.file().type)] });
     if (first && isHidden(first)) this.#notices.error('site_file_text_refused');

@@ -2,7 +2,7 @@ import { settings } from '#platform/settings';
 
 /** A picture, video or document of the agency's web site. */
 export interface SiteFile {
-  /** With its ending; the file's key. */
+  /** With its extension. It is the file's key. */
   name: string;
   type: string;
   date: string;
@@ -10,7 +10,7 @@ export interface SiteFile {
   metadata: { title: string };
 }
 
-/** The public address of a file that was stored under the path. */
+/** The public URL of a stored file's path. */
 export function siteFileAddress(path: string): string {
   return `${settings.filesUrl}/${path}`;
 }

@@ -7,7 +7,7 @@ import { FileManagerService } from './file-manager.service';
 import type { SiteFile } from './site-file';
 import { checkProtectedFiles, isHidden, listedFiles, withOwnNames } from './file-rules';
 
-/** The files of one open file manager: what is there, what is ticked, and what is on its way. */
+/** The files of one open file manager: the list, the selection and the uploads. */
 @Injectable()
 export class SiteFiles {
   readonly #service = inject(FileManagerService);
@@ -20,7 +20,7 @@ export class SiteFiles {
 
   /** Undefined until the list has been read. */
   readonly files = computed(() => this.#stored() && listedFiles(this.#stored()!));
-  /** Also those that aren't listed. */
+  /** Includes files that aren't listed. */
   readonly names = computed(() => new Set(this.#stored()?.map(({ name }) => name)));
   readonly checked = computed(() => this.files()?.filter((file) => this.isChecked(file)) ?? []);
   readonly failure = signal('');
@@ -40,7 +40,7 @@ export class SiteFiles {
       next: (files) => this.#stored.set(files),
       error: (key: string) => {
         this.failure.set(key);
-        // Without a list, the failure stands in its place.
+        // Without a list, the page shows the failure instead.
         if (this.files()) this.#notices.error(key);
       },
     });
@@ -54,7 +54,7 @@ export class SiteFiles {
     this.#ticked.set(new Set(files.map(({ name }) => name)));
   }
 
-  /** New names leave at once; the others take a stored file's place only when the person agrees. */
+  /** Files with new names are sent at once. Others replace stored files, so the user is asked first. */
   async onUploadFilePicked(chosen: readonly File[]): Promise<void> {
     const picked = withOwnNames(
       chosen.filter((file) => !isHidden(file)),
@@ -69,7 +69,7 @@ export class SiteFiles {
     await sending;
   }
 
-  /** Each file is sent by itself, so that those that fail can be named, and sent again. */
+  /** Files are sent separately, so that failed ones can be listed and sent again. */
   async upload(files: readonly File[]): Promise<void> {
     if (!files.length) return;
     this.failedUploads.update((failed) => failed.filter((one) => !files.some(({ name }) => name === one.name)));
@@ -105,13 +105,13 @@ export class SiteFiles {
     } catch (key) {
       this.#notices.error(key as string);
     }
-    // Also after a failure: somebody may have renamed or deleted them meanwhile.
+    // Read the list after a failure, too: a colleague may have renamed or deleted the files.
     this.getFiles();
   }
 
   async #send(file: File): Promise<void> {
     try {
-      // Its own name for the file, because browsers write some signs of it differently.
+      // Send the name separately, because browsers encode some characters of it differently.
       await firstValueFrom(this.#service.uploadFiles([file], file.name));
     } catch (key) {
       this.failedUploads.update((failed) => [...failed, file]);

@@ -17,19 +17,19 @@ const stored = (name: string, more: Partial<SiteFile> = {}): SiteFile => ({
 });
 const names = (files: readonly { name: string }[] = []): string[] => files.map(({ name }) => name);
 
-it("lists the newest first, without the store's own notes", () => {
+it('lists the newest first, without internal files', () => {
   const files = [stored('old'), stored('note', { type: 'text/plain' }), stored('new', { date: '2026-02-01 10:00' })];
   expect(names(listedFiles(files))).toEqual(['new', 'old']);
 });
 
-it('protects by the part before the first dot, as it is written', () =>
+it('protects files by the part before the first dot, case-sensitively', () =>
   expect(checkProtectedFiles(['logo.png', 'Logo.png', 'favicon.ico.bak', 'logo-2.png', 'land'])).toEqual([
     'logo.png',
     'favicon.ico.bak',
     'land',
   ]));
 
-it('finds words of the name and the title, whatever their accents', () => {
+it('finds words in names and titles, ignoring accents', () => {
   const files = [stored('sede.png', { metadata: { title: 'Recepção' } }), stored('sede-2.png')];
   expect(names(searchFiles(files, ' RECEPCAO sede'))).toEqual(['sede.png']);
 });
@@ -40,7 +40,7 @@ it.each([
   ['.well-known', '.well-known', ''],
 ])('splits %s', (name, file_name, file_extension) => expect(splitName(name)).toEqual({ file_name, file_extension }));
 
-it('keeps all files of one name that are picked together', () => {
+it('keeps all files of the same name that are picked together', () => {
   const picked = ['image.jpg', 'image.jpg', 'image 2.jpg', 'image.jpg', 'b'].map((name) => new File([], name));
   expect(withOwnNames(picked, new Set(['image.jpg', 'image 3.jpg'])).map(({ name }) => name)).toEqual([
     'image.jpg',
@@ -72,7 +72,7 @@ describe('an open file manager', () => {
   });
   afterEach(() => http.verify());
 
-  it('names the uploads that failed, shows those that arrived, and sends only the first again', async () => {
+  it('lists failed uploads, shows successful ones, and sends only the failed ones again', async () => {
     const done = site.onUploadFilePicked(['c.png', 'd.png'].map((name) => new File(['x'], name)));
     const [c, d] = asked('POST');
     c!.flush({ path: 'c' });
@@ -89,7 +89,7 @@ describe('an open file manager', () => {
     expect([asked('POST').length, site.failedUploads()]).toEqual([1, []]);
   });
 
-  it('deletes nothing when one of the files is protected', async () => {
+  it('deletes nothing if one of the files is protected', async () => {
     await site.deleteFiles(['a.png', 'logo.png']);
     expect(dialogs.alert).toHaveBeenLastCalledWith(
       'failed_to_delete_site_file',
@@ -98,7 +98,7 @@ describe('an open file manager', () => {
     );
   });
 
-  it('reads the list again after a deletion that partly failed, and keeps the old one if it must', async () => {
+  it('reads the list again after a deletion that partly failed, and keeps the old one if that fails', async () => {
     const done = site.deleteFiles(['a.png', 'b.png']);
     const [a, b] = asked('DELETE');
     a!.flush({});

@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { HighlightReorder, SiteHighlights } from './site-highlights';
 
-/** Which properties stand in the places of the site's home page. Failures are the requests' own. */
+/** Chooses the properties in the places of the site's home page. Errors are passed on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class SiteHighlightsService {
   readonly #requests = inject(RequestService);
@@ -16,7 +16,7 @@ export class SiteHighlightsService {
       .pipe(map(({ body, accessLevel }) => ({ ...body, ...(accessLevel && { accessLevel }) })));
   }
 
-  /** Puts a property into a place, which counts from 1. */
+  /** Puts a property into a place. Positions start at 1. */
   addProperty(sectionId: string | number, propertyId: string | number, position: number): Observable<unknown> {
     return this.#post(sectionId, { property_id: Number(propertyId), position });
   }

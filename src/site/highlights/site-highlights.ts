@@ -2,7 +2,7 @@ import type { AccessLevel } from '#core/user/user-rules';
 import type { Property } from '#properties/property';
 import type { SiteConfiguration } from '../home/site-configuration';
 
-/** A place for a property on the home page. The site fills an empty one by itself. */
+/** A place for a property on the home page. The site fills empty ones automatically. */
 export interface HighlightSlot {
   property: Property | null;
 }
@@ -12,15 +12,15 @@ export interface SiteHighlightSection {
 }
 
 export interface SiteHighlights {
-  /** The banner has places only while the site searches by it. */
+  /** The banner only has places if `search_type` is "banner". */
   sitePages: Pick<SiteConfiguration, 'search_type'> & { banner: SiteHighlightSection };
-  /** By the sections' names, in the order of the home page. */
+  /** By section name, in the order of the home page. */
   sections: Record<string, { db_id: number; highlight: SiteHighlightSection }>;
-  /** "true" or "admin" for those who may change the places. */
+  /** "true" or "admin" for users who may change the places. */
   accessLevel?: AccessLevel;
 }
 
-/** A property that goes to another place; places count from 1. */
+/** Moves a property to another place. Positions start at 1. */
 export interface HighlightReorder {
   /** "banner", or the section's key. */
   section_id: string | number;

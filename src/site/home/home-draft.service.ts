@@ -11,7 +11,7 @@ import { homeToSave, layoutOf, withOwnHome } from './home-rules';
 import { writeOnLatest } from '../write-on-latest';
 import { isFaulty } from './sections/section-rules';
 
-/** The home page and the layout as they are stored, and as they are being edited. */
+/** The stored home page and layout, and the copies that are being edited. */
 @Injectable()
 export class HomeDraft {
   readonly #service = inject(SiteSettingsService);
@@ -31,7 +31,7 @@ export class HomeDraft {
   readonly isChanged = computed(
     () => differ(this.siteConfiguration(), this.#storedHome()) || this.layout() !== this.#storedLayout(),
   );
-  /** How often a save has stopped at a mistake. */
+  /** The number of saves that were stopped by a mistake. */
   readonly attempts = signal(0);
   readonly saving = new FormSaving(this.isChanged);
 
@@ -49,7 +49,7 @@ export class HomeDraft {
     this.siteConfiguration.update((home) => home && edit(home));
   }
 
-  /** Whether all is stored now. */
+  /** Resolves with whether everything is stored now. */
   async save(): Promise<boolean> {
     if (this.siteConfiguration()?.sections.some(isFaulty)) {
       this.attempts.update((count) => count + 1);
@@ -66,7 +66,7 @@ export class HomeDraft {
 
   async #saveHome(): Promise<void> {
     await this.#caughtUp;
-    // The reply has the keys of new sections, which their properties are placed by.
+    // The reply contains the keys of new sections, which are needed to place their properties.
     const saved = await writeOnLatest(
       () => firstValueFrom(this.#service.postSiteConfiguration(homeToSave(this.siteConfiguration()!))),
       () => this.#catchUp(),
@@ -75,7 +75,7 @@ export class HomeDraft {
     this.siteConfiguration.set(saved);
   }
 
-  /** Others may have saved the page, or put other files in the place of its pictures. */
+  /** Other users may have saved the page, or replaced the files of its pictures. */
   async #catchUp(): Promise<void> {
     const now = await firstValueFrom(this.#service.getSiteConfiguration());
     const before = this.#storedHome();

@@ -36,7 +36,7 @@ it.each([
   expect(filterCards(segment).map(({ name }) => name)).toEqual(names),
 );
 
-it('makes a section with the places of its kind, and a block of code with none', () => {
+it('creates a section with the places of its kind, and a code block without any', () => {
   const [, , square, , code] = filterCards('all');
   const common = { active: true, subtitle: '', name: 'Novos', position: 3 };
   expect(newSection(square!, 'Novos', 3)).toEqual({
@@ -48,7 +48,7 @@ it('makes a section with the places of its kind, and a block of code with none',
   expect(newSection(code!, 'Novos', 3)).toEqual({ ...common, type: 'custom' });
 });
 
-it('tells new sections apart while they are edited, and sends them without a key', () => {
+it('gives new sections different keys while they are edited, and sends them without a key', () => {
   const two = withNewSection(withNewSection(home, section({ name: 'a' })), section({ name: 'b' }));
   const edited = withNewSection(withSections(two, two.sections.toSpliced(5, 1).toReversed()), section({ name: 'c' }));
   expect(new Set(edited.sections.map(({ db_id }) => db_id)).size).toBe(7);
@@ -63,7 +63,7 @@ it.each<[Partial<HomeSection>, string, string]>([
   [{ type: 'brokers', title: '' }, '<brokers_title>', '<brokers_description>'],
   [{ type: 'custom' }, 'header', ''],
   [{ highlight_type: 'carousel' as never }, 'header', ''],
-])('calls the section %j by its own words, else by those of its kind', (more, title, subtitle) =>
+])('shows for the section %j its own texts, or those of its kind', (more, title, subtitle) =>
   expect(sectionWords(section(more), (key) => `<${key}>`)).toEqual({ title, subtitle }),
 );
 
@@ -73,15 +73,15 @@ it.each<[Partial<HomeSection>, string[]]>([
   [{ button_label: 'Ver' }, ['button_url']],
   [{ button_url: 'https://azul.exemplo' }, ['button_label']],
   [{ button_label: 'Ver', button_url: 'javascript:alert(1)//https://' }, ['button_url']],
-])('finds in %j the faults %j', (more, fields) => expect(Object.keys(sectionFaults(section(more)))).toEqual(fields));
+])('finds in %j the mistakes %j', (more, fields) => expect(Object.keys(sectionFaults(section(more)))).toEqual(fields));
 
-it('resets the banner when it is chosen, and keeps it when another style is', () => {
+it('resets the banner when it is chosen, and keeps it when another style is chosen', () => {
   const own = { ...home, banner: { total: 3, speed: 2 } };
   expect(withSearchType(own, 'banner').banner).toEqual({ total: 8 });
   expect(withSearchType(own, 'grouped_buttons').banner).toBe(own.banner);
 });
 
-it('lets pictures follow a replaced or deleted file, unless another was picked meanwhile', () => {
+it('updates pictures whose file was replaced or deleted, unless the user has picked another one', () => {
   const before = { ...home, logo: 'a', pin: 'b', land: 'c' };
   const now = { ...home, logo: 'a2', pin: '', land: 'c2' };
   expect(withOwnHome(before, { ...before, land: 'd', search_type: 'banner' }, now)).toMatchObject({
@@ -92,7 +92,7 @@ it('lets pictures follow a replaced or deleted file, unless another was picked m
   });
 });
 
-it('puts what one has changed into what somebody else has saved meanwhile', () => {
+it("merges the user's changes into what a colleague has saved since", () => {
   const [tags, highlights, ...others] = home.sections;
   const titled = (section: HomeSection | undefined, title: string): HomeSection => ({ ...section!, title });
   const outcome = (own: readonly HomeSection[], now: readonly HomeSection[]): unknown[] =>
@@ -100,14 +100,14 @@ it('puts what one has changed into what somebody else has saved meanwhile', () =
       ({ db_id, title, active, position }) => [db_id, title, active, position],
     );
   const untouched = others.map(({ db_id }, i) => [db_id, undefined, true, i + 3]);
-  // Both work on one section, and each adds one.
+  // Both users edit the same section, and each adds one.
   expect(
     outcome(
       [titled(tags, 'own'), highlights!, ...others, section({ db_id: -1, title: 'new' })],
       [{ ...tags!, active: false }, titled(highlights, 'theirs'), ...others, section({ db_id: 6, title: 'added' })],
     ),
   ).toEqual([[1, 'own', false, 1], [2, 'theirs', true, 2], ...untouched, [6, 'added', true, 6], [-1, 'new', true, 7]]);
-  // One moves, the other deletes.
+  // One user moves sections, the other deletes one.
   expect(outcome([...others, tags!, highlights!], [tags!, ...others])).toEqual([
     ...others.map(({ db_id }, i) => [db_id, undefined, true, i + 1]),
     [1, undefined, true, 4],
@@ -120,7 +120,7 @@ it('puts what one has changed into what somebody else has saved meanwhile', () =
   expect(withOwnTexts(texts('a', 'b'), texts('a', 'own'), texts('theirs', 'b'))).toEqual(texts('theirs', 'own'));
 });
 
-it('has a drawing of every layout, and a main title in all but the fourth', () => {
+it('has a sketch of every layout, and a main title in all but the fourth', () => {
   expect(layoutList.filter(({ name }) => !sketchOf(name))).toEqual([]);
   expect(layoutList.map(({ name }) => showsTextGroup('main_title', name))).toEqual([true, true, true, false, true]);
 });

@@ -3,10 +3,10 @@ import { differ } from '#core/utils/differ';
 import { editedOver } from '#core/utils/edited-over';
 import { type HomeSection, layoutList, type SiteConfiguration, type SiteTexts } from './site-configuration';
 
-/** A site that never chose has the first. */
+/** The site's layout. Sites that never chose one have the first. */
 export const layoutOf = (site: SiteParameters | undefined): string => site?.site_layout || layoutList[0]!.name;
 
-/** The fourth layout shows its picture alone, without a title over it. */
+/** The fourth layout shows its picture without a title. */
 export const showsTextGroup = (group: string, layout: string): boolean =>
   group !== 'main_title' || layout !== layoutList[3]!.name;
 
@@ -17,12 +17,12 @@ export function withSearchType(
   return { ...home, search_type, ...(search_type === 'banner' && { banner: { total: 8 } }) };
 }
 
-/** The sections in this order, numbered from 1 without gaps. */
+/** The home page with these sections, numbered from 1 without gaps. */
 export function withSections(home: SiteConfiguration, sections: readonly HomeSection[]): SiteConfiguration {
   return { ...home, sections: sections.map((section, i) => ({ ...section, position: i + 1 })) };
 }
 
-/** Until it is saved a new section has a key below zero, so that its card stays its own while others move. */
+/** A new section gets a negative key until it is saved, so that its card can be identified while others move. */
 export function withNewSection(home: SiteConfiguration, section: HomeSection): SiteConfiguration {
   const db_id = Math.min(0, ...home.sections.map((other) => other.db_id ?? 0)) - 1;
   return withSections(home, [...home.sections, { ...section, db_id }]);
@@ -30,7 +30,7 @@ export function withNewSection(home: SiteConfiguration, section: HomeSection): S
 
 const isSaved = ({ db_id = 0 }: HomeSection): boolean => db_id > 0;
 
-/** What is sent: the server gives new sections their keys. */
+/** The home page to send. New sections have no key, because the server assigns it. */
 export function homeToSave(home: SiteConfiguration): SiteConfiguration {
   const withoutKey = ({ db_id: _, ...section }: HomeSection): HomeSection => section as HomeSection;
   return { ...home, sections: home.sections.map((section) => (isSaved(section) ? section : withoutKey(section))) };
@@ -38,7 +38,7 @@ export function homeToSave(home: SiteConfiguration): SiteConfiguration {
 
 const keysOf = ({ sections }: SiteConfiguration): (number | undefined)[] => sections.map(({ db_id }) => db_id);
 
-/** The home page as somebody else has saved it, or moved its pictures, with one's own changes since `before`. */
+/** Merges the user's changes since `before` into the home page that a colleague has saved. */
 export function withOwnHome(
   before: SiteConfiguration,
   own: SiteConfiguration,
@@ -50,12 +50,12 @@ export function withOwnHome(
   const kept = own.sections.flatMap((section): HomeSection[] => {
     const [first, theirs] = [known.get(section.db_id), latest.get(section.db_id)];
     if (first && theirs) return [editedOver(section, first, theirs)];
-    // Deleted by somebody else: only what one has worked on comes back.
+    // A colleague has deleted this section. Only add it again if the user has edited it.
     return first && !differ({ ...section, position: 0 }, { ...first, position: 0 }) ? [] : [section];
   });
   const added = now.sections.filter(({ db_id }) => !known.has(db_id));
 
-  // Whoever has moved sections decides on the order; what is new stands last.
+  // If the user has moved sections, their order is used. New sections come last.
   const ownKeys = keysOf(own);
   const unmoved = keysOf(before).filter((key) => ownKeys.includes(key));
   const order = differ(ownKeys.slice(0, unmoved.length), unmoved) ? ownKeys : keysOf(now);
@@ -64,7 +64,7 @@ export function withOwnHome(
   return withSections(editedOver(own, before, now), sections);
 }
 
-/** The texts as others have left them, with those that one has worded oneself since `before`. */
+/** Merges the texts that the user has changed since `before` into the latest ones. */
 export function withOwnTexts(before: SiteTexts, own: SiteTexts, now: SiteTexts): SiteTexts {
   const wordedAnew = Object.entries(own).map(([group, fields]) => [
     group,

@@ -14,7 +14,7 @@ import { withSections } from './home-rules';
 import { CardSectionComponent } from './sections/card-section.component';
 import { sectionTitles } from './sections/section-rules';
 
-/** The home page's look and sections, beside an outline of the whole. Its host saves. */
+/** Edits the look and the sections of the home page, beside an outline of it. The host saves. */
 @Component({
   selector: 'home-site-page',
   imports: [
@@ -35,11 +35,11 @@ import { sectionTitles } from './sections/section-rules';
 export class HomeSitePageComponent {
   readonly siteConfiguration = model.required<SiteConfiguration>();
   readonly layout = model.required<string>();
-  /** How often a save has stopped at a mistake. */
+  /** The number of saves that were stopped by a mistake. */
   readonly attempts = input(0);
   readonly openSiteHomeButtonModal = output<void>();
   readonly addSection = output<void>();
-  /** With its place in the list, from 0. */
+  /** Emits the section's index. */
   readonly deleteSection = output<number>();
 
   readonly #texts = inject(TranslateUtils);

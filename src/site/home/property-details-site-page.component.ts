@@ -12,7 +12,7 @@ const BACKGROUNDS = (['full', 'partial', 'none'] as const).map((value) => ({
   enabled: true,
 }));
 
-/** The look of the page that shows one property. */
+/** Edits the look of the page of a single property. */
 @Component({
   selector: 'property-details-site-page',
   imports: [FormSectionComponent, SiteSketchComponent, TranslatePipe],

@@ -34,7 +34,7 @@ import { sectionTitles } from './sections/section-rules';
 
 const HOME = String(SitePage.Home);
 
-/** The look of the agency's web site: its home page, and the page of a property. */
+/** Edits the look of the agency's site: its home page and the page of a property. */
 @Component({
   selector: 'site-configuration',
   imports: [
@@ -83,7 +83,7 @@ export class SiteConfigurationComponent {
     this.#whenDrawn((content) => content.querySelector('card-section.faulty')?.scrollIntoView({ block: 'center' }));
   }
 
-  /** One after the other, so that the last choice is the one that stays. */
+  /** Saves one choice after the other, so that the last one is kept. */
   protected updateSitePropertyDetails(): void {
     const chosen = this.propertyDetails()!;
     this.#detailsSent = this.#detailsSent.then(async () => {

@@ -2,15 +2,18 @@ import { fill } from '#core/utils/fill';
 import type { SiteCustomLink } from '../menus/site-menu';
 import type { Stamped } from '../stamp';
 
-/** How many places for properties each kind of highlights has. */
+/** The number of places for each kind of highlights. */
 export const highlightTotals = { mosaic: 16, main_highlight: 8, square: 6, columns: 8 } as const;
 export type HighlightType = keyof typeof highlightTotals;
 
 interface SectionKind {
-  /** The keys of what stands on the section's card. Without one, the section's own name does, or what its highlights say. */
+  /**
+   * Translation keys for the section's card. Without them it shows the section's own name, or the description of its
+   * highlights.
+   */
   title?: string;
   description?: string;
-  /** People add and delete these; the others come with the site. */
+  /** Users can add and delete these sections. Others belong to every site. */
   own: boolean;
 }
 
@@ -28,39 +31,39 @@ export const sectionKinds = {
 } as const satisfies Record<string, SectionKind>;
 export type HomeSectionType = keyof typeof sectionKinds;
 
-/** One section of the site's home page. */
+/** A section of the site's home page. */
 export interface HomeSection {
-  /** Missing until the server knows the section. The properties of its places are addressed by it. */
+  /** Missing until the section is stored. The places for properties are addressed by it. */
   db_id?: number;
   type: HomeSectionType;
   name: string;
-  /** Stand instead of the kind's own texts when they aren't empty. */
+  /** Replace the default texts of the section's kind if they aren't empty. */
   title?: string;
   subtitle?: string;
   active: boolean;
-  /** From 1. */
+  /** Starts at 1. */
   position: number;
   highlight_type?: HighlightType | null;
   highlight?: { total: number } | null;
   background?: boolean;
-  /** A few lines below the subtitle. */
+  /** A short text below the subtitle. */
   text?: string;
-  /** A button at the section's end, and where it leads. */
+  /** A button at the end of the section, and its link. */
   button_label?: string;
   button_url?: string;
-  /** Stored text; the product never runs it. */
+  /** Only stored: this product never runs the code. */
   custom_html?: string;
   [more: string]: unknown;
 }
 
-/** The pictures of the site, each an address in the field of its name. */
+/** The pictures of the site. Each has a field of this name with its URL. */
 export const siteImages = ['land', 'logo', 'logo_inner', 'logo_footer', 'favicon', 'pin'] as const;
 export type SiteImage = (typeof siteImages)[number];
 
-/** A button of the agency's own on the home page. */
+/** The agency's own button on the home page. */
 export interface HomeButton {
   label: string;
-  /** "property_filter" stands beside the search, any other in the header. */
+  /** "property_filter" places it beside the search, "header" in the header. */
   button_type: 'property_filter' | 'header';
   link: SiteCustomLink;
 }
@@ -74,17 +77,17 @@ export interface SiteConfiguration extends Record<SiteImage, string>, Stamped {
   sections: HomeSection[];
 }
 
-/** A text of the site that the agency words itself. */
+/** A text of the site that the agency can change. */
 export interface SiteTextField {
   field_id: string;
-  /** A translation key, like the names of the groups. */
+  /** A translation key. The names of the groups are translation keys as well. */
   title: string;
   type: 'textarea' | '';
   value: string;
 }
 export type SiteTexts = Record<string, SiteTextField[]>;
 
-/** The layouts that a site can have. Their names are shown as they are. */
+/** The available layouts. Their names aren't translated. */
 export const layoutList: readonly { name: string }[] = [
   { name: 'Alameda' },
   { name: 'Avenida' },
@@ -93,7 +96,7 @@ export const layoutList: readonly { name: string }[] = [
   { name: 'Praça' },
 ];
 
-/** What a new site shows. */
+/** The sections of a new site. */
 const usualSections: readonly HomeSection[] = [
   { type: 'search_tags', name: 'search_tags' },
   {
@@ -126,10 +129,10 @@ export function fillSiteConfiguration(given: Partial<SiteConfiguration> = {}): S
   );
 }
 
-/** The section with other highlights. Nothing of the old ones stays. */
+/** The section with other highlights, without the places of the previous ones. */
 export function withHighlightType(section: HomeSection, type: HighlightType): HomeSection {
   return { ...section, highlight_type: type, highlight: { total: highlightTotals[type] } };
 }
 
-/** What a visitor's click may lead to: the web, or a page of the site itself. */
+/** Whether a link is safe: a web address, or a page of the site itself. */
 export const isSiteAddress = (address: string): boolean => /^(https?:\/\/|\/)\S*$/i.test(address);

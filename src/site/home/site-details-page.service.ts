@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { SitePropertyDetails } from './site-property-details';
 
-/** The look of the page that shows one property on the agency's web site. */
+/** Reads and changes the look of the site's page of a single property. */
 @Injectable({ providedIn: 'root' })
 export class SiteDetailsPageService {
   readonly #requests = inject(RequestService);

@@ -7,7 +7,7 @@ const entry = (group: string, group_item: string, position: number): SiteMenuEnt
   fillSiteMenuEntry({ group, group_item, position });
 const link = (given: Partial<SiteCustomLink>): SiteCustomLink => ({ query_params: {}, modal: '', ...given });
 
-it('shows groups and entries by their positions, also a group whose name is a number', () => {
+it('sorts groups and entries by their positions, also a group whose name is a number', () => {
   const groups = groupsOf({
     Casas: [entry('Casas', 'c', 2), entry('Casas', '', 1), entry('Casas', 'b', 2), entry('Casas', 'a', 1)],
     2026: [entry('2026', '', 2)],
@@ -30,7 +30,7 @@ it.each<[SiteCustomLink['link_type'] & string, object]>([
   ['url', { menu_type: 'external_link', content_id: null, linked_content: false, url: 'https://exemplo.com.br' }],
   ['modal', { menu_type: 'custom_link', content_id: null, link: { modal: 'contact' } }],
   ['property_filter', { menu_type: 'custom_link', url: '', link: { modal: '', query_params: { stage: 'launch' } } }],
-])('keeps only what a link of the kind %s needs', (link_type, expected) => {
+])('keeps only the values that a link of the kind %s needs', (link_type, expected) => {
   const saved = withLink(fillSiteMenuEntry({ content_id: 9, linked_content: true }), { ...everything, link_type });
   expect(saved).toMatchObject(expected);
   expect(withLink(saved, linkOf(saved))).toEqual(saved);
@@ -42,7 +42,7 @@ it.each<[Partial<SiteCustomLink>, string]>([
   [{ link_type: 'modal' }, 'site_link_modal_missing'],
   [{ url: 'javascript://exemplo.com/%0aalert(1)' }, 'site_link_url_invalid'],
   [{ url: 'exemplo.com.br/blog' }, ''],
-])('finds what %j lacks', (given, fault) => expect(linkFault(link(given))).toBe(fault));
+])('finds the missing value in %j', (given, fault) => expect(linkFault(link(given))).toBe(fault));
 
 it.each([
   [{}, { order: 'created_at', direction: 'desc' }],
@@ -51,13 +51,13 @@ it.each([
     { order: 'code', direction: 'desc' as const },
     { order: 'code', direction: 'asc' },
   ],
-])('opens the search %j with an order, once', (query_params, expected) => {
+])('adds an order to the search %j when it opens, only once', (query_params, expected) => {
   const opened = openedLink(link({ query_params }), orderOptionsOf({}));
   expect(opened.query_params).toEqual({ neighborhood: [], feature: {}, ...expected });
   expect(openedLink(opened, orderOptionsOf({}))).toBe(opened);
 });
 
-it('keeps neighborhoods by city, each once, and no city without one', () => {
+it('groups neighborhoods by city without duplicates, and drops cities without one', () => {
   const groups = groupedByCity([
     { name: 'Centro', city: 'Santos' },
     { name: 'Centro', city: 'Campinas' },
@@ -78,7 +78,7 @@ it('links a page to the latest entry of each menu, and publishes it', () => {
   });
 });
 
-describe('an entry whose menu somebody else has changed since its form opened', () => {
+describe('an entry whose menu a colleague has changed since its form opened', () => {
   const orders = orderOptionsOf({});
   const [head, other] = [entry('Casas', '', 1), entry('Terrenos', '', 2)].map((one, i) => ({ ...one, db_id: i + 1 }));
   const item = { ...entry('Casas', 'Novas', 1), title: 'Novas', db_id: 3 };
@@ -90,7 +90,7 @@ describe('an entry whose menu somebody else has changed since its form opened', 
     Terrenos: [other!],
   };
 
-  it('keeps its new place, group and target when its title is edited', () =>
+  it('keeps its new position, group and target when only its title is edited', () =>
     expect(editedEntry({ ...draftOf(item, orders), title: 'Usadas' }, item, known, now, orders)).toMatchObject({
       group: 'Lares',
       group_item: 'Usadas',
@@ -99,7 +99,7 @@ describe('an entry whose menu somebody else has changed since its form opened', 
       url,
     }));
 
-  it('joins the group that was meant, as its last', () => {
+  it('is added at the end of the chosen group, even if that was renamed', () => {
     const added = { ...entry('Casas', '', 2), db_id: null };
     const draft = { title: 'Usadas', group: 'Casas', link: null };
     expect(editedEntry(draft, added, known, now, orders)).toMatchObject({

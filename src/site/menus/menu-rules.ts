@@ -4,17 +4,17 @@ import type { SiteContent } from '../contents/site-content';
 import type { SiteCustomLink, SiteMenuEntry } from './site-menu';
 import { linkTypeOf, openedLink, settledLink } from './link/link-rules';
 
-/** One menu's groups by name, each with its entries. */
+/** The groups of a menu by name, each with its entries. */
 export type MenuGroups = Record<string, SiteMenuEntry[]>;
 
 export interface MenuGroup {
   name: string;
-  /** The entry that stands for the group, where it has one. */
+  /** The entry that represents the group, if there is one. */
   head: SiteMenuEntry | undefined;
   items: SiteMenuEntry[];
 }
 
-/** The groups and their entries by their positions. Equal ones keep their order; groups without an entry of their own come last. */
+/** Sorts the groups and their entries by position. Groups without an entry of their own come last. */
 export function groupsOf(groups: MenuGroups): MenuGroup[] {
   const place = ({ head }: MenuGroup): number => head?.position ?? Number.MAX_SAFE_INTEGER;
   return Object.entries(groups)
@@ -38,7 +38,7 @@ export function renumbered(entries: readonly SiteMenuEntry[]): SiteMenuEntry[] {
   return entries.map((entry, i) => ({ ...entry, position: i + 1 }));
 }
 
-/** Where the entry leads, as the link editor takes it. */
+/** The entry's link, for the link editor. */
 export function linkOf({ menu_type, content_id, url, link }: SiteMenuEntry): SiteCustomLink {
   const none = { query_params: {}, modal: '' };
   if (menu_type === 'linked_content') return { ...none, link_type: 'page', content_id };
@@ -46,7 +46,7 @@ export function linkOf({ menu_type, content_id, url, link }: SiteMenuEntry): Sit
   return link ?? none;
 }
 
-/** The entry, leading there and nowhere else. */
+/** The entry with this link instead of its previous one. */
 export function withLink(entry: SiteMenuEntry, link: SiteCustomLink | null): SiteMenuEntry {
   const bare: SiteMenuEntry = { ...entry, menu_type: '', content_id: null, linked_content: false, link: null, url: '' };
   if (!link) return bare;
@@ -56,11 +56,11 @@ export function withLink(entry: SiteMenuEntry, link: SiteCustomLink | null): Sit
   return url ? { ...bare, menu_type: 'external_link', url } : { ...bare, menu_type: 'custom_link', link: settled };
 }
 
-/** What the form of an entry edits. */
+/** The fields of an entry that its form edits. */
 export interface MenuEntryDraft {
   title: string;
   group: string;
-  /** Null for a group that only holds its items. */
+  /** Null for a group that isn't a link itself. */
   link: SiteCustomLink | null;
 }
 
@@ -70,8 +70,8 @@ export function draftOf(entry: SiteMenuEntry, orders: readonly PropertyOrderOpti
 }
 
 /**
- * What was edited since `before`, over the menu as it is `now`: others may have led the entry elsewhere,
- * moved it, or renamed a group of the menu that the form knows as `known`.
+ * Applies the edits since `before` to the menu as it is `now`. A colleague may have changed the entry's link, moved it,
+ * or renamed a group. `known` is the menu that the form has shown.
  */
 export function editedEntry(
   draft: MenuEntryDraft,
@@ -88,17 +88,17 @@ export function editedEntry(
   const head = known[group]?.find(({ group_item }) => !group_item);
   const joined = entries.find(({ db_id }) => db_id === head?.db_id)?.group ?? group;
   if (joined === entry.group) return { ...entry, group_item: title };
-  // In another group it stands last.
+  // In another group it becomes the last entry.
   const position = nextPosition((now[joined] ?? []).filter(({ group_item }) => group_item));
   return { ...entry, group: joined, group_item: title, position };
 }
 
-/** A page that a menu leads to is published, and knows the latest such entry of each menu. */
+/** The page after an entry was linked to it. It is published, and stores the latest entry of each menu. */
 export function linkedPage(page: SiteContent, { menu }: SiteMenuEntry, db_id: number): SiteContent {
   return { ...page, publish: true, menu_id: { ...page.menu_id, [menu]: db_id }, linked_menu: true };
 }
 
-/** Where the entry leads, in a line. */
+/** The entry's target as a line of text. */
 export function targetOf(entry: SiteMenuEntry, translate: (key: string) => string): string {
   if (!entry.menu_type) return '';
   const link = linkOf(entry);

@@ -10,7 +10,7 @@ import type { SiteMenuEntry } from './site-menu';
 import { SiteMenuService } from './site-menu.service';
 import { renumbered } from './menu-rules';
 
-/** Puts a menu's groups, or the entries of one group, in order. The order is its own until it is saved. */
+/** Sorts the groups of a menu, or the entries of a group. Works on a copy until it is saved. */
 @Component({
   selector: 'reorder-site-menu-modal',
   imports: [FormFrameComponent, SortableItemComponent, SortableListComponent, TranslatePipe],
@@ -37,7 +37,7 @@ import { renumbered } from './menu-rules';
   `,
 })
 export class ReorderSiteMenuModalComponent {
-  /** Any entry of the menu. */
+  /** Any entry, to identify the menu. */
   readonly siteMenu = input.required<SiteMenuEntry>();
   readonly subMenus = input.required<SiteMenuEntry[]>();
   readonly reorderGroupMenu = input(false);

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { type SiteMenuKind, siteMenuKinds } from './site-menu';
 
-/** Switches between the site's menus. */
+/** Selects one of the site's menus. */
 @Component({
   selector: 'select-site-menu',
   imports: [TranslatePipe],

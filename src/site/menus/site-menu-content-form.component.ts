@@ -21,7 +21,9 @@ import { linkFault, linkTypeOf, openedLink, orderOptionsOf } from './link/link-r
 import { SiteCustomLinkEditorComponent } from './link/site-custom-link-editor.component';
 import { editedEntry, groupsOf, linkedPage, linkOf, type MenuGroups } from './menu-rules';
 
-/** A group of a menu, or an entry in one. A new entry names its group; a new group has no name yet. */
+/**
+ * Edits a group of a menu, or an entry of a group. A new entry already has the name of its group, a new group has none.
+ */
 @Component({
   selector: 'site-menu-content-form',
   imports: [
@@ -124,7 +126,7 @@ export class SiteMenuContentFormComponent {
     return taken ? 'site_menu_group_exists' : '';
   }
 
-  /** It goes on after the form has closed. */
+  /** Continues after the form has closed. */
   async #updateSiteContent(entry: SiteMenuEntry, db_id: number): Promise<void> {
     const page = await firstValueFrom(this.#pages.getContent(entry.content_id!)).catch(() => undefined);
     if (!page) return this.#notices.error('site_contents_get_error');

@@ -22,7 +22,7 @@ import { SiteMenuService } from './site-menu.service';
 import { groupsOf, headsOf, type MenuGroup, nextPosition, targetOf } from './menu-rules';
 import { SelectSiteMenuComponent } from './select-site-menu.component';
 
-/** The menus of the agency's web site, one at a time. */
+/** Shows the menus of the agency's site, one at a time. */
 @Component({
   selector: 'site-menu',
   imports: [
@@ -45,14 +45,14 @@ export class SiteMenuComponent {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #actions = new CatalogueActions(() => this.read.restart());
-  /** Without them, links offer the usual orders. */
+  /** Without the parameters, links offer the default orders. */
   readonly #parameters = toSignal(
     inject(ParametersService)
       .getParameters()
       .pipe(catchError(() => EMPTY)),
   );
   protected readonly refusal = refusalKeys();
-  /** A list of one: the menus stay in sight while they are read again. */
+  /** A list with one row, so that the menus stay visible while they are read again. */
   protected readonly read = pagedList<SiteMenus>({
     load: () => this.#service.getSiteMenu().pipe(map((menus) => ({ rows: [menus] }))),
     key: () => 'menus',
@@ -65,11 +65,11 @@ export class SiteMenuComponent {
   protected readonly heads = computed(() => headsOf(this.groups()));
 
   protected targetOf(entry: SiteMenuEntry): string {
-    // A property type may be the agency's own.
+    // The agency may have added the property type, so there may be no translation.
     return targetOf(entry, (words) => this.#texts.translateKnown(words));
   }
 
-  /** An entry of the group, or without one a new group. */
+  /** Adds an entry to the group, or a new group if none is given. */
   protected add(group?: MenuGroup): Promise<void> {
     const position = nextPosition(group?.items ?? this.heads());
     return this.edit(fillSiteMenuEntry({ menu: this.menuSelected(), group: group?.name ?? '', position }));

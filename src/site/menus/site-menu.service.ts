@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { SiteMenuEntry, SiteMenuKind, SiteMenus } from './site-menu';
 
-/** The menus of the agency's web site. Failures are the requests' own. */
+/** Reads and changes the menus of the agency's site. Errors are passed on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class SiteMenuService {
   readonly #requests = inject(RequestService);
@@ -18,7 +18,7 @@ export class SiteMenuService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/site-menus`, JSON.stringify(entry));
   }
 
-  /** Puts a menu's groups, or the entries of one group, in the places that they carry. */
+  /** Stores the positions of a menu's groups or of one group's entries. */
   updateSiteMenuGroupList(menu: SiteMenuKind, list: readonly SiteMenuEntry[]): Observable<unknown> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/site-menu/${menu}`, JSON.stringify(list));
   }
@@ -27,7 +27,7 @@ export class SiteMenuService {
     return this.#requests.new_post(this.#one(entry), JSON.stringify(entry));
   }
 
-  /** Gives the key of what to tell the user. The entry of a group goes with all that stands in it. */
+  /** Emits the translation key of the message. Deleting the entry of a group deletes all its entries. */
   deleteSiteMenu(entry: Pick<SiteMenuEntry, 'menu' | 'db_id'>): Observable<'menu_deleted'> {
     return this.#requests.new_delete(this.#one(entry)).pipe(map(() => 'menu_deleted'));
   }

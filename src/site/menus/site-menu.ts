@@ -1,7 +1,7 @@
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { fill } from '#core/utils/fill';
 
-/** The site's menus, by the keys of their names. */
+/** The site's menus. Their names are also the translation keys. */
 export const siteMenuKinds = ['main-menu', 'footer-menu'] as const;
 export type SiteMenuKind = (typeof siteMenuKinds)[number];
 
@@ -10,7 +10,7 @@ export interface NeighborhoodGroup {
   neighborhoods: string[];
 }
 
-/** The properties that a link finds. Each key is there once somebody has chosen something for it. */
+/** The filters of a search for properties. Only chosen filters are included. */
 export interface SiteLinkQueryParams {
   availability?: string;
   neighborhood?: NeighborhoodGroup[];
@@ -21,12 +21,12 @@ export interface SiteLinkQueryParams {
   feature?: PropertyFeatureGroups;
 }
 
-/** A search for properties, a page of the site, a window of the site, or an address outside it. */
+/** A search for properties, a page of the site, a dialog of the site, or an external address. */
 export type SiteLinkType = 'property_filter' | 'page' | 'modal' | 'url';
 
-/** Where a link of the site leads. */
+/** A link on the site. */
 export interface SiteCustomLink {
-  /** Without it, what is filled in tells. */
+  /** Without it, the type depends on which values are filled in. */
   link_type?: SiteLinkType;
   query_params: SiteLinkQueryParams;
   modal: string;
@@ -34,27 +34,27 @@ export interface SiteCustomLink {
   url?: string;
 }
 
-/** An entry of one of the site's menus. The entry that stands for its whole group has no name in it. */
+/** An entry of a menu. The entry that represents a whole group has an empty `group_item`. */
 export interface SiteMenuEntry {
-  /** Null until the server knows the entry. */
+  /** Null until the entry is stored. */
   db_id: number | null;
   menu: SiteMenuKind;
   group: string;
   group_item: string;
-  /** From 1, among the groups of the menu or the entries of the group. */
+  /** Starts at 1, among the menu's groups or the group's entries. */
   position: number;
   title: string;
   /** "linked_content" for a page of the site. */
   menu_type: 'linked_content' | 'custom_link' | 'external_link' | '';
   content_id: number | null;
-  /** The page learns of the entry with the next save. */
+  /** The page must be linked to this entry after saving. */
   linked_content: boolean;
   link: SiteCustomLink | null;
-  /** Outside the site. */
+  /** An address outside the site. */
   url: string;
 }
 
-/** Every menu's groups by name, each with its entries. */
+/** The groups of all menus by name, each with its entries. */
 export type SiteMenus = Record<SiteMenuKind, Record<string, SiteMenuEntry[]>>;
 
 export function fillSiteMenuEntry(given: Partial<SiteMenuEntry> = {}): SiteMenuEntry {

@@ -17,7 +17,7 @@ import { FileManagerService } from '../files/file-manager.service';
 import type { SitePopup } from './site-popup';
 import { daysOf, periodOf } from './popup-period';
 
-/** A pop-up's title, days and text. */
+/** Edits the title, period and text of a pop-up. */
 @Component({
   selector: 'edit-site-popup',
   imports: [
@@ -63,7 +63,7 @@ import { daysOf, periodOf } from './popup-period';
 export class EditSitePopupComponent extends ResultForm<SitePopup> {
   readonly store = input.required<(result: SitePopup) => Observable<unknown>>();
   readonly sitePopup = input.required<SitePopup>();
-  /** It is a template so far. */
+  /** The pop-up is a template that hasn't been stored. */
   readonly isNew = input(false);
 
   readonly #timeZone = inject(Dates).style().timeZone;
@@ -93,7 +93,7 @@ export class EditSitePopupComponent extends ResultForm<SitePopup> {
   }
 
   protected async result(): Promise<SitePopup | undefined> {
-    // A picture that couldn't be stored has left the text; the person decides whether it goes without.
+    // A picture that couldn't be stored was removed from the text. The user can then decide whether to save without it.
     if (!(await this.editor().settled())) return undefined;
     const { title, content, first, last } = this.#typed();
     const period = periodOf(first!, last!, this.#timeZone, this.isNew() ? undefined : this.sitePopup());

@@ -9,7 +9,7 @@ interface PopupForm {
   store: (popup: SitePopup) => Observable<unknown>;
 }
 
-/** Gives the pop-up once it is stored. The form and its editor load here. */
+/** Resolves with the stored pop-up. Loads the form and its editor only now. */
 export async function openPopupForm(navigation: Navigation, params: PopupForm): Promise<SitePopup | undefined> {
   const { EditSitePopupComponent } = await import('./edit-site-popup.component');
   return navigation.openModal(EditSitePopupComponent, params, LARGE);

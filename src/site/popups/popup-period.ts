@@ -9,7 +9,7 @@ export interface Days {
   last: Day | null;
 }
 
-/** From now until the same time on the next day. */
+/** A template that is valid from now until the same time tomorrow. */
 export function datedTemplate(template: SitePopup, now: Date, timeZone: string): SitePopup {
   const { day, time } = clockAt(now, timeZone);
   return {
@@ -24,8 +24,8 @@ export function daysOf({ start_date, end_date }: Period, timeZone: string): Days
 }
 
 /**
- * From the first day's start to the last day's end. A stored period whose days stay keeps its instants,
- * so that it doesn't grow each time that somebody in another time zone saves it.
+ * From the start of the first day to the end of the last. If the days of a stored period weren't changed, its instants
+ * are kept. Otherwise it would grow with each save in another time zone.
  */
 export function periodOf(first: Day, last: Day, timeZone: string, stored?: Period): Period {
   const before = stored && daysOf(stored, timeZone);
@@ -34,7 +34,7 @@ export function periodOf(first: Day, last: Day, timeZone: string, stored?: Perio
     : { start_date: firstInstantOf(first, timeZone), end_date: lastInstantOf(last, timeZone) };
 }
 
-/** The key of why visitors can't see it now; empty within its period. */
+/** The translation key of the reason why visitors can't see it now; empty within its period. */
 export function outsidePeriod({ start_date, end_date }: Period, now: Date): string {
   if ((readInstant(end_date) ?? now) < now) return 'site_popup_ended';
   return (readInstant(start_date) ?? now) > now ? 'site_popup_ahead' : '';

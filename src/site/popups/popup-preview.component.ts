@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 
-/** A pop-up as it will lie over the site. It is a picture: nothing in it can be used. */
+/** Shows how a pop-up will look on the site. It isn't interactive. */
 @Component({
   selector: 'popup-preview',
   imports: [MarkupViewerComponent],

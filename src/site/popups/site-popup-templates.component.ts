@@ -14,7 +14,7 @@ import { openPopupForm } from './popup-form';
 import { datedTemplate } from './popup-period';
 import { PopupPreviewComponent } from './popup-preview.component';
 
-/** What a pop-up can start from. It closes with the pop-up that was made. */
+/** The templates for pop-ups. Closes with the new pop-up. */
 @Component({
   selector: 'site-popup-templates',
   imports: [ItemEmptyMessageComponent, PageHeaderComponent, PopupPreviewComponent, ReadingNoteComponent, TranslatePipe],

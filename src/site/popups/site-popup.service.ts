@@ -4,7 +4,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import type { SitePopup } from './site-popup';
 
-/** The pop-ups of the agency's web site. Failures are the requests' own. */
+/** Reads and changes the pop-ups of the agency's site. Errors are passed on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class SitePopupService {
   readonly #requests = inject(RequestService);
@@ -14,7 +14,7 @@ export class SitePopupService {
     return this.#get('/sites-popups');
   }
 
-  /** Makes it the one that the site shows. An edit with "active" off ends that. */
+  /** Activates the pop-up on the site. To deactivate it, save it with `active` false. */
   activeSitePopup(key: string): Observable<SitePopup> {
     return this.#get(one(key));
   }
@@ -23,7 +23,7 @@ export class SitePopupService {
     return this.#requests.new_post(this.#api.apiUrl() + one(key), JSON.stringify(popup));
   }
 
-  /** Gives the key of what to tell the user. */
+  /** Emits the translation key of the message. */
   deleteSitePopup(key: string): Observable<'menu_deleted'> {
     return this.#requests.new_delete(this.#api.apiUrl() + one(key)).pipe(map(() => 'menu_deleted'));
   }

@@ -1,16 +1,16 @@
 import { addDays, type Day } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 
-/** A window that the site shows its visitors for some time. A template becomes one once it has dates. */
+/** A window that the site shows to visitors for some time. Templates have no dates yet. */
 export interface SitePopup {
   db_key: string;
   title: string;
-  /** The first and the last instant, as ISO texts. */
+  /** The first and last instant, as ISO texts. */
   start_date: string;
   end_date: string;
-  /** Markup from the text editor. */
+  /** HTML from the text editor. */
   content: string;
-  /** The one that the site shows. */
+  /** Only one pop-up is active, and the site shows it. */
   active: boolean;
   [more: string]: unknown;
 }

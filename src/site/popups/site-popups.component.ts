@@ -23,7 +23,7 @@ import { openPopupForm } from './popup-form';
 import { outsidePeriod } from './popup-period';
 import { PopupPreviewComponent } from './popup-preview.component';
 
-/** The pop-ups of the agency's web site. The site shows the active one, within its period. */
+/** The pop-ups of the agency's site. Within its period, the site shows the active one. */
 @Component({
   selector: 'site-popups',
   imports: [
@@ -83,7 +83,9 @@ export class SitePopupsComponent {
     });
   }
 
-  /** The list may be old: what somebody else has written or activated since then stays. */
+  /**
+   * The list may be old, so merge the edits into the latest state: a colleague may have edited or activated the pop-up.
+   */
   #store(before: SitePopup, edited: SitePopup): Observable<unknown> {
     const { db_key } = before;
     return this.#service.getAllSitePopups().pipe(

@@ -11,13 +11,13 @@ it.each<[ContactButtons, string, string[]]>([
   [all, BROKER, [BROKER, AGENCY, FALLBACK]],
   [all, AGENCY, [AGENCY]],
   [{ ...all, show_realtor_phone: true }, 'none', ['show_realtor_phone']],
-])('from %j the choice %s leaves on %j', (before, choice, expected) => {
+])('changes %j with the choice %s to %j', (before, choice, expected) => {
   const after = withContactChoice(before, 'whatsapp', choice);
   expect(on(after)).toEqual(expected);
   expect(getTypeSelected(after, 'whatsapp')).toBe(choice);
 });
 
-it('changes only the choice that was edited, and that one whole', () => {
+it('saves only the edited choice, with all its switches', () => {
   const options = (contact_buttons: ContactButtons, more = {}): ReturnType<typeof siteOptionsOf> =>
     siteOptionsOf({ contact_buttons, form_email: 'a@b.com', ...more });
   const edited = options(withContactChoice(all, 'whatsapp', AGENCY), { form_email: '' });

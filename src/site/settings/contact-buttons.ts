@@ -3,7 +3,7 @@ import { differ } from '#core/utils/differ';
 export const contactKinds = ['whatsapp', 'phone'] as const;
 export type ContactChannel = (typeof contactKinds)[number];
 
-/** Whose number the site's contact buttons show. */
+/** Which phone number the site's contact buttons use. */
 export type ContactButtons = Partial<
   Record<
     | `show_realtor_${ContactChannel}`
@@ -13,7 +13,7 @@ export type ContactButtons = Partial<
   >
 >;
 
-/** Nobody's number, the broker's, the agency's. Each is also the key of its name. */
+/** No number, the broker's or the agency's. Each value is also the translation key of its name. */
 export const contactChoices = (kind: ContactChannel) =>
   ['none', `show_realtor_${kind}`, `show_real_estate_${kind}`] as const;
 
@@ -28,13 +28,13 @@ export function withContactChoice(buttons: ContactButtons, kind: ContactChannel,
   return {
     ...buttons,
     [broker]: choice === broker,
-    // Beside the broker's, the agency's number is on exactly while the switch says so.
+    // With the broker's number, the agency's is only used if `fallback` is on.
     [agency]: choice === agency || fallback,
     [`${agency}_if_not_realtor`]: fallback,
   };
 }
 
-/** The choices that were edited, each whole: its switches follow from each other. */
+/** The edited choices, each with all its switches, because these depend on each other. */
 export function editedChoices(buttons: ContactButtons, before: ContactButtons): ContactButtons {
   const choiceIn = (from: ContactButtons, kind: ContactChannel): [string, boolean | undefined][] =>
     Object.entries(from).filter(([name]) => name.includes(`_${kind}`));
@@ -42,7 +42,7 @@ export function editedChoices(buttons: ContactButtons, before: ContactButtons): 
   return Object.fromEntries(edited.flatMap((kind) => choiceIn(buttons, kind)));
 }
 
-/** Whether the agency's number stands in where a property has no broker. */
+/** Sets whether the agency's number is used for properties without a broker. */
 export function withAgencyFallback(buttons: ContactButtons, kind: ContactChannel, on: boolean): ContactButtons {
   return { ...buttons, [`show_real_estate_${kind}`]: on, [`show_real_estate_${kind}_if_not_realtor`]: on };
 }

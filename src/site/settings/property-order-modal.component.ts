@@ -19,7 +19,7 @@ import { SiteParametersService } from '../site-parameters.service';
 import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';
 
-/** The orders that visitors can put the site's properties in. It closes with true once they are stored. */
+/** Edits the orders in which visitors can sort the site's properties. Closes with true after saving. */
 @Component({
   selector: 'property-order-modal',
   imports: [FormFrameComponent, SortableItemComponent, SortableListComponent, TranslatePipe],

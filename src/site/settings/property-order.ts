@@ -1,22 +1,22 @@
 import type { SiteParameters } from '#core/agency/agency-parameters';
 
-/** An order in which the site offers its lists of properties. */
+/** An order in which visitors can sort properties. */
 export interface PropertyOrderOption {
-  /** In the agency's words; visitors read it. */
+  /** Written by the agency, and shown to visitors. */
   name: string;
-  /** What the site sorts by. */
+  /** The field that the site sorts by. */
   value: string;
   default: boolean;
   active: boolean;
   order: 'asc' | 'desc';
-  /** From 1, among the offered ones. */
+  /** Starts at 1, among the offered orders. */
   position: number;
 }
 
 export interface PropertyOrders {
   /** Always offered, and always first. */
   default: PropertyOrderOption;
-  /** What else the site offers. */
+  /** The other offered orders. */
   active: PropertyOrderOption[];
   inactive: PropertyOrderOption[];
 }
@@ -29,7 +29,7 @@ const usual: readonly [name: string, value: string, order: 'asc' | 'desc'][] = [
   ['Maior área', 'max_area', 'desc'],
 ];
 
-/** The agency's orders in their places; an agency that has never arranged them has the usual ones. */
+/** The agency's orders by position. Agencies that have never changed them have the default ones. */
 export function propertyOrdersOf(site: SiteParameters | undefined): PropertyOrders {
   const kept = site?.['property_order'] as PropertyOrderOption[] | undefined;
   const options = kept?.length
@@ -42,7 +42,7 @@ export function propertyOrdersOf(site: SiteParameters | undefined): PropertyOrde
   );
 }
 
-/** Puts another option first. The one that was first stays on offer. */
+/** Makes another option the first. The previous one is still offered. */
 export function withDefault(
   { default: before, active, inactive }: PropertyOrders,
   chosen: PropertyOrderOption,
@@ -51,7 +51,7 @@ export function withDefault(
   return arranged(chosen, others);
 }
 
-/** Takes an option into the offer, or out of it. */
+/** Adds an option to the offered ones, or removes it. */
 export function withOffered(
   { default: first, active, inactive }: PropertyOrders,
   chosen: PropertyOrderOption,
@@ -63,7 +63,7 @@ export function withOffered(
     : arranged(first, [...others, { ...chosen, active: offered }]);
 }
 
-/** Moves one of the offered options that stand behind the first; both places count from 0 among them. */
+/** Moves one of the offered options after the first one. Both indexes start at 0 there. */
 export function withMoved(
   { default: first, active, inactive }: PropertyOrders,
   from: number,
@@ -75,7 +75,7 @@ export function withMoved(
     : { default: first, active, inactive };
 }
 
-/** The parameters of the site with these orders, as `ParametersService.updateParameters` stores them. */
+/** The site's parameters with these orders, for `ParametersService.updateParameters`. */
 export function withPropertyOrders(
   site: SiteParameters | undefined,
   { default: first, active, inactive }: PropertyOrders,

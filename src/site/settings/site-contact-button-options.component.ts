@@ -13,7 +13,7 @@ import {
   withContactChoice,
 } from './contact-buttons';
 
-/** Whose number the site's WhatsApp and phone buttons show. */
+/** Selects the phone number for the site's WhatsApp and phone buttons. */
 @Component({
   selector: 'site-contact-button-options',
   imports: [SelectFieldComponent, SwitchFieldComponent, TranslatePipe],

@@ -5,7 +5,7 @@ import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
-/** The way to the site's scripts. */
+/** Opens the editor of the site's scripts. */
 @Component({
   selector: 'site-custom-code',
   imports: [FormSectionComponent, TranslatePipe],

@@ -3,13 +3,13 @@ import { editedGroups, editsOf } from '#core/utils/edited-over';
 import { joinSitePropertyPath } from '#properties/site-url';
 import { type ContactButtons, editedChoices } from './contact-buttons';
 
-/** Search engines cut a longer one. */
+/** Search engines cut off longer descriptions. */
 export const DESCRIPTION_LENGTH = 160;
 
-/** What the settings' own form edits of the site's parameters; the rest belongs to other screens. */
+/** The site parameters that the settings form edits. Other screens edit the rest. */
 export interface SiteOptions {
   contact_buttons: ContactButtons;
-  /** Who gets a copy of what visitors write in the site's forms. */
+  /** Receives a copy of the messages that visitors send with the site's forms. */
   form_email: string;
   form_webhook_url: string;
   meta_title: string;
@@ -33,10 +33,10 @@ export function siteOptionsOf(site: SiteParameters = {}): SiteOptions {
   return Object.fromEntries(known) as SiteOptions;
 }
 
-/** Of the contact buttons only the edited choices are saved, into what is stored of the others. */
+/** Only the edited choices of the contact buttons are saved, and merged into the stored ones. */
 export const NO_CHOICES = { contact_buttons: {} };
 
-/** What was edited. All else may be newer by now, and stays. */
+/** The edited values. Others may have been changed by colleagues, and are kept. */
 export function siteEdits(options: SiteOptions, before: SiteOptions): Partial<SiteOptions> {
   const edits = editsOf(options, before);
   if (!edits.contact_buttons) return edits;
@@ -47,7 +47,7 @@ export function withSiteEdits(options: SiteOptions, edits: Partial<SiteOptions>)
   return { ...options, ...editedGroups(edits, NO_CHOICES, options) };
 }
 
-/** What the address of a property looks like on this agency's site. */
+/** An example of a property's address on the agency's site. */
 export function exampleAddress({ real_estate_data, site_params }: AgencyParameters): string {
   const base = { domain: real_estate_data?.site ?? '', addition: site_params?.site_url_addition ?? '', word: 'imovel' };
   return joinSitePropertyPath(base, ['casa-com-jardim']);

@@ -12,7 +12,7 @@ import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { exampleAddress } from './site-options';
 
-/** What stands between the site's domain and the address of a property. */
+/** Edits the part of an address between the site's domain and the property. */
 @Component({
   selector: 'site-parameters-form',
   imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],

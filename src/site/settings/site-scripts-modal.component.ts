@@ -10,7 +10,9 @@ import { SiteParametersService } from '../site-parameters.service';
 import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';
 
-/** The code in the head and the body of the site's pages. Here it is only ever text: neither cleaned nor run. */
+/**
+ * Edits the code in the head and body of the site's pages. Here it is only text, so it is neither sanitized nor run.
+ */
 @Component({
   selector: 'site-scripts-modal',
   imports: [FormFrameComponent, FormSectionComponent, RichEditorComponent, TranslatePipe],
@@ -59,7 +61,7 @@ import { FormSaving } from '#widgets/forms/form-saving';
   `,
 })
 export class SiteScriptsModalComponent {
-  /** Given to the modal. Embedded in a revision it gets the two scripts instead. */
+  /** For the modal. Within a revision the two scripts are given instead. */
   readonly site_params = input<SiteParameters>();
   readonly script_head_revision = input('');
   readonly script_body_revision = input('');
@@ -81,7 +83,7 @@ export class SiteScriptsModalComponent {
   }
 
   protected async save(): Promise<void> {
-    // One may edit the head's code while somebody else edits the body's.
+    // A colleague may have edited the other script, so only changes since `before` are saved.
     const [site_script, before] = [this.scripts(), { site_script: this.#original() }];
     const store = (): Promise<void> => this.#parameters.change({ site_script }, before);
     if (!(await this.saving.run([store, 'parameters_update_error']))) return;

@@ -35,7 +35,7 @@ import {
   withSiteEdits,
 } from './site-options';
 
-/** The general settings of the agency's web site, or what a revision holds of them. */
+/** The general settings of the agency's site, or a revision of them. */
 @Component({
   selector: 'site-settings',
   imports: [
@@ -69,7 +69,7 @@ export class SiteSettingsComponent {
     stream: ({ params: { backup } }) => (backup ? of(backup) : this.#agency.getParameters()),
   });
   readonly #first = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
-  /** Follows every save, also those of the modals; what is typed in the form stays meanwhile. */
+  /** Updated after every save, also those of the modals. The form keeps its unsaved edits. */
   protected readonly parameters = linkedSignal(this.#first);
   readonly #draft = linkedSignal(() => siteOptionsOf(this.#first()?.site_params));
   readonly #mayBuild = mayBuild('settings');

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
 import { SitePreviewDevice } from '../site-enums';
 
-/** Where on the site a button of the agency's own will stand. The site speaks Portuguese, whoever edits it. */
+/** Shows where the agency's own button will be on the site. Its texts are always Portuguese, like the site. */
 @Component({
   selector: 'custom-button-preview',
   imports: [RadioGroupComponent, TranslatePipe],

@@ -17,10 +17,10 @@ import { differ } from '#core/utils/differ';
 import { CustomButtonPreviewComponent } from './custom-button-preview.component';
 
 const NEW: HomeButton = { label: '', button_type: 'header', link: { query_params: {}, modal: '' } };
-/** A longer text breaks the header on phones. */
+/** Longer texts break the site's header on phones. */
 const LABEL_LENGTH = 30;
 
-/** The agency's own button on the home page. It closes with the button, or with none; the page's save stores it. */
+/** Edits the agency's own button on the home page. Closes with the button or without one, and the page saves it. */
 @Component({
   selector: 'site-home-button-modal',
   imports: [
@@ -84,7 +84,7 @@ export class SiteHomeButtonModalComponent {
   readonly screen = inject<Screen<Pick<SiteConfiguration, 'home_button'>>>(Screen);
 
   protected readonly orders = computed(() => orderOptionsOf({ site_params: this.site_params() }));
-  /** What the link's editor fills in by itself is no change. */
+  /** Values that the link editor fills in automatically don't count as changes. */
   readonly #original = computed(() => {
     const button = this.button() ?? NEW;
     return { ...button, link: openedLink(button.link, this.orders()) };

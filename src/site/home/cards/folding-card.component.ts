@@ -1,7 +1,10 @@
 import { Component, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A card of the home page's editor. Folded, it shows what is marked `face`; its settings come on a click. */
+/**
+ * A card in the editor of the home page. While collapsed, it shows the elements marked `face`. Clicking it opens the
+ * settings.
+ */
 @Component({
   selector: 'folding-card',
   imports: [TranslatePipe],
@@ -72,7 +75,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       font-weight: 550;
       font-size: 12px;
     }
-    /* A click anywhere on a folded card opens it. */
+    /* Clicking anywhere on a collapsed card opens it. */
     :host(.folded) button::after {
       content: '';
       position: absolute;

@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { HomeDraft } from '../home-draft.service';
 
-/** Says where the properties of the home page's places are chosen, and leads there when nothing unsaved would stay behind. */
+/** Explains where the properties on the home page are chosen, and links there if there are no unsaved changes. */
 @Component({
   selector: 'highlights-link',
   imports: [TranslatePipe],

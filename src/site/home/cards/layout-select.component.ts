@@ -4,7 +4,7 @@ import { layoutList } from '../site-configuration';
 import { mayChooseLayout } from '../../site-rights';
 import { DrawnSelectComponent } from '../drawings/drawn-select.component';
 
-/** The choice of the site's layout, or why this user has none. */
+/** Selects the site's layout, or explains why the user can't. */
 @Component({
   selector: 'layout-select',
   imports: [DrawnSelectComponent, TranslatePipe],

@@ -7,16 +7,16 @@ import { FoldingCardComponent } from './folding-card.component';
 import { SiteMedia } from './site-media.service';
 
 export interface ImageCard {
-  /** Translation keys. The card "header" also has the header's style. */
+  /** Translation keys. The card "header" also has the style of the header. */
   title: string;
   description: string;
-  /** Their titles are already in the user's language. */
+  /** The titles are already translated. */
   imagesDescription: readonly { title: string; type: SiteImage }[];
 }
 
 type HeaderStyle = SiteConfiguration['header_background'];
 
-/** A card with some of the site's pictures. */
+/** A card with several of the site's pictures. */
 @Component({
   selector: 'site-background-options',
   imports: [DrawnSelectComponent, FoldingCardComponent, SitePictureComponent, TranslatePipe],

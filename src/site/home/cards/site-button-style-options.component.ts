@@ -10,7 +10,7 @@ import { SiteMedia } from './site-media.service';
 
 type SearchType = SiteConfiguration['search_type'];
 
-/** What visitors see first: the featured picture or video, and the buttons over it. */
+/** The first thing that visitors see: the featured picture or video, and the buttons on it. */
 @Component({
   selector: 'site-button-style-options',
   imports: [DrawnSelectComponent, FoldingCardComponent, HighlightsLinkComponent, SitePictureComponent, TranslatePipe],

@@ -7,13 +7,13 @@ import type { SiteFile } from '../../files/site-file';
 
 const MANAGER = { style: 'modal-tablet-full-screen modal-desktop-large-size custom-modal' };
 
-/** The way from the home page's editor to the site's files. */
+/** Opens the site's files from the editor of the home page. */
 @Injectable({ providedIn: 'root' })
 export class SiteMedia {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
-  /** Somebody has been among the files, and may have replaced or deleted one that the page shows. */
+  /** Emits after the file manager was open. Files that the page shows may have been replaced or deleted. */
   readonly visited = new Subject<void>();
 
   async manage(singleFile = false): Promise<SiteFile | undefined> {
@@ -22,7 +22,7 @@ export class SiteMedia {
     return file;
   }
 
-  /** The address of a file for the field; nothing when none was picked, or one that can't stand there. */
+  /** The URL of a picked file for the field; undefined if none was picked or the file doesn't fit. */
   async pick(field: SiteImage): Promise<string | undefined> {
     const file = await this.manage(true);
     const featured = field === 'land';

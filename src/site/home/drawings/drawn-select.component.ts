@@ -4,11 +4,11 @@ import { SiteSketchComponent } from './site-sketch.component';
 
 export interface DrawnOption<T> {
   value: T;
-  /** A translation key; without one the value is shown as it is. */
+  /** A translation key. Without it, the value itself is shown. */
   name?: string;
 }
 
-/** A choice among looks: the chosen one with its drawing, and while the list is down the drawings of all. */
+/** Selects one of several looks. Shows a sketch of the chosen one and, while the list is open, of all. */
 @Component({
   selector: 'drawn-select',
   imports: [SiteSketchComponent, TranslatePipe],
@@ -87,9 +87,9 @@ export class DrawnSelectComponent<T extends string> {
   readonly label = input.required<string>();
   readonly options = input.required<readonly DrawnOption<T>[]>();
   readonly value = input.required<string | null | undefined>();
-  /** What the box calls the value; already in the user's language. */
+  /** The text of the chosen value, already translated. */
   readonly text = input.required<string>();
-  /** Also when it is the chosen one again. */
+  /** Also emits if the same value is chosen again. */
   readonly chosen = output<T>();
 
   protected readonly down = signal(false);

@@ -5,7 +5,9 @@ import { drawingOf, sectionTitles } from '../sections/section-rules';
 import { SitePictureComponent } from './site-picture.component';
 import { SiteSketchComponent } from './site-sketch.component';
 
-/** The whole home page in small, as it is being edited. It says nothing that the cards don't. */
+/**
+ * A small outline of the edited home page. It is hidden from screen readers, because the cards have the same content.
+ */
 @Component({
   selector: 'home-outline',
   imports: [SitePictureComponent, SiteSketchComponent, TranslatePipe],

@@ -1,6 +1,9 @@
 import { booleanAttribute, Component, input, linkedSignal } from '@angular/core';
 
-/** A file of the site in a box. Its address doesn't tell its kind, so what is no picture is tried as a video. */
+/**
+ * Shows a file of the site. The URL doesn't tell its type, so a file that fails to load as a picture is tried as a
+ * video.
+ */
 @Component({
   selector: 'site-picture',
   template: `
@@ -42,7 +45,7 @@ import { booleanAttribute, Component, input, linkedSignal } from '@angular/core'
 export class SitePictureComponent {
   readonly address = input.required<string>();
   readonly alt = input('');
-  /** It fills its box, and may be a video. */
+  /** Fills the box, and may be a video. */
   readonly featured = input(false, { transform: booleanAttribute });
   protected readonly tried = linkedSignal({
     source: this.address,

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { type SketchShape, SKETCH_WIDTH, sketchOf } from './sketches';
 
-/** Shows what a style, a layout or a kind of section looks like. */
+/** Shows a sketch of a style, a layout or a kind of section. */
 @Component({
   selector: 'site-sketch',
   template: `
@@ -58,7 +58,7 @@ export class SiteSketchComponent {
   protected readonly sketch = computed(() => sketchOf(this.of()));
   protected readonly width = SKETCH_WIDTH;
 
-  /** A house tells a photo from a box. */
+  /** Draws a house in the middle, to mark the shape as a photo. */
   protected middleOf([x, y, width, height]: SketchShape): string {
     return `translate(${x + width / 2} ${y + height * 0.45}) scale(${Math.min(width, height) / 30})`;
   }

@@ -1,8 +1,8 @@
-/** A photo, a photo's veil or a tinted ground, white, grey text, and what stands out. */
+/** A photo, a photo's overlay or tinted background, white, grey text, and highlighted elements. */
 type Ink = 'photo' | 'tint' | 'paper' | 'text' | 'brand';
 export type SketchShape = readonly [x: number, y: number, width: number, height: number, ink: Ink];
 
-/** A plain drawing of a part of the site, `SKETCH_WIDTH` wide. */
+/** A sketch of a part of the site. Its width is `SKETCH_WIDTH`. */
 export interface Sketch {
   height: number;
   shapes: readonly SketchShape[];
@@ -10,7 +10,7 @@ export interface Sketch {
 
 export const SKETCH_WIDTH = 160;
 
-/** So many of what `draw` makes, side by side between the page's margins. */
+/** Repeats a drawing side by side, within the page's margins. */
 function across(
   count: number,
   draw: (x: number, width: number) => SketchShape[],
@@ -43,7 +43,7 @@ const facts = (y: number): SketchShape[] => [
   [116, y + 16, 32, 6, 'brand'],
 ];
 
-/** By the value that each stands for. */
+/** By the value that each sketch shows. */
 const sketches: Record<string, Sketch> = {
   transparent: page(backdrop(0, 96), ...menu('paper'), ...search(30, 72, 100)),
   white: page(backdrop(16, 80), ...menu('brand'), ...search(30, 72, 100)),
@@ -118,6 +118,6 @@ const sketches: Record<string, Sketch> = {
   ),
 };
 
-/** Nothing for a value that we have no drawing of. */
+/** The sketch for a value; undefined if there is none. */
 export const sketchOf = (value: string | null | undefined): Sketch | undefined =>
   value && Object.hasOwn(sketches, value) ? sketches[value] : undefined;

@@ -7,7 +7,7 @@ import { SiteSketchComponent } from '../drawings/site-sketch.component';
 import { SectionFieldsComponent } from './section-fields.component';
 import { drawingOf, isFaulty, sectionWords } from './section-rules';
 
-/** One section of the home page: what it is, whether the site shows it, and on a click its settings. */
+/** A section of the home page, with a switch to show it on the site. Clicking it opens its settings. */
 @Component({
   selector: 'card-section',
   imports: [SectionFieldsComponent, SiteSketchComponent, SwitchFieldComponent, TranslatePipe],
@@ -46,7 +46,7 @@ import { drawingOf, isFaulty, sectionWords } from './section-rules';
 })
 export class CardSectionComponent {
   readonly section = model.required<HomeSection>();
-  /** How often a save has stopped at a mistake. Each time, a card that holds one opens. */
+  /** The number of saves that were stopped by a mistake. When it changes, cards with a mistake open. */
   readonly attempts = input(0);
   readonly deleteSection = output<void>();
 

@@ -9,7 +9,7 @@ import type { HomeSection } from '../site-configuration';
 import { SiteSketchComponent } from '../drawings/site-sketch.component';
 import { type CardKind, cardSegments, filterCards, newSection } from './section-rules';
 
-/** Offers the kinds of section, and closes with a new one. */
+/** Lists the kinds of section, and closes with a new section of the chosen one. */
 @Component({
   selector: 'new-card-modal',
   imports: [ItemEmptyMessageComponent, PageHeaderComponent, SiteSketchComponent, TabBarComponent, TranslatePipe],
@@ -75,7 +75,7 @@ import { type CardKind, cardSegments, filterCards, newSection } from './section-
   `,
 })
 export class NewCardModalComponent {
-  /** The sections that the page has so far. */
+  /** The sections that the page already has. */
   readonly section = input<readonly HomeSection[]>([]);
   readonly screen = inject<Screen<HomeSection>>(Screen);
 

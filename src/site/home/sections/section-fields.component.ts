@@ -8,7 +8,7 @@ import { HighlightsLinkComponent } from '../cards/highlights-link.component';
 import { DrawnSelectComponent } from '../drawings/drawn-select.component';
 import { sectionFaults, sectionTexts } from './section-rules';
 
-/** The settings of one section, by its kind. */
+/** The settings of a section. They depend on its kind. */
 @Component({
   selector: 'section-fields',
   imports: [

@@ -9,7 +9,7 @@ import {
   sectionKinds,
 } from '../site-configuration';
 
-/** A kind of section that can be added. Its name and subtitle are translation keys. */
+/** A kind of section that can be added. The name and subtitle are translation keys. */
 export interface CardKind {
   name: string;
   subtitle: string;
@@ -34,7 +34,7 @@ const cardKinds: readonly CardKind[] = [
   { name: 'html_code', subtitle: 'subtitle_html', icon: 'code', type: 'custom' },
 ];
 
-/** "sections" are those that come with the site: none of them can be added. */
+/** "sections" lists those that belong to every site. They can't be added. */
 export const cardSegments = ['all', 'sections', 'contents', 'personalized'] as const;
 
 export function filterCards(segment: string): readonly CardKind[] {
@@ -68,7 +68,7 @@ export const sectionTexts: Record<HomeSectionType, readonly SectionText[]> = {
   custom: ['name', ...HEADINGS],
 };
 
-/** What is wrong with a section's texts, as translation keys. */
+/** The mistakes in a section's texts, as translation keys. */
 export function sectionFaults(section: HomeSection): Partial<Record<SectionText, string>> {
   const { type, name, button_label = '', button_url = '' } = section;
   return {
@@ -83,7 +83,10 @@ export const isFaulty = (section: HomeSection): boolean => Object.keys(sectionFa
 export const drawingOf = ({ type, highlight_type }: HomeSection): string =>
   type === 'highlights' ? (highlight_type ?? '') : type;
 
-/** What stands on a section's card: its own words, else those of its kind. The agency's words are never translated. */
+/**
+ * The texts on a section's card: its own ones, or the translated default of its kind. Texts that the agency has written
+ * are never translated.
+ */
 export function sectionWords(
   section: HomeSection,
   translate: (key: string) => string,
@@ -97,7 +100,7 @@ export function sectionWords(
   };
 }
 
-/** Gives what a section is called, in the user's language. Made where `inject` works. */
+/** Returns a function for the translated title of a section. Call it in an injection context. */
 export function sectionTitles(): (section: HomeSection) => string {
   const texts = inject(TranslateUtils);
   return (section) => sectionWords(section, (key) => texts.getTranslation(key)).title;

@@ -18,7 +18,10 @@ import { SiteSettingsService } from '../../site-settings.service';
 import { LayoutSelectComponent } from '../cards/layout-select.component';
 import { layoutOf, showsTextGroup, withOwnTexts } from '../home-rules';
 
-/** The texts that the agency words itself, and the layout, which decides where they stand. It closes with true once both are stored. */
+/**
+ * Edits the texts of the site and its layout, which decides where they are shown. Closes with true after both were
+ * saved.
+ */
 @Component({
   selector: 'site-configuration-modal',
   imports: [
@@ -51,7 +54,7 @@ import { layoutOf, showsTextGroup, withOwnTexts } from '../home-rules';
   `,
 })
 export class SiteConfigurationModalComponent {
-  /** What isn't given is read. */
+  /** Read from the server if they aren't given. */
   readonly siteConfiguration = input<SiteTexts>();
   readonly site_params = input<SiteParameters>();
   readonly screen = inject<Screen<true>>(Screen);
@@ -99,7 +102,7 @@ export class SiteConfigurationModalComponent {
     if (stored) this.screen.close(true);
   }
 
-  /** Somebody else may have worded other texts meanwhile. */
+  /** A colleague may have changed other texts, so merge the edits into the latest ones. */
   #saveTexts(): Observable<unknown> {
     const [before, own] = [this.#first()?.texts ?? {}, this.siteConfigurationGroup()];
     return this.#service

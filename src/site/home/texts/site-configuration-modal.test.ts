@@ -17,7 +17,9 @@ const textsOf = (...values: string[]): SiteTexts => ({
   main_title: values.map((value, index) => ({ field_id: `text-${index}`, title: 'title', type: '', value })),
 });
 
-/** Opens the modal, words the first text, and clicks the main button twice. A colleague has worded the second meanwhile. */
+/**
+ * Opens the modal, changes the first text, and clicks the main button twice. A colleague has changed the second text.
+ */
 async function submit(rules?: UserRules): Promise<HTMLElement> {
   const screen = new Screen('modal', 'texts', {}, closed);
   TestBed.configureTestingModule({
@@ -52,7 +54,7 @@ afterEach(() => {
   closed.mockClear();
 });
 
-it('puts the layout into what is stored by now, and stays open when that fails after the texts were saved', async () => {
+it('merges the layout into the latest settings, and stays open if that fails after the texts were saved', async () => {
   const modal = await submit();
   request('GET', '/parameters').flush({ codes: [], site_params: { site_url_addition: 'new' } });
   await settle();
@@ -65,7 +67,7 @@ it('puts the layout into what is stored by now, and stays open when that fails a
   expect(closed).not.toHaveBeenCalled();
 });
 
-it("saves only the texts, and offers no layout, without the right to the site's settings", async () => {
+it("saves only the texts, and shows no layout, without the right to the site's settings", async () => {
   const modal = await submit({ site: { pages: 'read_write_delete', settings: 'without_permission' } });
   expect(modal.querySelector('drawn-select')).toBeNull();
   await vi.waitFor(() => expect(closed).toHaveBeenCalledWith(true));

@@ -5,7 +5,7 @@ import { isUrl } from '#core/validation/validation-rules';
 import { type PropertyOrderOption, propertyOrdersOf } from '../../settings/property-order';
 import type { NeighborhoodGroup, SiteCustomLink, SiteLinkQueryParams, SiteLinkType } from '../site-menu';
 
-/** The windows that the site can open; `site_modal_` and the key name their texts. */
+/** The dialogs that the site can open. Their translation keys start with `site_modal_`. */
 export const siteModals = ['contact', 'advertise', 'find_property', 'financing', 'client_area'];
 
 export function linkTypeOf({ link_type, content_id, url, modal }: SiteCustomLink): SiteLinkType {
@@ -15,7 +15,7 @@ export function linkTypeOf({ link_type, content_id, url, modal }: SiteCustomLink
   return modal ? 'modal' : 'property_filter';
 }
 
-/** The key of what the link still lacks; empty when it leads somewhere. */
+/** The translation key of the first missing value; empty if the link is complete. */
 export function linkFault(link: SiteCustomLink): string {
   switch (linkTypeOf(link)) {
     case 'page':
@@ -29,7 +29,7 @@ export function linkFault(link: SiteCustomLink): string {
   }
 }
 
-/** The link as it is stored: without what was filled in for its other kinds. */
+/** The link to store, without the values of other types. */
 export function settledLink(link: SiteCustomLink): SiteCustomLink {
   const link_type = linkTypeOf(link);
   return {
@@ -46,7 +46,7 @@ export function orderOptionsOf({ site_params }: Pick<AgencyParameters, 'site_par
   return [orders.default, ...orders.active, ...orders.inactive];
 }
 
-/** An order that the agency doesn't have (any more) stays, under its key. */
+/** The link's order. If the agency no longer offers it, it is kept and shown by its key. */
 export function chosenOrder(
   { order }: SiteLinkQueryParams,
   options: readonly PropertyOrderOption[],
@@ -56,7 +56,7 @@ export function chosenOrder(
   return options.find(({ value }) => value === order) ?? substitute;
 }
 
-/** The link as the editor completes it when it opens: a search has an order. The very link where nothing is missing. */
+/** Adds the default order to a search when the editor opens. Returns the same object if nothing is missing. */
 export function openedLink(link: SiteCustomLink, options: readonly PropertyOrderOption[]): SiteCustomLink {
   if (linkTypeOf(link) !== 'property_filter') return link;
   const chosen = chosenOrder(link.query_params, options);
@@ -78,7 +78,7 @@ export function ungrouped(groups: readonly NeighborhoodGroup[] = []): LinkNeighb
   return groups.flatMap(({ city, neighborhoods }) => neighborhoods.map((name) => ({ name, city })));
 }
 
-/** The cities stand in the order in which they were first chosen. */
+/** Cities keep the order in which they were first chosen. */
 export function groupedByCity(chosen: readonly LinkNeighborhood[]): NeighborhoodGroup[] {
   return [...new Set(chosen.map(({ city }) => city))].map((city) => ({
     city,

@@ -27,8 +27,8 @@ const TYPES: Record<string, SiteLinkType> = {
 };
 
 /**
- * Where a menu's entry or a button leads. What was filled in for one kind stays while another is tried:
- * its host asks `linkFault` before it saves, and stores the `settledLink`.
+ * Edits the link of a menu entry or a button. Values of other types are kept while the user tries another one. Hosts
+ * check `linkFault` before saving, and store the `settledLink`.
  */
 @Component({
   selector: 'site-custom-link-editor',
@@ -72,7 +72,7 @@ const TYPES: Record<string, SiteLinkType> = {
 export class SiteCustomLinkEditorComponent {
   readonly siteCustomLink = model.required<SiteCustomLink>();
   readonly propertyOrder = input<readonly PropertyOrderOption[]>([]);
-  /** The link is a button's: says where that will stand. */
+  /** For the link of a button: also explains where the button will be. */
   readonly customButton = input(false, { transform: booleanAttribute });
 
   readonly #navigation = inject(Navigation);
@@ -107,7 +107,7 @@ export class SiteCustomLinkEditorComponent {
   }
 
   protected set(changes: Partial<SiteCustomLink>): void {
-    // An emptied field mustn't turn the link into another kind.
+    // Store the type, because emptying a field would otherwise change it.
     this.siteCustomLink.update((link) => ({ ...link, link_type: linkTypeOf(link), ...changes }));
   }
 

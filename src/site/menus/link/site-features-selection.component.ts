@@ -7,7 +7,7 @@ import { FeatureListComponent } from '#properties/inputs/feature-list.component'
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import type { SiteLinkQueryParams } from '../site-menu';
 
-/** The features of the properties that a link finds. */
+/** Selects the features for a link's search. */
 @Component({
   selector: 'site-features-selection',
   imports: [FeatureListComponent, TranslatePipe],
@@ -29,7 +29,7 @@ import type { SiteLinkQueryParams } from '../site-menu';
 })
 export class SiteFeaturesSelectionComponent {
   readonly queryParams = model.required<SiteLinkQueryParams>();
-  /** The agency's catalogue; undefined until it is there. */
+  /** The agency's features; undefined until they have loaded. */
   readonly features = input<PropertyFeatureGroups>();
 
   readonly #navigation = inject(Navigation);

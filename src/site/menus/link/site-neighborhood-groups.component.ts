@@ -3,7 +3,7 @@ import { NeighborhoodSelectComponent } from '#properties/inputs/filter/neighborh
 import type { SiteLinkQueryParams } from '../site-menu';
 import { groupedByCity, type LinkNeighborhood, ungrouped } from './link-rules';
 
-/** The neighborhoods that a link searches in, which the site keeps by city. */
+/** Selects the neighborhoods for a link's search. They are stored by city. */
 @Component({
   selector: 'site-neighborhood-groups',
   imports: [NeighborhoodSelectComponent],

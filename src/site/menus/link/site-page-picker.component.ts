@@ -12,7 +12,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import type { SiteContent } from '../../contents/site-content';
 import { SiteSettingsService } from '../../site-settings.service';
 
-/** Closes with one of the site's pages. */
+/** Closes with the chosen page of the site. */
 @Component({
   selector: 'site-page-picker',
   imports: [

@@ -8,7 +8,7 @@ import type { PropertyOrderOption } from '../../settings/property-order';
 import type { SiteLinkQueryParams } from '../site-menu';
 import { chosenOrder } from './link-rules';
 
-/** The stage and the type of the properties that a link finds, and their order. */
+/** Selects the stage, type and order of a link's search. */
 @Component({
   selector: 'site-property-type-options',
   imports: [SelectFieldComponent, TranslatePipe],
@@ -53,7 +53,7 @@ export class SitePropertyTypeOptionsComponent {
     { initialValue: [] },
   );
   protected readonly stages = ['none', 'launch', 'pre_launch', 'in_construction', 'ready'];
-  /** A name can stand under several purposes. */
+  /** Types of different uses can have the same name. */
   protected readonly types = computed(() => ['all', ...new Set(this.#types().map(({ type }) => type))]);
   protected readonly order = computed(() => chosenOrder(this.queryParams(), this.propertyOrder()));
 
