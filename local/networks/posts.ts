@@ -22,6 +22,16 @@ const COMMENTS = 30;
 
 type Asked = Pick<Call, 'database' | 'params' | 'user'>;
 
+interface SentPost {
+  post?: Partial<NetworkPost>;
+}
+
+interface SentComment {
+  content?: string;
+  /** The comment to reply to. */
+  comment_id?: string;
+}
+
 /** The feed of a request: that of a network, for its members, or that of the user's own agency. */
 interface Feed {
   owner: string;
@@ -29,116 +39,125 @@ interface Feed {
 }
 
 export function registerPosts(services: Services): void {
-  const { api, values } = services;
-  const posts = postRecords(services);
-  const comments = commentRecords(services);
-
-  const own = ({ database }: Asked): Feed => ({ owner: database });
-  const shared = ({ database, params, user }: Asked): Feed => {
-    const network = networkOf(services, params['network'] ?? '') ?? refuse(404, 'Network not found');
-    if (!belongsTo(network, { uid: user.uid, database })) refuse(403, 'User is no member of the network');
-    return { owner: network.database, network };
-  };
-  const found = ({ owner }: Feed, { params }: Asked): StoredPost =>
-    posts.get(owner, params['post'] ?? '') ?? refuse(404, 'Post not found');
-  const commentIn = ({ owner }: Feed, post: StoredPost, id: string | number): StoredComment => {
-    const comment = comments.get(owner, id);
-    return comment?.post === post.db_id ? comment : refuse(404, 'Comment not found');
-  };
-
+  const { api } = services;
   for (const [path, feedOf] of [
-    ['', own],
-    ['/network/:network', shared],
+    ['', (call: Asked): Feed => ({ owner: call.database })],
+    ['/network/:network', (call: Asked): Feed => networkFeed(services, call)],
   ] as const) {
-    api.get(`${path}/posts`, {}, (call): NetworkPostList => {
-      const feed = feedOf(call);
-      const cursor = call.query['cursor'] ?? '';
-      const page = posts.page(feed.owner, { order: ['age'], limit: PAGE, cursor });
-      if (feed.network && !cursor) seen(call.user.uid, feed.network);
-      const view = new PostView(services, call, feed);
-      return { posts: page.rows.map((post) => view.post(post)), cursor: page.cursor };
-    });
-    api.post<{ post?: Partial<NetworkPost> }>(`${path}/posts`, {}, (call) => {
-      const feed = feedOf(call);
-      const content = contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request'));
-      // Partners could neither open this property nor propose a partnership on it.
-      if (feed.network && content.property_id && !isOffered(services, feed.network, call.database, content.property_id))
-        refuse(409, 'Item is not shared in the network');
-      const post = posts.insert(feed.owner, content);
-      if (feed.network) tellMembers(services, feed.network, { uid: call.user.uid, database: call.database });
-      return new PostView(services, call, feed).post(post);
-    });
-    api.post<{ post?: Partial<NetworkPost> }>(`${path}/post/:post`, {}, (call) => {
-      const feed = feedOf(call);
-      const post = found(feed, call);
-      if (post.user_id !== call.user.uid) refuse(403, 'notPermitted');
-      const content = String(call.body.post?.content ?? '');
-      if (post.type === 'text' && !content) refuse(400, 'Post is empty');
-      // Only the text can be edited, not the attachment.
-      posts.update(feed.owner, post.db_id, { content });
-      return {};
-    });
-    api.delete(`${path}/post/:post`, {}, (call) => {
-      const feed = feedOf(call);
-      const post = found(feed, call);
-      requireAuthorOrOwner(feed, post, call);
-      if (feed.network) forgetUnseen(services, feed.network, post);
-      for (const { db_id } of comments.all(feed.owner, { post: post.db_id })) comments.remove(feed.owner, db_id);
-      posts.remove(feed.owner, post.db_id);
-      return {};
-    });
-
-    api.get(`${path}/post/:post/comments`, {}, (call): PostCommentList => {
-      const feed = feedOf(call);
-      const { db_id: post } = found(feed, call);
-      const page = comments.page(feed.owner, {
-        where: { post, reply_to: 0 },
-        order: ['at'],
-        limit: COMMENTS,
-        cursor: call.query['cursor'] ?? '',
-      });
-      const view = new PostView(services, call, feed);
-      return { comments: page.rows.map((comment) => view.comment(comment)), cursor: page.cursor };
-    });
-    api.get(`${path}/post/:post/comments/:comment/replies`, {}, (call): PostComment[] => {
-      const feed = feedOf(call);
-      const post = found(feed, call);
-      const { db_id: reply_to } = commentIn(feed, post, call.params['comment'] ?? '');
-      const view = new PostView(services, call, feed);
-      return comments.all(feed.owner, { post: post.db_id, reply_to }, ['at']).map((reply) => view.comment(reply));
-    });
-    api.post<{ content?: string; comment_id?: string }>(`${path}/post/:post/comments`, {}, (call): PostComment => {
-      const feed = feedOf(call);
-      const post = found(feed, call);
-      const { content = '', comment_id } = call.body;
-      if (!content.trim()) refuse(400, 'Comment is empty');
-      // A reply to a reply is stored as a reply to the same comment.
-      const parent = comment_id ? commentIn(feed, post, comment_id) : undefined;
-      const comment = comments.insert(feed.owner, {
-        post: post.db_id,
-        reply_to: parent ? parent.reply_to || parent.db_id : 0,
-        content,
-        user_id: call.user.uid,
-        agency: call.database,
-        created_at: new Date().toISOString(),
-      });
-      return new PostView(services, call, feed).comment(comment);
-    });
-    api.delete(`${path}/post/:post/comments/:comment`, {}, (call) => {
-      const feed = feedOf(call);
-      const post = found(feed, call);
-      const comment = commentIn(feed, post, call.params['comment'] ?? '');
-      requireAuthorOrOwner(feed, comment, call);
-      for (const { db_id } of [comment, ...comments.all(feed.owner, { post: post.db_id, reply_to: comment.db_id })])
-        comments.remove(feed.owner, db_id);
-      return {};
-    });
+    api.get(`${path}/posts`, {}, (call) => listPosts(services, call, feedOf(call)));
+    api.post<SentPost>(`${path}/posts`, {}, (call) => createPost(services, call, feedOf(call)));
+    api.post<SentPost>(`${path}/post/:post`, {}, (call) => changePost(services, call, feedOf(call)));
+    api.delete(`${path}/post/:post`, {}, (call) => removePost(services, call, feedOf(call)));
+    api.get(`${path}/post/:post/comments`, {}, (call) => listComments(services, call, feedOf(call)));
+    api.get(`${path}/post/:post/comments/:comment/replies`, {}, (call) => listReplies(services, call, feedOf(call)));
+    api.post<SentComment>(`${path}/post/:post/comments`, {}, (call) => createComment(services, call, feedOf(call)));
+    api.delete(`${path}/post/:post/comments/:comment`, {}, (call) => removeComment(services, call, feedOf(call)));
   }
+}
 
-  const seen = (uid: string, network: StoredNetwork): void => {
-    const place = unseenPlace(uid, network);
-    if (values.get(place) !== null) values.set(place, null);
-  };
+function networkFeed(services: Services, { database, params, user }: Asked): Feed {
+  const network = networkOf(services, params['network'] ?? '') ?? refuse(404, 'Network not found');
+  if (!belongsTo(network, { uid: user.uid, database })) refuse(403, 'User is no member of the network');
+  return { owner: network.database, network };
+}
+
+const requestedPost = (services: Services, { params }: Asked, { owner }: Feed): StoredPost =>
+  postRecords(services).get(owner, params['post'] ?? '') ?? refuse(404, 'Post not found');
+
+function commentIn(services: Services, { owner }: Feed, post: StoredPost, id: string | undefined): StoredComment {
+  const comment = commentRecords(services).get(owner, id ?? '');
+  return comment?.post === post.db_id ? comment : refuse(404, 'Comment not found');
+}
+
+function listPosts(services: Services, call: Call, feed: Feed): NetworkPostList {
+  const cursor = call.query['cursor'] ?? '';
+  const page = postRecords(services).page(feed.owner, { order: ['age'], limit: PAGE, cursor });
+  if (feed.network && !cursor) markSeen(services, call.user.uid, feed.network);
+  const view = new PostView(services, call, feed);
+  return { posts: page.rows.map((post) => view.post(post)), cursor: page.cursor };
+}
+
+function markSeen({ values }: Services, uid: string, network: StoredNetwork): void {
+  const place = unseenPlace(uid, network);
+  if (values.get(place) !== null) values.set(place, null);
+}
+
+function createPost(services: Services, call: Call<SentPost>, feed: Feed): NetworkPost {
+  const content = contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request'));
+  // Partners could neither open this property nor propose a partnership on it.
+  if (feed.network && content.property_id && !isOffered(services, feed.network, call.database, content.property_id))
+    refuse(409, 'Item is not shared in the network');
+  const post = postRecords(services).insert(feed.owner, content);
+  if (feed.network) tellMembers(services, feed.network, { uid: call.user.uid, database: call.database });
+  return new PostView(services, call, feed).post(post);
+}
+
+function changePost(services: Services, call: Call<SentPost>, feed: Feed): object {
+  const post = requestedPost(services, call, feed);
+  if (post.user_id !== call.user.uid) refuse(403, 'notPermitted');
+  const content = String(call.body.post?.content ?? '');
+  if (post.type === 'text' && !content) refuse(400, 'Post is empty');
+  // Only the text can be edited, not the attachment.
+  postRecords(services).update(feed.owner, post.db_id, { content });
+  return {};
+}
+
+function removePost(services: Services, call: Call, feed: Feed): object {
+  const post = requestedPost(services, call, feed);
+  requireAuthorOrOwner(feed, post, call);
+  if (feed.network) forgetUnseen(services, feed.network, post);
+  const comments = commentRecords(services);
+  for (const { db_id } of comments.all(feed.owner, { post: post.db_id })) comments.remove(feed.owner, db_id);
+  postRecords(services).remove(feed.owner, post.db_id);
+  return {};
+}
+
+function listComments(services: Services, call: Call, feed: Feed): PostCommentList {
+  const { db_id: post } = requestedPost(services, call, feed);
+  const page = commentRecords(services).page(feed.owner, {
+    where: { post, reply_to: 0 },
+    order: ['at'],
+    limit: COMMENTS,
+    cursor: call.query['cursor'] ?? '',
+  });
+  const view = new PostView(services, call, feed);
+  return { comments: page.rows.map((comment) => view.comment(comment)), cursor: page.cursor };
+}
+
+function listReplies(services: Services, call: Call, feed: Feed): PostComment[] {
+  const post = requestedPost(services, call, feed);
+  const { db_id: reply_to } = commentIn(services, feed, post, call.params['comment']);
+  const view = new PostView(services, call, feed);
+  return commentRecords(services)
+    .all(feed.owner, { post: post.db_id, reply_to }, ['at'])
+    .map((reply) => view.comment(reply));
+}
+
+function createComment(services: Services, call: Call<SentComment>, feed: Feed): PostComment {
+  const post = requestedPost(services, call, feed);
+  const { content = '', comment_id } = call.body;
+  if (!content.trim()) refuse(400, 'Comment is empty');
+  // A reply to a reply is stored as a reply to the same comment.
+  const parent = comment_id ? commentIn(services, feed, post, comment_id) : undefined;
+  const comment = commentRecords(services).insert(feed.owner, {
+    post: post.db_id,
+    reply_to: parent ? parent.reply_to || parent.db_id : 0,
+    content,
+    user_id: call.user.uid,
+    agency: call.database,
+    created_at: new Date().toISOString(),
+  });
+  return new PostView(services, call, feed).comment(comment);
+}
+
+function removeComment(services: Services, call: Call, feed: Feed): object {
+  const post = requestedPost(services, call, feed);
+  const comment = commentIn(services, feed, post, call.params['comment']);
+  requireAuthorOrOwner(feed, comment, call);
+  const comments = commentRecords(services);
+  const replies = comments.all(feed.owner, { post: post.db_id, reply_to: comment.db_id });
+  for (const { db_id } of [comment, ...replies]) comments.remove(feed.owner, db_id);
+  return {};
 }
 
 function requireAuthorOrOwner({ network }: Feed, { user_id }: StoredPost | StoredComment, { user }: Asked): void {
