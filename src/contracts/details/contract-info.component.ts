@@ -43,6 +43,14 @@ import type { ContractInvoicing } from './contract-invoicing';
       inline-size: 16px;
       block-size: 16px;
     }
+    @media (max-width: 719px) {
+      next-invoice-box {
+        margin-inline: 16px;
+      }
+      .actions .button {
+        flex-basis: 100%;
+      }
+    }
   `,
 })
 export class ContractInfoComponent {
