@@ -36,7 +36,7 @@ test('a document is made from a template, linked to a lease and sent to be signe
   await page.locator('lease-search input').fill('Caio Ferreira');
   await page.keyboard.press('Enter');
   await expect(page.locator('lease-search [role=row]')).toHaveCount(1);
-  await page.locator('lease-search [role=row]').click();
+  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).click();
   await expect(form(page).locator('rich-editor')).toContainText(/Locatário: Caio Ferreira.*4\.200,00/s);
   await form(page).locator('#next-btn').click();
 
@@ -85,7 +85,7 @@ test('a contract asks for what it lacks, and is completed from its records', asy
   await button(form(page), 'Vincular aluguel').click();
   await page.locator('lease-search input').fill('Caio Ferreira');
   await page.keyboard.press('Enter');
-  await page.locator('lease-search [role=row]').click();
+  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).click();
   await button(form(page), 'Usar um modelo de texto').click();
   await page
     .locator('text-templates button.open')
