@@ -25,7 +25,7 @@ type Caller = Pick<Call, 'user' | 'agency' | 'database'>;
 export const whoIs = ({ user, database }: Pick<Call, 'user' | 'database'>): Who => ({ uid: user.uid, database });
 
 /** A network is managed by its owner and by the administrators of the owner's agency. */
-export function keepsNetwork({ user, agency, database }: Caller, { owner }: StoredNetwork): boolean {
+export function managesNetwork({ user, agency, database }: Caller, { owner }: StoredNetwork): boolean {
   return owner.user_id === user.uid || (agency.admin && owner.database === database);
 }
 
@@ -72,7 +72,7 @@ export function answer(
     network.memberships.find((one) => one.waits_for && one.user_id === about.uid && one.database === about.database) ??
     refuse(404, 'Invitation not found');
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
-  const keeps = keepsNetwork(call, network);
+  const keeps = managesNetwork(call, network);
   const decides = part.waits_for === 'network' ? keeps : isOwn;
   if (kind === 'accept') return decides ? accept(services, network, part) : refuse(403, 'notPermitted');
   if (kind !== 'cancel') refuse(400, 'Invalid request');
@@ -105,7 +105,7 @@ function accept(services: Services, network: StoredNetwork, part: StoredMembersh
  */
 export function leave(services: Services, call: Caller, network: StoredNetwork, about: Who): void {
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
-  if (!isOwn && !keepsNetwork(call, network)) refuse(403, 'notPermitted');
+  if (!isOwn && !managesNetwork(call, network)) refuse(403, 'notPermitted');
   if (!partOf(network, about)) refuse(404, 'Member not found');
   // The user may have joined alone and also belong to the network through the agency.
   const memberships = network.memberships.flatMap((one) => {

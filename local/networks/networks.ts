@@ -11,7 +11,7 @@ import { logUser } from '#local/timeline/user-logs';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMemberRow } from '#networks/network';
 import { profileSeenBy } from './acquaintance.ts';
 import { writeDemoNetworks } from './demo/demo-networks.ts';
-import { answer, join, keepsNetwork, leave, whoIs } from './memberships.ts';
+import { answer, join, managesNetwork, leave, whoIs } from './memberships.ts';
 import {
   allProfiles,
   belongsTo,
@@ -108,7 +108,7 @@ function listInvitations(services: Services, call: Call): NetworkInvitationList 
   const invitations = allNetworks(services).flatMap((network) =>
     network.memberships
       .filter(({ waits_for, user_id, database }) => {
-        if (waits_for === 'network') return keepsNetwork(call, network);
+        if (waits_for === 'network') return managesNetwork(call, network);
         return waits_for === 'member' && user_id === call.user.uid && database === call.database;
       })
       .map((waiting) => view.invitation(network, waiting)),
@@ -144,7 +144,7 @@ function create(services: Services, call: Call<Sent>): Network {
 
 function change(services: Services, call: Call<Sent>): object {
   const network = requestedNetwork(services, call);
-  if (!keepsNetwork(call, network))
+  if (!managesNetwork(call, network))
     refuse(403, network.owner.database === call.database ? NOT_PERMITTED : 'notPermitted');
   const content = contentOf(services, call.body.network ?? refuse(400, 'Invalid request'), network);
   networkRecords(services).update(EVERYBODY, network.db_id, content);

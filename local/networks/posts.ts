@@ -88,7 +88,7 @@ function createPost(services: Services, call: Call<SentPost>, feed: Feed): Netwo
   if (feed.network && content.property_id && !isOffered(services, feed.network, call.database, content.property_id))
     refuse(409, 'Item is not shared in the network');
   const post = postRecords(services).insert(feed.owner, content);
-  if (feed.network) tellMembers(services, feed.network, { uid: call.user.uid, database: call.database });
+  if (feed.network) countUnseen(services, feed.network, { uid: call.user.uid, database: call.database });
   return new PostView(services, call, feed).post(post);
 }
 
@@ -105,7 +105,7 @@ function changePost(services: Services, call: Call<SentPost>, feed: Feed): objec
 function removePost(services: Services, call: Call, feed: Feed): object {
   const post = requestedPost(services, call, feed);
   requireAuthorOrOwner(feed, post, call);
-  if (feed.network) forgetUnseen(services, feed.network, post);
+  if (feed.network) uncountUnseen(services, feed.network, post);
   const comments = commentRecords(services);
   for (const { db_id } of comments.all(feed.owner, { post: post.db_id })) comments.remove(feed.owner, db_id);
   postRecords(services).remove(feed.owner, post.db_id);
@@ -197,7 +197,7 @@ function contentOf(
 }
 
 /** Adds one to the count of unseen posts of all other members. */
-export function tellMembers(services: Services, network: StoredNetwork, author: Who): void {
+export function countUnseen(services: Services, network: StoredNetwork, author: Who): void {
   const { values, db } = services;
   db.transaction(() => {
     for (const { uid } of peopleOf(services, network)) {
@@ -210,7 +210,7 @@ export function tellMembers(services: Services, network: StoredNetwork, author: 
 /**
  * Subtracts one for members who hadn't seen the deleted post. Unseen posts are always the latest ones by other members.
  */
-function forgetUnseen(services: Services, network: StoredNetwork, post: StoredPost): void {
+function uncountUnseen(services: Services, network: StoredNetwork, post: StoredPost): void {
   const { values, db } = services;
   const latest = postRecords(services).all(network.database, {}, ['age']);
   db.transaction(() => {

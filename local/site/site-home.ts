@@ -35,7 +35,7 @@ export function registerSiteHome(services: Services): void {
     return keepSite(
       services,
       database,
-      'sections' in body ? homeChanges(site, body as Partial<SiteConfiguration>) : { texts: wordedAnew(site, body) },
+      'sections' in body ? homeChanges(site, body as Partial<SiteConfiguration>) : { texts: changedTexts(site, body) },
     ).home;
   });
 
@@ -90,7 +90,7 @@ function placesFor({ type, highlight_type }: HomeSection): Pick<HomeSection, 'hi
 }
 
 /** Clients can change the texts of a site, but not add or remove any. */
-function wordedAnew({ texts }: StoredSite, sent: object): SiteTexts {
+function changedTexts({ texts }: StoredSite, sent: object): SiteTexts {
   const groups = sent as Record<string, SiteTextField[] | undefined>;
   return Object.fromEntries(
     Object.entries(texts).map(([group, fields]) => {

@@ -51,7 +51,7 @@ export function withoutMembership(network: Network, uid: string, database: strin
 }
 
 /** A network is managed by its owner and by the administrators of the owner's agency. */
-export function keepsNetwork({ user_owner_id, members }: Network, profile: UserProfile, isAdmin: boolean): boolean {
+export function managesNetwork({ user_owner_id, members }: Network, profile: UserProfile, isAdmin: boolean): boolean {
   const owner = members.find(({ user_id }) => user_id === user_owner_id);
   return user_owner_id === profile.uid || (isAdmin && owner?.database === getCurrentDatabase(profile));
 }

@@ -134,10 +134,7 @@ export class NetworkService {
     this.#watched.next(new Set());
   }
 
-  /**
-   * Emits the key of a watched network when its number of unseen posts grows or returns to zero. Pass the key to
-   * `getNetwork`.
-   */
+  /** Emits the key of a watched network when its number of unseen posts changes. Pass the key to `getNetwork`. */
   listenNetworkNewPosts(): Observable<string> {
     return defer(() => {
       let before: Counts = {};

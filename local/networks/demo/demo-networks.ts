@@ -17,7 +17,7 @@ import { EVERYBODY, networkRecords, type StoredNetwork } from '../network-record
 import { createNetwork } from '../network-saving.ts';
 import { partnerOf } from '../partners.ts';
 import { commentRecords, postRecords } from '../post-records.ts';
-import { tellMembers } from '../posts.ts';
+import { countUnseen } from '../posts.ts';
 import { keepProposal, settleProposal } from '../proposals.ts';
 
 /** The demo's main agency, and the partner that shares with it. */
@@ -122,7 +122,7 @@ function writeFeed(
       agency,
       created_at: book.at(...when),
     });
-    if (unseen && network) tellMembers(services, network, { uid: by, database: agency });
+    if (unseen && network) countUnseen(services, network, { uid: by, database: agency });
     for (const { replies = [], ...comment } of comments) {
       const write = (one: { by: string; when: [number, string]; text: string }, reply_to: number): number =>
         commentRecords(services).insert(feed, {

@@ -10,7 +10,7 @@ import { Memberships } from '../inputs/memberships.service';
 import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
 import { SharedProperties } from '../inputs/shared-properties.service';
 import type { Network } from '../network';
-import { keepsNetwork } from '../network-membership';
+import { managesNetwork } from '../network-membership';
 import { NetworkProfileComponent } from './network-profile.component';
 
 /** The details of a network for its members, with their actions. */
@@ -99,7 +99,7 @@ export class NetworkAboutComponent {
 
   protected readonly leaving = signal(false);
   protected readonly isNetworkGroupOwner = computed(() => this.network().user_owner_id === this.user().uid);
-  protected readonly keeps = computed(() => keepsNetwork(this.network(), this.user(), this.#isAdmin()));
+  protected readonly keeps = computed(() => managesNetwork(this.network(), this.user(), this.#isAdmin()));
   protected readonly offersPortal = computed(() => offersPortal(this.network(), this.user().uid));
 
   async leaveNetwork(): Promise<void> {

@@ -16,7 +16,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { Memberships } from '../inputs/memberships.service';
 import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
 import type { Network } from '../network';
-import { findNetworkMember, isParticipant, keepsNetwork } from '../network-membership';
+import { findNetworkMember, isParticipant, managesNetwork } from '../network-membership';
 import { NetworkService } from '../network.service';
 import { NetworkAssociationPageComponent } from './network-association-page.component';
 import { NetworkPageComponent } from './network-page.component';
@@ -75,7 +75,7 @@ export class NetworkDetailsPage {
   async showSubmenu(event: Event, network: Network): Promise<void> {
     const user = this.user()!;
     const action = await this.#actions.choose(event, [
-      keepsNetwork(network, user.profile, this.#isAdmin()) && 'network_edit',
+      managesNetwork(network, user.profile, this.#isAdmin()) && 'network_edit',
       'properties_available',
       offersPortal(network, user.uid) && 'activate_a_portal_for_this_network',
     ]);

@@ -44,7 +44,7 @@ export class PostContentComponent {
   /** The content is plain text, in which only URLs become links. */
   protected readonly text = computed(() => linkifyPlain(this.post().content));
   protected readonly picture = linkedSignal(() => this.post().image_url);
-  /** True if the user has opened the comments here, and not if the post was only scrolled back into view. */
+  /** True after the user has opened a post without comments: then the box for a new one gets the focus. */
   protected readonly wantsToWrite = signal(false);
 
   protected toggleComments(): void {

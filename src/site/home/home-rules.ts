@@ -66,9 +66,9 @@ export function withOwnHome(
 
 /** Merges the texts that the user has changed since `before` into the latest ones. */
 export function withOwnTexts(before: SiteTexts, own: SiteTexts, now: SiteTexts): SiteTexts {
-  const wordedAnew = Object.entries(own).map(([group, fields]) => [
+  const changedTexts = Object.entries(own).map(([group, fields]) => [
     group,
     fields.map((field, i) => (differ(field, before[group]?.[i]) ? field : (now[group]?.[i] ?? field))),
   ]);
-  return Object.fromEntries(wordedAnew) as SiteTexts;
+  return Object.fromEntries(changedTexts) as SiteTexts;
 }
