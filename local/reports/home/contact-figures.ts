@@ -35,7 +35,10 @@ function bySource(contacts: readonly StoredContact[]): [source: string, count: n
     .sort(([one, ones], [other, others]) => Number(!one) - Number(!other) || others - ones || one.localeCompare(other));
 }
 
-/** How many contacts and leads came from each source this month, this year and in total. */
+/**
+ * How many contacts and leads came from each source this month, this year and in total. Inactive ones count as well, so
+ * that past figures don't change.
+ */
 export function mediaSourceShares(services: Services, reader: Reader): MediaSourceReport {
   const contacts = contactRecords(services)
     .all(reader.database)
