@@ -1,15 +1,14 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, FormField, pattern, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
-import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
 import { editsOf } from '#core/utils/edited-over';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type DealLostReason, fillDealLostReason } from '../pipelines/deal-lost-reason';
@@ -29,7 +28,7 @@ import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
   template: `
     <form-frame
       [title]="'deal_reason_form_title' | translate"
-      [saving]="showLoading()"
+      [saving]="saving.running()"
       [failure]="attempts.failure()"
       (save)="save()"
     >
@@ -51,34 +50,29 @@ export class DealLostReasonFormComponent {
   readonly #service = inject(DealLostReasonService);
   readonly #original = computed(() => fillDealLostReason(this.dealLostReason()));
   readonly #reason = linkedSignal(this.#original);
-  protected readonly showLoading = signal(false);
   protected readonly fields = form(this.#reason, ({ name }) => {
     required(name, { message: 'deal_reason_form_valid_error' });
     pattern(name, /\S/, { message: 'deal_reason_form_valid_error' });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'deal-lost-reason-form');
-
-  constructor() {
-    const isChanged = (): boolean => differ(this.#reason(), this.#original());
-    keepTyped({ isChanged, isSaving: this.showLoading });
-  }
+  protected readonly saving = new FormSaving(() => differ(this.#reason(), this.#original()));
 
   protected async save(): Promise<void> {
-    if (this.showLoading() || !this.attempts.check()) return;
+    if (this.saving.running() || !this.attempts.check()) return;
     const reason = this.#reason();
-    this.showLoading.set(true);
-    try {
-      await firstValueFrom(
-        reason.db_id
-          ? this.#service.updatedDealLostReason(editsOf(reason, this.#original()), reason.db_id)
-          : this.#service.createDealLostReason(reason),
-      );
-      this.screen.close(true);
-    } catch (error) {
-      if (RequestError.from(error).status === 409) this.attempts.refuse('deal_reason_exists', this.fields.name);
-      else this.attempts.refuse(reason.db_id ? 'deal_reason_updated_error' : 'deal_reason_created_error');
-    } finally {
-      this.showLoading.set(false);
-    }
+    await this.saving.attempt(
+      async () => {
+        await firstValueFrom(
+          reason.db_id
+            ? this.#service.updatedDealLostReason(editsOf(reason, this.#original()), reason.db_id)
+            : this.#service.createDealLostReason(reason),
+        );
+        this.screen.close(true);
+      },
+      ({ status }) => {
+        if (status === 409) this.attempts.refuse('deal_reason_exists', this.fields.name);
+        else this.attempts.refuse(reason.db_id ? 'deal_reason_updated_error' : 'deal_reason_created_error');
+      },
+    );
   }
 }
