@@ -40,7 +40,7 @@ export interface PixKey {
   default: boolean;
 }
 
-/** The user who looks after a contact. */
+/** The user who is responsible for a contact. */
 export interface ContactManager {
   id: string;
   user?: Partial<UserProfile>;

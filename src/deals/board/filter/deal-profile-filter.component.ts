@@ -16,7 +16,7 @@ import type { DealProfileFilter } from '../../deal-profile-filter';
 import { typeName } from '../board-criteria';
 import { FilterChoiceComponent } from './filter-choice.component';
 
-/** What the contacts of the deals are to be looking for. */
+/** Filters deals by what their contacts are looking for. */
 @Component({
   selector: 'filter-profile',
   imports: [

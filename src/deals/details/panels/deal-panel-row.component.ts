@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * One entry of a deal's panel: a picture, a name, a second line, and the way to take it out.
+ * An entry of a deal's panel: a picture, a name, a second line, and a button to remove it.
  *
  *     <deal-panel-row [name]="…"> <profile-image /> second line <span end>…</span> </deal-panel-row>
  */
