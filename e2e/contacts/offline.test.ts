@@ -153,6 +153,7 @@ test('changes made without a connection are uploaded once', async ({ page, conte
   await expect(row(page, 'Alice')).toHaveCount(0);
   await row(page, 'Helena').click();
   await remove(page);
+  await expect(row(page, 'Helena')).toHaveCount(0);
 
   await context.setOffline(false);
   await expect.poll(() => called(product, 'Alice Lima')).toEqual([]);
