@@ -1,6 +1,7 @@
 import { type Day, readDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type {
+  LandlordAccount,
   LandlordAccountList,
   LandlordTransaction,
   LandlordTransactionList,
@@ -57,97 +58,109 @@ export function registerLandlords(services: Services): void {
     const account = knownLandlordAccount(services, database, id);
     return account && landlordBalance(services, database, account.db_id).balance ? 'contactHasBalance' : undefined;
   });
-  const { api, db } = services;
-  const accounts = landlordAccounts(services);
-  const entries = landlordEntries(services);
+  const { api } = services;
   const accountOf = ({ database, params }: Place): StoredLandlordAccount =>
-    accounts.get(database, params['id']!) ?? refuse(404, 'Not found');
+    landlordAccounts(services).get(database, params['id']!) ?? refuse(404, 'Not found');
   const entryOf = (call: Place): StoredLandlordEntry => {
-    const entry = entries.get(call.database, call.params['entry']!);
+    const entry = landlordEntries(services).get(call.database, call.params['entry']!);
     return entry?.account === accountOf(call).db_id ? entry : refuse(404, 'Not found');
   };
 
-  api.get('/financial/landlord/accounts', AREA, (call) => {
-    sendDuePayouts(services, call.database);
-    return listAccounts(services, call);
-  });
-  api.get('/financial/landlord/account/:id', AREA, (call) => {
-    const account = accountOf(call);
-    sendDuePayouts(services, call.database);
-    const { balance, ...scheduled } = payableOf(services, call.database, account.db_id);
-    return { ...toLandlordAccount(services, call.database, account, balance), ...scheduled };
-  });
+  api.get('/financial/landlord/accounts', AREA, (call) => listAccounts(services, call));
+  api.get('/financial/landlord/account/:id', AREA, (call) => showAccount(services, call, accountOf(call)));
   api.get('/financial/landlord/account/:id/onlending-statement', AREA, (call) => ({
     body: onlendingStatement(services, call.database, accountOf(call), call.query),
   }));
-
-  api.get('/financial/landlord/account/:id/transactions', AREA, (call) =>
-    listEntries(services, call.database, accountOf(call).db_id, call.query),
+  api.get('/financial/landlord/account/:id/transactions', AREA, (call) => listEntries(services, call, accountOf(call)));
+  api.post<Sent>('/financial/landlord/account/:id/transactions', AREA, (call) =>
+    createEntry(services, call, accountOf(call)),
   );
   api.get(
     '/financial/landlord/account/:id/transaction/:entry',
     AREA,
     (call) => toLandlordTransactions(services, call.database, [entryOf(call)])[0],
   );
-  api.post<Sent>('/financial/landlord/account/:id/transactions', AREA, (call) => {
-    const { database, body } = call;
-    const transaction_type = body.transaction_type ?? '';
-    if (!KINDS.includes(transaction_type)) refuse(400, 'Transaction type is invalid');
-    const account = accountOf(call);
-    const changes = changesOf(services, database, body);
-    if (transaction_type.startsWith('onlending')) {
-      requirePayee(services, database, account, changes);
-      const { balance, scheduled_onlending } = payableOf(services, database, account.db_id);
-      if ((body.available_before ?? null) !== null && toCents(balance - scheduled_onlending) !== body.available_before)
-        refuse(400, 'balanceHasChanged');
+  api.post<Sent>('/financial/landlord/account/:id/transaction/:entry', AREA, (call) =>
+    changeEntry(services, call, entryOf(call)),
+  );
+  api.delete('/financial/landlord/account/:id/transaction/:entry', AREA, (call) =>
+    removeEntry(services, call, entryOf(call)),
+  );
+}
+
+function showAccount(
+  services: Services,
+  { database }: Pick<Call, 'database'>,
+  account: StoredLandlordAccount,
+): LandlordAccount {
+  sendDuePayouts(services, database);
+  const { balance, ...scheduled } = payableOf(services, database, account.db_id);
+  return { ...toLandlordAccount(services, database, account, balance), ...scheduled };
+}
+
+function createEntry(
+  services: Services,
+  { database, body }: Pick<Call<Sent>, 'database' | 'body'>,
+  account: StoredLandlordAccount,
+): object {
+  const { transaction_type, available_before } = body;
+  if (!transaction_type || !KINDS.includes(transaction_type)) refuse(400, 'Transaction type is invalid');
+  const changes = changesOf(services, database, body);
+  if (transaction_type.startsWith('onlending')) {
+    requirePayee(services, database, account, changes);
+    const { balance, scheduled_onlending } = payableOf(services, database, account.db_id);
+    if ((available_before ?? null) !== null && toCents(balance - scheduled_onlending) !== available_before)
+      refuse(400, 'balanceHasChanged');
+  }
+  services.db.transaction(() => {
+    const booking = { value: 0, ...changes, transaction_type };
+    const first = bookLandlordSeries(services, database, account.db_id, booking);
+    claimAttachments(services, database, 'landlord', first.db_id, body.attachments);
+  });
+  return {};
+}
+
+function changeEntry(
+  services: Services,
+  { database, body, query }: Pick<Call<Sent>, 'database' | 'body' | 'query'>,
+  entry: StoredLandlordEntry,
+): object {
+  // The repetition can't change after the entry was created.
+  const {
+    repeat_type: _type,
+    repeat_frequency: _frequency,
+    repeat_total: _total,
+    ...changes
+  } = changesOf(services, database, body, entry);
+  requireChangeable(services, database, entry, changes);
+  services.db.transaction(() => {
+    const changed = changeLandlordEntry(services, database, entry.db_id, changes);
+    claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
+    if (query['update_all'] !== 'true') return;
+    // The later dates only move if this one does, or a series on the 31st would end up on the 28th.
+    const { paid_at: _day, ...shared } = changes;
+    const moved = changed.paid_at !== entry.paid_at;
+    for (const next of followersOf(services, database, entry)) {
+      const paid_at = dayOfSeries(changed.paid_at, entry.repeat_frequency, next.repeat_index! - entry.repeat_index!);
+      changeLandlordEntry(services, database, next.db_id, { ...shared, ...(moved && { paid_at }) });
     }
-    db.transaction(() => {
-      const first = bookLandlordSeries(services, database, account.db_id, {
-        value: 0,
-        ...changes,
-        transaction_type: body.transaction_type!,
-      });
-      claimAttachments(services, database, 'landlord', first.db_id, body.attachments);
-    });
-    return {};
   });
-  api.post<Sent>('/financial/landlord/account/:id/transaction/:entry', AREA, (call) => {
-    const { database, body, query } = call;
-    const entry = entryOf(call);
-    // The repetition can't change after the entry was created.
-    const {
-      repeat_type: _type,
-      repeat_frequency: _frequency,
-      repeat_total: _total,
-      ...changes
-    } = changesOf(services, database, body, entry);
-    requireChangeable(services, database, entry, changes);
-    db.transaction(() => {
-      const changed = changeLandlordEntry(services, database, entry.db_id, changes);
-      claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
-      if (query['update_all'] !== 'true') return;
-      // The later dates only move if this one does, or a series on the 31st would end up on the 28th.
-      const { paid_at: _day, ...shared } = changes;
-      const moved = changed.paid_at !== entry.paid_at;
-      for (const next of followersOf(services, database, entry)) {
-        const paid_at = dayOfSeries(changed.paid_at, entry.repeat_frequency, next.repeat_index! - entry.repeat_index!);
-        changeLandlordEntry(services, database, next.db_id, { ...shared, ...(moved && { paid_at }) });
-      }
-    });
-    return {};
+  return {};
+}
+
+function removeEntry(
+  services: Services,
+  { database, query }: Pick<Call, 'database' | 'query'>,
+  entry: StoredLandlordEntry,
+): object {
+  const following = query['delete_all'] === 'true' ? followersOf(services, database, entry) : [];
+  services.db.transaction(() => {
+    for (const { db_id } of [...following, entry]) {
+      requireRemovable(services, database, db_id, query['confirmed_delete'] === 'true');
+      removeLandlordEntry(services, database, db_id);
+    }
   });
-  api.delete('/financial/landlord/account/:id/transaction/:entry', AREA, (call) => {
-    const { database, query } = call;
-    const entry = entryOf(call);
-    const following = query['delete_all'] === 'true' ? followersOf(services, database, entry) : [];
-    db.transaction(() => {
-      for (const { db_id } of [...following, entry]) {
-        requireRemovable(services, database, db_id, query['confirmed_delete'] === 'true');
-        removeLandlordEntry(services, database, db_id);
-      }
-    });
-    return {};
-  });
+  return {};
 }
 
 /** The later entries of a series. Leaves out those whose money has already moved in the agency's accounts. */
@@ -163,6 +176,7 @@ function followersOf(
 }
 
 function listAccounts(services: Services, { database, query }: Call): LandlordAccountList {
+  sendDuePayouts(services, database);
   const today = agencyDay();
   const balances = ledgerOf(services).balances(database, 'landlord', today);
   const overdue =
@@ -210,9 +224,8 @@ function overdueInvoices(services: Services, database: string, today: Day, accou
 /** A page of entries, grouped by day: future ones in ascending order, others in descending order. */
 function listEntries(
   services: Services,
-  database: string,
-  account: number,
-  query: Record<string, string>,
+  { database, query }: Pick<Call, 'database' | 'query'>,
+  { db_id: account }: StoredLandlordAccount,
 ): LandlordTransactionList {
   const today = agencyDay();
   const status: LandlordTransactionStatus =
