@@ -29,6 +29,7 @@ interface StoredCategory extends Stored {
 }
 
 type Names = Pick<StoredCategory, 'name' | 'subcategory'>;
+type Change = Pick<Call<Partial<FinancialCategory>>, 'database' | 'body'>;
 
 /** Records that store the names of their category. */
 interface Classified {
@@ -83,106 +84,117 @@ export function renamedInParameters(
 }
 
 export function registerCategories(services: Services): void {
-  const { api, db } = services;
-  const records = categoryRecords(services);
-  const transactions = transactionRecords(services);
-  const entries = landlordEntries(services);
+  const { api } = services;
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory =>
-    records.get(database, params['id']!) ?? refuse(404, 'Not found');
-
-  /** Updates the lease categories in the agency's settings after a line was renamed or deleted. */
-  const letSettingsFollow = (database: string, before: StoredCategory, after?: Names): void => {
-    const categories = agencyParameters(services, database).rental?.categories ?? {};
-    const renamed = withCategory(categories, before, after);
-    if (differ(renamed, categories))
-      services.documents.update('parameters', database, { 'rental.categories': renamed });
-  };
-  /** The entries of a line. If an expense and a revenue have the same names, the direction of the money decides. */
-  const entriesUnder = (
-    database: string,
-    { name, subcategory, category_type }: StoredCategory,
-  ): [Classified, number][] => {
-    const shared = records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) }).length > 1;
-    const type = category_type === 'revenue' ? 'income' : { not: 'income' };
-    const where = { category: name, subcategory, ...(shared && { type }) };
-    const invoices = category_type === 'revenue' ? classifiedInvoices.get(services) : undefined;
-    return [
-      ...[transactions, entries].flatMap((kept) =>
-        kept.all(database, where).map(({ db_id }): [Classified, number] => [kept, db_id]),
-      ),
-      ...(invoices?.under(database, name, subcategory) ?? []).map((id): [Classified, number] => [invoices!, id]),
-    ];
-  };
-  /** Renames the category in the line's entries. */
-  const reclassify = (database: string, line: StoredCategory, { name: category, subcategory }: Names): void => {
-    for (const [kept, id] of entriesUnder(database, line)) kept.update(database, id, { category, subcategory });
-  };
-  /** The validated line. Refuses names that another line has. */
-  const checked = (
-    database: string,
-    body: Partial<FinancialCategory>,
-    before?: StoredCategory,
-  ): Omit<StoredCategory, keyof Stored | 'serves' | `${string}_at`> => {
-    const name = (body.name ?? before?.name ?? '').trim() || refuse(400, 'Category name is required');
-    const subcategory = (body.subcategory ?? before?.subcategory ?? '').trim();
-    const category_type = body.category_type || before?.category_type;
-    if (category_type !== 'expense' && category_type !== 'revenue') refuse(400, 'Category type is invalid');
-    const same = records.all(database, {
-      kind: category_type,
-      name: foldAccents(name),
-      subcategory: foldAccents(subcategory),
-    });
-    if (same.some((line) => line.db_id !== before?.db_id)) refuse(400, 'categoryExists');
-    return { name, subcategory, category_type };
-  };
+    categoryRecords(services).get(database, params['id']!) ?? refuse(404, 'Not found');
 
   // No rights needed: users who see an entry, an invoice or a commission also see its category.
-  api.get('/financial/categories', {}, ({ database }): FinancialCategoryList => {
-    const lines = records.all(database, {}, ['kind', 'name', 'subcategory']).map(toCategory);
-    const byName = (kind: FinancialCategoryTypeEnum): FinancialCategoryGroups =>
-      Object.groupBy(
-        lines.filter((line) => line.category_type === kind),
-        (line) => line.name,
-      ) as FinancialCategoryGroups;
-    return { expense: byName('expense'), revenue: byName('revenue') };
-  });
+  api.get('/financial/categories', {}, ({ database }) => listCategories(services, database));
   api.get('/financial/category/:id', {}, (call) => toCategory(found(call)));
   api.post<Partial<FinancialCategory>>('/financial/categories', { area: 'finances' }, ({ database, body }) => ({
-    db_id: String(addCategory(services, database, checked(database, body)).db_id),
+    db_id: String(addCategory(services, database, checked(services, database, body)).db_id),
   }));
   api.post<Partial<FinancialCategory>>('/financial/category/:id', { area: 'finances' }, (call) => {
-    const { database, body, query } = call;
-    const before = found(call);
-    db.transaction(() => {
-      if (query['action'] === 'move_transactions') {
-        const target =
-          records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found');
-        reclassify(database, before, target);
-        // Use the target line for future automatic entries too.
-        if (target.db_id === before.db_id || target.category_type !== before.category_type) return;
-        records.update(database, target.db_id, { serves: [...(target.serves ?? []), ...(before.serves ?? [])] });
-        records.update(database, before.db_id, { serves: [] });
-        return;
-      }
-      const after = checked(database, body, before);
-      if (after.name !== before.name || after.subcategory !== before.subcategory) {
-        reclassify(database, before, after);
-        const entry = { ...before, renamed: { name: after.name, subcategory: after.subcategory } };
-        const [from, to] = [before.name, after.name];
-        tellRenamed(services, { database, kind: 'financial_category', from, to, entry });
-      }
-      records.update(database, before.db_id, { ...after, updated_at: new Date().toISOString() });
-      letSettingsFollow(database, before, after);
-    });
-    return { db_id: String(before.db_id) };
+    const [line, moves] = [found(call), call.query['action'] === 'move_transactions'];
+    services.db.transaction(() => (moves ? moveEntries : changeCategory)(services, call, line));
+    return { db_id: String(line.db_id) };
   });
-  api.delete('/financial/category/:id', { area: 'finances' }, (call) => {
-    const line = found(call);
-    if (entriesUnder(call.database, line).length) refuse(400, 'categoryInUse');
-    records.remove(call.database, line.db_id);
-    letSettingsFollow(call.database, line);
-    return {};
+  api.delete('/financial/category/:id', { area: 'finances' }, (call) => removeCategory(services, call, found(call)));
+}
+
+function listCategories(services: Services, database: string): FinancialCategoryList {
+  const lines = categoryRecords(services).all(database, {}, ['kind', 'name', 'subcategory']).map(toCategory);
+  const byName = (kind: FinancialCategoryTypeEnum): FinancialCategoryGroups =>
+    Object.groupBy(
+      lines.filter((line) => line.category_type === kind),
+      (line) => line.name,
+    ) as FinancialCategoryGroups;
+  return { expense: byName('expense'), revenue: byName('revenue') };
+}
+
+function moveEntries(services: Services, { database, body }: Change, line: StoredCategory): void {
+  const records = categoryRecords(services);
+  const target = records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found');
+  reclassify(services, database, line, target);
+  // Use the target line for future automatic entries too.
+  if (target.db_id === line.db_id || target.category_type !== line.category_type) return;
+  records.update(database, target.db_id, { serves: [...(target.serves ?? []), ...(line.serves ?? [])] });
+  records.update(database, line.db_id, { serves: [] });
+}
+
+function changeCategory(services: Services, { database, body }: Change, before: StoredCategory): void {
+  const after = checked(services, database, body, before);
+  if (after.name !== before.name || after.subcategory !== before.subcategory) {
+    reclassify(services, database, before, after);
+    const entry = { ...before, renamed: { name: after.name, subcategory: after.subcategory } };
+    const [from, to] = [before.name, after.name];
+    tellRenamed(services, { database, kind: 'financial_category', from, to, entry });
+  }
+  categoryRecords(services).update(database, before.db_id, { ...after, updated_at: new Date().toISOString() });
+  letSettingsFollow(services, database, before, after);
+}
+
+function removeCategory(services: Services, { database }: Pick<Call, 'database'>, line: StoredCategory): object {
+  if (entriesUnder(services, database, line).length) refuse(400, 'categoryInUse');
+  categoryRecords(services).remove(database, line.db_id);
+  letSettingsFollow(services, database, line);
+  return {};
+}
+
+/** The validated line. Refuses names that another line has. */
+function checked(
+  services: Services,
+  database: string,
+  body: Partial<FinancialCategory>,
+  before?: StoredCategory,
+): Omit<StoredCategory, keyof Stored | 'serves' | `${string}_at`> {
+  const name = (body.name ?? before?.name ?? '').trim() || refuse(400, 'Category name is required');
+  const subcategory = (body.subcategory ?? before?.subcategory ?? '').trim();
+  const category_type = body.category_type || before?.category_type;
+  if (category_type !== 'expense' && category_type !== 'revenue') refuse(400, 'Category type is invalid');
+  const same = categoryRecords(services).all(database, {
+    kind: category_type,
+    name: foldAccents(name),
+    subcategory: foldAccents(subcategory),
   });
+  if (same.some((line) => line.db_id !== before?.db_id)) refuse(400, 'categoryExists');
+  return { name, subcategory, category_type };
+}
+
+/** Renames the category in the line's entries. */
+function reclassify(
+  services: Services,
+  database: string,
+  line: StoredCategory,
+  { name: category, subcategory }: Names,
+): void {
+  for (const [kept, id] of entriesUnder(services, database, line)) kept.update(database, id, { category, subcategory });
+}
+
+/** The entries of a line. If an expense and a revenue have the same names, the direction of the money decides. */
+function entriesUnder(
+  services: Services,
+  database: string,
+  { name, subcategory, category_type }: StoredCategory,
+): [Classified, number][] {
+  const sameNames = { name: foldAccents(name), subcategory: foldAccents(subcategory) };
+  const shared = categoryRecords(services).all(database, sameNames).length > 1;
+  const type = category_type === 'revenue' ? 'income' : { not: 'income' };
+  const where = { category: name, subcategory, ...(shared && { type }) };
+  const invoices = category_type === 'revenue' ? classifiedInvoices.get(services) : undefined;
+  return [
+    ...[transactionRecords(services), landlordEntries(services)].flatMap((kept) =>
+      kept.all(database, where).map(({ db_id }): [Classified, number] => [kept, db_id]),
+    ),
+    ...(invoices?.under(database, name, subcategory) ?? []).map((id): [Classified, number] => [invoices!, id]),
+  ];
+}
+
+/** Updates the lease categories in the agency's settings after a line was renamed or deleted. */
+function letSettingsFollow(services: Services, database: string, before: StoredCategory, after?: Names): void {
+  const categories = agencyParameters(services, database).rental?.categories ?? {};
+  const renamed = withCategory(categories, before, after);
+  if (differ(renamed, categories)) services.documents.update('parameters', database, { 'rental.categories': renamed });
 }
 
 function toCategory({
