@@ -34,10 +34,9 @@ export class TabIcon implements BackgroundWork {
 
   /** Draws the icon with a dot in its corner. */
   async #draw(): Promise<string> {
-    const drawing = await fetch(this.#plain).then(
-      (reply) => reply.text(),
-      () => '',
-    );
+    const drawing = await fetch(this.#plain)
+      .then((reply) => reply.text())
+      .catch(() => '');
     return drawing && `data:image/svg+xml,${encodeURIComponent(drawing.replace('</svg>', `${DOT}</svg>`))}`;
   }
 }
