@@ -9,8 +9,9 @@ import type { DialogText } from './dialogs.service';
   imports: [PriceListComponent, TranslatePipe],
   template: `
     <h2>{{ text().title | translate: text().params }}</h2>
-    @if (text().message; as message) {
-      <p>{{ message | translate: text().params }}{{ text().list ? ':' : '' }}</p>
+    @if (text().message; as key) {
+      @let message = key | translate: text().params;
+      <p>{{ message }}{{ introduces(message) ? ':' : '' }}</p>
     }
     @if (text().list; as list) {
       <ul>
@@ -110,6 +111,11 @@ export class QuestionComponent {
   /** Closes with yes or no, or with the index of the choice. */
   readonly screen = inject<Screen<boolean | number>>(Screen);
   protected readonly chosen = linkedSignal(this.first);
+
+  /** Whether the message gets a colon, because it leads to a list or choices and isn't a full sentence. */
+  protected introduces(message: string): boolean {
+    return (!!this.text().list || this.choices().length > 0) && !/[.!?:]$/.test(message);
+  }
 
   protected agree(): void {
     if (!this.choices().length) this.screen.close(true);
