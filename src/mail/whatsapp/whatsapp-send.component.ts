@@ -14,6 +14,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { Device } from '#platform/device/device';
 import { getPropertyUrlShare } from '#properties/details/share-address';
+import { addressLine } from '#properties/inputs/property-card';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -77,6 +78,7 @@ export class WhatsAppSendComponent implements OnInit {
   readonly #users = inject(CurrentUserService);
   readonly #life = inject(DestroyRef);
 
+  protected readonly addressLine = addressLine;
   protected readonly nameOf = contactName;
   protected readonly recipient = linkedSignal(this.contact);
   /** `whatsappNumber` belongs to `contact`, so it doesn't count after the user has chosen another recipient. */

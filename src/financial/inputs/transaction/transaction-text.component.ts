@@ -81,7 +81,8 @@ export class TransactionTextComponent {
       return `${account_debit?.name ?? ''} › ${account_credit?.name ?? ''}`;
     const account = transaction_type === 'income' ? account_credit : account_debit;
     const elsewhere = this.usualAccount() && account?.db_id !== this.usualAccount();
-    return [elsewhere && account?.name, contact?.name].filter(Boolean).join(' · ');
+    // The contact comes first, because phones cut the end of this line.
+    return [contact?.name, elsewhere && account?.name].filter(Boolean).join(' · ');
   });
   protected readonly marks = computed(() => {
     const { repeat_type, attachments, conciliated } = this.transaction();
