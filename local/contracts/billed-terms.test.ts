@@ -134,7 +134,7 @@ it('writes one last invoice where two people ask for it', async () => {
   expect(invoice).toMatchObject({ original_value: 340, subcategory: 'Mensalidade de contrato' });
 });
 
-it('has nobody pay a fine on an invoice that was written after its due day', async () => {
+it('charges no fine on an invoice that was generated after its due date', async () => {
   const billed = await Billed.create({
     ...monthly,
     start_at: addMonths(today, -3),

@@ -117,7 +117,7 @@ it('writes the next invoice when it is asked to, for who pays, and then keeps th
   expect([written.length, next.next_invoice_start_at]).toEqual([count + 1, addDays(written.at(-1)!.end, 1)]);
 });
 
-it('writes by itself what is due, once', async () => {
+it('generates due invoices automatically, once', async () => {
   const contract = await create({ ...firstReference(now), next_invoice_generate_in: now });
   const own = (): ContractInvoice[] => written.filter((invoice) => invoice.contract.code === contract.code);
   await ana.get('/contracts');
@@ -131,7 +131,7 @@ it('writes by itself what is due, once', async () => {
   expect([later.next_invoice_generate_in, later.has_invoice]).toEqual([addDays(now, 1), false]);
 });
 
-it('writes what is due by the clock, also beside a contract that fails', async () => {
+it('generates due invoices every minute, even if one contract fails', async () => {
   const ids = [(await create()).db_id!, (await create()).db_id!];
   for (const id of ids)
     contractRecords(server.services).update('porto-servicos', id, { next_invoice_generate_in: now });
@@ -240,7 +240,7 @@ it('changes the items that say so, and leaves hired insurances to the insurer', 
   ]);
 });
 
-it('does not bill the time in which a contract rested', async () => {
+it('does not bill the time in which a contract was suspended', async () => {
   const { body } = await ana.get<ContractListReply>('/contracts?search_text=suspended&search_type=status');
   const [resting] = body.contracts;
   expect(resting!.next_invoice_end_at! < now).toBe(true);
@@ -277,7 +277,7 @@ it('goes on with the list that a cursor belongs to, whatever list the page has c
   expect(all.every((contract) => contract.status === 'active')).toBe(true);
 });
 
-it('keeps ticks by themselves, and shows contracts only to those who look after them', async () => {
+it('saves the checklist separately, and shows contracts only to users with access', async () => {
   const contract = await create();
   const checklist = contract.checklist.map((step, i) => ({ ...step, checked: i === 1 }));
   await ana.post(`/contract/code/${contract.code}/checklist`, { checklist });
@@ -285,7 +285,7 @@ it('keeps ticks by themselves, and shows contracts only to those who look after 
   expect((await server.as('bruno').get('/contracts')).status).toBe(403);
 });
 
-it('comes back as it was, and bills nothing again', async () => {
+it('restores a contract without billing anything again', async () => {
   const items = [
     item({ description: 'Uniformes', recurrent: true, repeat_total: 5 }),
     item({ description: 'Chaves' }),
@@ -312,7 +312,7 @@ it('comes back as it was, and bills nothing again', async () => {
   expect([back.monthly_value, back.next_invoice_value]).toEqual([300, 380]);
 });
 
-it('comes back after it was deleted', async () => {
+it('restores a deleted contract', async () => {
   const contract = await create();
   expect((await ana.delete(`/contract/${contract.db_id}`)).status).toBe(200);
   const { revisions } = (await ana.get<Revisions>(`/revision/signature_and_sale?code=${contract.code}`)).body;

@@ -54,7 +54,7 @@ const post = async (client: TestClient, path: string, body: object): Promise<Doc
   return reply.body;
 };
 
-it('has a first document signed for nothing, once the service has made a safe', async () => {
+it("signs an agency's first document for free, after its safe was created", async () => {
   const fee = async (): Promise<DocumentFee> => (await santos.get<{ fee: DocumentFee }>('/document-fee')).body.fee;
   expect((await fee()).free_document).toBe(true);
   const waits = await post(santos, '/documents', toSign());
@@ -134,7 +134,7 @@ it('reminds a signer once an hour, and reaches nobody without an address', async
   expect(remind(notified(61), 'k')).toMatchObject([{ message_status: 'delivered' }]);
 });
 
-it('keeps what was given away to be signed, and who has signed it', async () => {
+it('keeps the files and signatures of a document that was sent', async () => {
   const { body } = await ana.get<DocumentList>(
     '/documents?status=waiting_signature&document_type=electronic_signature',
   );
@@ -151,7 +151,7 @@ it('keeps what was given away to be signed, and who has signed it', async () => 
   expect((await post(ana, path, { ...after, signers })).status).toBe('signed');
 });
 
-it('lets nobody undo what a colleague has done since they began to edit', async () => {
+it("refuses to undo a colleague's later change of status", async () => {
   const draft = await post(ana, '/documents', toSign({ status: 'draft' }));
   const path = `/document/${draft.db_id}`;
   const out = await post(ana, path, { ...draft, status: 'send_to_signature' });

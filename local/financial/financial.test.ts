@@ -33,7 +33,7 @@ const balanceOf = async (id: string): Promise<number | undefined> =>
 const list = async (query: string): Promise<FinancialTransactionList> =>
   (await rafael.get<FinancialTransactionList>(`/financial/transactions?${query}`)).body;
 
-it('tells a story whose records and sums fit together', async () => {
+it('creates demo data whose records and sums agree', async () => {
   const { services } = server;
   const database = 'porto-servicos';
   for (const agency of ['serra-azul', database]) {
@@ -132,7 +132,7 @@ it('changes only what an account record names, and offers inactive accounts to n
   });
 });
 
-it('books a series, and changes or ends it from one of its days on', async () => {
+it('creates a series, and changes or ends it from any repetition on', async () => {
   const first = '2027-01-31';
   const days = async (): Promise<string[]> =>
     (await list('search_text=prestação&order=asc')).transactions.map(
@@ -167,7 +167,7 @@ it('books a series, and changes or ends it from one of its days on', async () =>
   expect(await days()).toEqual(['2027-01-31 10 1/3']);
 });
 
-it('continues a series without an end as far as somebody looks, until it is ended', async () => {
+it('continues an endless series up to the listed period, until it is ended', async () => {
   const recurrent = { repeat_type: 'recurrent', repeat_frequency: 'monthly' };
   await rafael.post('/financial/transactions', {
     transaction_type: 'expense',
@@ -205,7 +205,7 @@ it('shows a user the kinds of transactions that their rule allows', async () => 
   }
 });
 
-it('narrows the list by what transactions say of themselves', async () => {
+it('filters transactions by their fields', async () => {
   const month = `start_at=${addMonths(today, -2)}&end_at=${today}`;
   const every = (await list(`${month}&category[]=${encodeURIComponent('Escritório')}&category[]=Marketing`))
     .transactions;

@@ -27,7 +27,7 @@ const titlesOf = async (client: TestClient): Promise<string[]> =>
     ({ title }) => title,
   );
 
-it('hands on what hangs on a user who leaves, and opens nothing that was closed', async () => {
+it('hands over the records of a user who leaves, without showing more in shared reports', async () => {
   const { services } = server;
   const report = { title: 'Negócios', source: 'deal', fields: [{ name: 'code', value_type: 'string' }] };
   const { body: made } = await bruno.post<{ db_id: string }>('/reports', { report });

@@ -104,7 +104,7 @@ it.each<[area: keyof UserRules, rule: string, list: string, one: string]>([
   }
 });
 
-it('lets somebody look for leads who may see no contacts', async () => {
+it('lets users without access to contacts search for leads', async () => {
   const rules = rulePresets['manager']!;
   const none = Object.fromEntries(Object.keys(rules.contact!).map((rule) => [rule, 'without_permission']));
   server.services.documents.set('rules', `${AGENCY}:${SOFIA}`, { ...rules, contact: none });

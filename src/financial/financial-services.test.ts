@@ -212,7 +212,7 @@ it('adds the management fee to the revenues where it is missing', () => {
   expect(names({ expense: {}, revenue: {} })).toBeUndefined();
 });
 
-it('tells landlord entries apart', () => {
+it('distinguishes the types of landlord entries', () => {
   const utils = new LandlordTransactionUtilsService();
   expect(utils.isOnlendingWithError({ transaction_type: 'onlending', status: 'Recusado' })).toBe(true);
   expect(utils.isOnlendingWithError({ transaction_type: 'income', status: 'Recusado' })).toBe(false);

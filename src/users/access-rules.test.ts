@@ -61,7 +61,7 @@ it('gives no access to areas that a record lacks, and keeps what it has', () => 
   expect(rulesToSave({ ...rules, db_id: 3 }).deal).toEqual({ own: 'read_write', commission: 'read_write_delete' });
 });
 
-it('switches off what other rules of the property take over', () => {
+it('turns off switches that other property rules lock', () => {
   const open = fillRules({
     property: { own: 'read', other: 'read', hide_property_address: true, hide_property_owner: true, pending: true },
   });

@@ -44,7 +44,7 @@ it.each([
   ['javascript:alert(1)', 'http://javascript:alert(1)'],
 ])('makes a web address of the site %s', (site, address) => expect(siteAddress(site)).toBe(address));
 
-it('brings back into a team nobody whom a colleague has taken out', () => {
+it('does not add members again whom a colleague has removed', () => {
   const [ana, bia, caio] = ['ana', 'bia', 'caio'].map((db_id) => ({ db_id }));
   const before = { db_id: '1', name: 'Vendas', users: [ana!, bia!] };
   const added = { ...caio!, action: 'CREATE' } as const;

@@ -69,7 +69,7 @@ async function upload(
   return (await rafael.post(`/financial/account/${id}/conciliation`, form)).status;
 }
 
-it('sets the bank and the book side by side, day by day, and reads no line twice', async () => {
+it('returns the balances of bank and agency by day, and imports no line twice', async () => {
   const id = newAccountId();
   bookTransaction(server.services, database, {
     transaction_type: 'expense',
@@ -133,7 +133,7 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
   expect((await read(id)).items[0]!.status).toBe('deleted');
 });
 
-it('proposes for a line only what belongs to its own account', async () => {
+it("proposes only transactions of the line's account", async () => {
   const [mine, other] = [newAccountId(), newAccountId()];
   for (const id of [mine, other]) await upload(id, [[first, -61.17, 'TARIFA']], 438.83);
   const fee = {
@@ -272,7 +272,7 @@ it('agrees with the bank from the first month on, whatever was never imported an
   expect(conciliations.map((day) => day.conciliation_balance)).toEqual([460, 510, 900]);
 });
 
-it('keeps the links of the first of two people, and has the second look again', async () => {
+it("keeps the first user's links when two users link the same line", async () => {
   const id = newAccountId();
   await upload(id, [[second, -70, 'PIX']], 430);
   const [one, other] = ['Luz', 'Gás'].map((description) =>

@@ -25,13 +25,13 @@ it('reads statements as Brazilian banks write them', () => {
   expect(readOfx(Buffer.from('Data;Valor\n01/03/2026;10'))).toBeNull();
 });
 
-it('takes what stands in CDATA as it is written', () => {
+it('reads CDATA as plain text', () => {
   const memo = '\n  <![CDATA[PIX <STMTTRN> P&amp;G\nloja 2]]>\n';
   const xml = `<OFX><STMTTRN><DTPOSTED>20260305</DTPOSTED><MEMO>${memo}</MEMO><TRNAMT>10</TRNAMT></STMTTRN></OFX>`;
   expect(readOfx(Buffer.from(xml))!.lines).toMatchObject([line('2026-03-05', 10, 'PIX <STMTTRN> P&amp;G loja 2')]);
 });
 
-it('tells lines apart that look the same, and knows them again in the next file', () => {
+it('distinguishes equal lines, and recognizes them in the next file', () => {
   const fee = '<STMTTRN><DTPOSTED>20260305<TRNAMT>-2.50<FITID>0<MEMO>TARIFA PIX</STMTTRN>';
   const keys = (count: number): string[] =>
     readOfx(Buffer.from(`<OFX>${fee.repeat(count)}</OFX>`))!.lines.map((one) => one.key);
@@ -58,7 +58,7 @@ it.each<[string, number]>([
   expect(readOfx(Buffer.from(xml))!.lines).toMatchObject([line('2026-03-05', value, '')]);
 });
 
-it('takes no balance for a movement, and names the lines that it cannot read', () => {
+it('skips balance lines, and returns the lines that it cannot read', () => {
   const row = (amount: string, memo: string): string =>
     `<STMTTRN><DTPOSTED>20260305<TRNAMT>${amount}<MEMO>${memo}</STMTTRN>`;
   const rows = [

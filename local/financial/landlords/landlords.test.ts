@@ -47,7 +47,7 @@ const accountOf = (integrated: boolean): object => {
   return { db_id: String(db_id), name };
 };
 
-it('holds a rent back until the tenant has paid, and lists it as overdue meanwhile', async () => {
+it('keeps rent out of the balance until the tenant has paid, and lists it as overdue', async () => {
   const { services } = server;
   const due = lastOverdueDate(today);
   const rent = { invoice_id: '77', due_date: due };
@@ -184,7 +184,7 @@ it('books installments, and changes or ends them from one on', async () => {
   expect([(await entries('paid')).map((entry) => entry.value), await value()]).toEqual([[-40], [-30, -20]]);
 });
 
-it('asks the landlord for what the bank needs', async () => {
+it('refuses payouts without the tax number and branch that the bank needs', async () => {
   const { services } = server;
   const { contact_id } = (await leticia.get<LandlordAccount>(path)).body;
   const contact = contactRecords(services).get(database, contact_id)!;
@@ -226,7 +226,7 @@ it('adds up the accounts of each selection, and writes statements that carry no 
   expect((await server.as('bruno').get(path)).status).toBe(403);
 });
 
-it('has a second person look again who pays out what a first one has just paid', async () => {
+it('refuses a payout when a colleague has just paid out the balance', async () => {
   const add = (entry: object): Promise<{ status: number; body: unknown }> =>
     leticia.post(`${path}/transactions`, { ...fillLandlordTransaction({ transaction_type: 'onlending' }), ...entry });
   await add({ transaction_type: 'income', value: 900, paid_at: today });

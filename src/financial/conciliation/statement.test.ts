@@ -113,12 +113,12 @@ it.each<[string, Partial<ConciliationTransaction>, number, string]>([
   expect(linked()).toEqual([expected]);
 });
 
-it('links nothing for somebody who may only read', async () => {
+it('links no lines for users with read-only access', async () => {
   await open({ pages: [[line('a', 10)]], book: [item('t', 10)] }, false);
   expect(linked()).toEqual(['']);
 });
 
-it('gives a candidate to one of two equal lines, and leaves it to the person once they have unlinked it', async () => {
+it('links a candidate to one of two equal lines, and never again after the user has unlinked it', async () => {
   await open({ pages: [[line('a', 10), line('b', 10)]], book: [item('t', 10)] });
   expect(linked()).toEqual(['t', '']);
   expect(links.candidatesOf(month.lines.rows()[1]!)).toEqual([]);
@@ -128,21 +128,21 @@ it('gives a candidate to one of two equal lines, and leaves it to the person onc
   expect(links.candidatesOf(month.lines.rows()[0]!)).toHaveLength(1);
 });
 
-it('takes a refused link back, says so, and does not try for ever', async () => {
+it('undoes a refused link with a notice, and does not retry', async () => {
   await open({ pages: [[line('a', 10)]], book: [item('t', 10)], refuses: true });
   expect(linked()).toEqual(['']);
   expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'conciliation_save_error' }]);
   expect([asked, month.conciliationsTransactionUpdating]).toEqual([2, 0]);
 });
 
-it('says so when a colleague was first to link the line', async () => {
+it('tells the user when a colleague has linked the line first', async () => {
   const overtaken = [line('a', 10, { transactions: [item('theirs', 10)] })];
   await open({ pages: [[line('a', 10)]], book: [item('mine', 10)], overtaken });
   expect(linked()).toEqual(['theirs']);
   expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'conciliation_changed_meanwhile' }]);
 });
 
-it('asks for candidates a few at a time', async () => {
+it('limits parallel requests for candidates', async () => {
   await open({ pages: [Array.from({ length: 30 }, (_, i) => line(String(i), i + 1))] }, true, 10);
   expect(asked).toBeLessThanOrEqual(6);
   await pass();
@@ -157,7 +157,7 @@ it("tells the bank's previous balance only when the first day has been read whol
   expect(month.lastMonthConciliation()).toBe(430);
 });
 
-it('shows no lines while the bank is being asked, and tells other screens so', async () => {
+it('shows no lines while the server reads from the bank, and tells other screens', async () => {
   await open({ pages: [[line('a', 10)]], waits: 1 });
   expect([linked(), localStorage.getItem('gettingMoreTransactions')]).toEqual([[], 'true']);
   await vi.advanceTimersByTimeAsync(5000);

@@ -26,7 +26,7 @@ it("never takes the payee's account for one of the agency, nor keeps what anothe
   expect(withMethod(income, 'Pix').account_credit).toEqual(own);
 });
 
-it('copies nothing that has happened to the original', () => {
+it('copies no payment data and links of the original', () => {
   const happened = {
     transaction_id: '5',
     operation_id: 'x',
