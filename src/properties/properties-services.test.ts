@@ -114,7 +114,7 @@ describe('in a browser', () => {
     expect(request()).toBe(expected);
   });
 
-  it('gives keys for what the server refuses, and a failed count as a value', () => {
+  it('turns refusals into translation keys, and a failed count into a value', () => {
     const heard: unknown[] = [];
     const hear = { next: (value: unknown) => heard.push(value), error: (error: unknown) => heard.push(error) };
     properties.insertProperty({}).subscribe(hear);
@@ -201,7 +201,7 @@ describe('in the installed app', () => {
     expect(stores['properties']!.records.get('a')).toMatchObject(after);
   });
 
-  it('tells of photos what is changed in them, with what waited already', async () => {
+  it('merges changes of photos with those that are still to be uploaded', async () => {
     const save = (told: object): Promise<unknown> =>
       firstValueFrom(properties.updatePropertyPhotos({ _id: 'a', photos: { photos: [] }, photos_count: 9 }, told));
     const stored = (): Partial<LocalPropertyDoc> => stores['properties']!.records.get('a') as LocalPropertyDoc;
@@ -233,7 +233,7 @@ describe('in the installed app', () => {
     expect(stored().told).toEqual({ photos: { all: [named] } });
   });
 
-  it('lets old copies go, but none that the server or a photo still waits for', async () => {
+  it('deletes old copies, except for those with changes or photos to upload', async () => {
     const kept = {
       waiting: { action: 'PUT' },
       refused: { action: 'ERROR' },
@@ -246,7 +246,7 @@ describe('in the installed app', () => {
     expect([...stores['properties']!.records.keys()]).toEqual(Object.keys(kept));
   });
 
-  it('asks the server for what the device has never seen, and keeps its answer', async () => {
+  it('reads unknown properties from the server, and stores them', async () => {
     const opened = firstValueFrom(properties.getProperty(null, '7', 12));
     await settled();
     answer({ ...fillProperty({ code: '7' }), db_id: 12 });
@@ -256,7 +256,7 @@ describe('in the installed app', () => {
     expect([...stores['properties']!.records.values()][0]!.action).toBeUndefined();
   });
 
-  it('refreshes what it holds, but neither a waiting change nor photos that only it has', async () => {
+  it('refreshes its copies, but keeps changes and photos that are still to be uploaded', async () => {
     const own = { cover_photo: { url: '/files/a' }, photos_count: 5 };
     stores['properties']!.records.set('a', document({ ...own, action: 'OK' }));
     const opened = firstValueFrom(properties.getProperty('a'));
@@ -270,7 +270,7 @@ describe('in the installed app', () => {
     expect((await firstValueFrom(properties.getProperty('a'))).property.neighborhood).toBe('Moema');
   });
 
-  it('answers from the device without a connection, and deletes nothing', async () => {
+  it('reads from the device when offline, and refuses to delete', async () => {
     connected = false;
     stores['properties']!.records.set('a', document({ neighborhood: 'Santa Cecília' }));
     const found = async (value: string): Promise<number> =>

@@ -62,7 +62,7 @@ it.each<[interest: PropertySearch['interest'], expected: object]>([
   ['buy', { sale_value: { min: 1, max: 2 } }],
   ['rent', { rental_value: { min: 1, max: 2 }, vacation_rental: false }],
   ['vacation_rental', { rental_value: { min: 1, max: 2 }, vacation_rental: true }],
-])('puts the value where the interest "%s" looks for it', (interest, expected) => {
+])('moves the value to the price field of the interest "%s"', (interest, expected) => {
   const before = { ...newPropertySearch(), interest, value: { min: 1, max: 2 } };
   const stale = {
     ...before,
@@ -77,7 +77,7 @@ it.each<[interest: PropertySearch['interest'], expected: object]>([
   expect(JSON.parse(JSON.stringify({ sale_value, rental_value, vacation_rental }))).toEqual(expected);
 });
 
-it('names each chosen neighborhood and each of their cities once', () => {
+it('sends each chosen neighborhood and each of their cities once', () => {
   const neighborhoods = [
     { name: 'Centro', city: ' Santos ' },
     { name: 'Gonzaga', city: 'Santos' },
@@ -88,7 +88,7 @@ it('names each chosen neighborhood and each of their cities once', () => {
   expect(search.vacation_rental_dates).toEqual({ initial_date: '2026-03-01T13:00:00.000Z' });
 });
 
-it('shows each waiting photo once, whether the record names it already or not', () => {
+it('shows each queued photo once, also when the record already has it', () => {
   const waiting = {
     image_name: '',
     position: 1,
@@ -123,7 +123,7 @@ it('shows each waiting photo once, whether the record names it already or not', 
   ]);
 });
 
-it('tells what the server knows, and why it keeps a property', () => {
+it('recognises keys from the server, and explains refused deletions', () => {
   expect(['0', '', undefined, null, 0].map(isValidDbId)).toEqual(Array(5).fill(false));
   expect(['12', 12].map(isValidDbId)).toEqual([true, true]);
   expect(['property_has_lease_error', 'Property has invoice', 'something else', undefined].map(deleteErrorKey)).toEqual(

@@ -14,7 +14,7 @@ it('writes numbers with two digits, and everything else as it is', () => {
   expect(['7', 7, '07', '12', 'A1', ''].map(twoDigits)).toEqual(['07', '07', '07', '12', 'A1', '']);
 });
 
-it('orders blocks and their units as people count them', () => {
+it('sorts blocks and units by number', () => {
   const properties = ['10', '', '9'].map((property_unity) => unit({ property_unity }));
   const units_grouped = ['B', 'A', '10', '2'].map((property_block) => ({
     property_block,
@@ -36,12 +36,12 @@ it('sorts an inactive unit last without touching its status', () => {
   ]);
 });
 
-it("readjusts to the cent, and leaves missing prices and other people's units alone", () => {
+it("readjusts prices to the cent, except for missing ones and units that the user can't edit", () => {
   const units = [unit({ sale_value: 1234.56 }), unit({}), unit({ sale_value: 1000, access_level: 'read' })];
   expect(readjust(units, 'sale_value', 10).map((one) => one.sale_value)).toEqual([1358.02, null, 1000]);
 });
 
-it('copies to the units that are alike, and sends no more than what changed', () => {
+it('copies a value to similar units, and sends only changed fields', () => {
   const units = [
     unit({ property_block: 'A', garage: 2 }),
     unit({ property_block: 'A', db_id: '2' }),

@@ -19,7 +19,7 @@ it.each([
   expect(minutesLeft(at, NOW)).toBe(minutes);
 });
 
-it('knows an authorization however it is spelt', () => {
+it('recognises an authorization in different spellings', () => {
   const names = ['AUTORIZAÇÃO de venda', 'Termo de Exclusividade', 'Vistoria'];
   expect(names.map((name) => isAuthorization({ name }))).toEqual([true, true, false]);
 });
@@ -58,7 +58,7 @@ it.each([
   expect(shortened(text)).toBe(beginning);
 });
 
-it('marks the days that the periods name, and none of another month', () => {
+it('marks the days of the periods, except for those of another month', () => {
   const periods = [
     ['02-27', '03-01'],
     ['03-10', '03-12'],
@@ -88,12 +88,12 @@ it("never opens a partner's address that would run a script", () => {
   expect(links.filter(({ address }) => !address.startsWith('http'))).toEqual([]);
 });
 
-it('shows no private photo beside the cover, and leaves no place empty', () => {
+it('shows only public photos beside the cover, and leaves no gap', () => {
   const photos = ['cover', 'a', 'keys', 'b', 'c'].map((url) => ({ url, private: url === 'keys' }) as PropertyPhoto);
   expect(besideCover({ Sala: photos }, { url: 'cover' })).toEqual(['a', 'b']);
 });
 
-it('makes a building of a unit without what would make it the unit again', () => {
+it('creates a building from a unit without the fields that belong to the unit', () => {
   const keys = { _id: 'here', db_id: '7', key_id: '7', code: '12', new_code: '12', site_url: 'site.exemplo/a-code-12' };
   const owners = [{ id: 1, type: 'person', code: '1', name: 'Ana', rate: '0', percentage: 100 }];
   const place = { property_block: 'A', property_unity: '93', address_complement: 'Bloco A - Apto. 93' };

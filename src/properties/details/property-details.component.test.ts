@@ -113,7 +113,7 @@ it.each<[string, Partial<Property>, string]>([
   expect(await useMenu()).toBe(entries);
 });
 
-it('opens a building on its mirror, and the next property on its data', async () => {
+it('opens buildings with the sales mirror, and other properties with their data', async () => {
   answer({ building: true });
   await open();
   expect([textOf('[aria-selected=true]'), textOf('some-block')]).toEqual([['sales_mirror'], ['12']]);
@@ -128,7 +128,7 @@ it('opens a building on its mirror, and the next property on its data', async ()
 it.each([
   ['pending', false],
   ['accepted', true],
-])("tells the street of a partner's property whose proposal is %s: %s", async (status, tells) => {
+])("shows the street of a partner's property whose proposal is %s: %s", async (status, tells) => {
   answer({ network: { name: 'Rede' }, proposal: { status }, building_name: 'Jacarandá', building_id: 3 });
   await open();
   expect(textOf('property-address')[0]!.includes('Rua A')).toBe(tells);
@@ -147,7 +147,7 @@ it('shows a revision as it was, and lets nobody change it', async () => {
   expect([textOf('some-block'), textOf('[role=tab]:disabled')]).toEqual([['revision'], ['performance']]);
 });
 
-it('leaves a property alone that was reviewed and sold while its page stood open', async () => {
+it("doesn't approve a property that was approved and sold while its page was open", async () => {
   answer({ status: 'pending' });
   await open();
   answer({ status: 'solded' });
@@ -180,7 +180,7 @@ it.each([
   if (goOn === openNext) expect(textOf('property-label li')).toEqual(['reserved']);
 });
 
-it('asks for the authorization of a fresh property, but not for that of the next one, which has it', async () => {
+it('offers the authorization of a new property, but not of the next one, which has it', async () => {
   answer({ updated_at: Date.now() });
   await open();
   expect(textOf('property-document-shortcut p')[0]).toContain('60');
@@ -191,7 +191,7 @@ it('asks for the authorization of a fresh property, but not for that of the next
   expect(all('property-document-shortcut')).toEqual([]);
 });
 
-it('goes on to the copy that the form has saved', async () => {
+it('opens the copy that the form has saved', async () => {
   answer({});
   await open();
   const copy = flat({ db_id: '9', code: '14' });
@@ -206,7 +206,7 @@ it('goes on to the copy that the form has saved', async () => {
   expect(cloneProperty).not.toHaveBeenCalled();
 });
 
-it("leaves a building's units to the server", async () => {
+it("lets the server create a building's units", async () => {
   answer({ building: true });
   await open();
   const settings = { cloning_type: 'many', is_building: true };
@@ -216,7 +216,7 @@ it("leaves a building's units to the server", async () => {
   expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'property_unities_clone_started' }]);
 });
 
-it('tells its opener of a deletion', async () => {
+it('closes with `deleted` after a deletion', async () => {
   answer({});
   await open();
   await useMenu('delete');

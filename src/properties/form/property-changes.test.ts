@@ -43,9 +43,9 @@ it.each<[string, Partial<Property>, string | undefined]>([
     { links: [{ contact_id: 1, contact_type: 'person', name: 'Rui', link_type: '' }] },
     'property_link_field_required',
   ],
-])('judges %s', (_, more, fault) => expect(propertyFault(flat(more))).toBe(fault));
+])('finds the fault of %s', (_, more, fault) => expect(propertyFault(flat(more))).toBe(fault));
 
-it('names what online rental lacks, in order', () => {
+it('lists what renting online needs, in order', () => {
   const guarantee = (value: unknown): Partial<Property> => ({ fields: { guarantee: [[field('bail', value)]] } });
   expect(missingForOnlineRental(flat(guarantee(null)))).toEqual([
     'property_owner',
@@ -66,7 +66,7 @@ it.each<[Partial<Property>, Partial<Property>]>([
   [{ country: 'Brazil', zipcode: '04015011' }, { zipcode: '04015-011' }],
 ])('saves %o as %o', (typed, saved) => expect(buildPropertyToSave(flat(typed))).toMatchObject(saved));
 
-it('tells an update no more than what differs', () => {
+it('sends only changed fields in an update', () => {
   const before = flat({
     fields: { costs: [[field('iptu', 900)], [field('gas', null)]], marks: [[field('plaque', true)]] },
   });
@@ -93,7 +93,7 @@ it('copies a property without its keys, its state and the fields that a device h
   );
 });
 
-it("gives a unit its building's data, and leaves it who and whose it is", () => {
+it("gives a unit its building's data, except for keys, owners and status", () => {
   const own = {
     _id: 'u',
     db_id: '4',
@@ -132,7 +132,7 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
   });
 });
 
-it('asks for a twin only with a whole address, and never by the code "0"', () => {
+it('looks for duplicates only with a complete address, and never by the code "0"', () => {
   const place = { address: 'Rua A & B', neighborhood: 'Lapa', city: 'Santos', property_unity: '12' };
   expect(placeQuery(flat({ ...place, neighborhood: '' }))).toBe('');
   expect(Object.fromEntries(new URLSearchParams(placeQuery(flat(place))))).toEqual({
@@ -142,7 +142,7 @@ it('asks for a twin only with a whole address, and never by the code "0"', () =>
   });
 });
 
-it('knows a neighborhood in any case, in the very same city', () => {
+it('recognises a neighborhood in upper or lower case, but only in the same city', () => {
   const known = [
     fillNeighborhood({ name: 'Lapa', city: { name: 'São Paulo', administrative_area_level_1: '', country: '' } }),
   ];
@@ -152,7 +152,7 @@ it('knows a neighborhood in any case, in the very same city', () => {
   ]);
 });
 
-it('keeps measures, areas and years fitting', () => {
+it('adapts units, areas and years to other fields', () => {
   expect([withFinality('residential').measure_type, withFinality('commercial').measure_type]).toEqual([
     'M²',
     undefined,

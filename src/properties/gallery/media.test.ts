@@ -55,7 +55,7 @@ describe('a save', () => {
     expect(itemsOf(media)).toContain(video);
   });
 
-  it('counts each category from 1, and names waiting photos without a key', () => {
+  it('numbers each category from 1, and sends queued photos without a key', () => {
     const waiting = photo('q', { _id: 'q', property_id: 'p' });
     const sent = photoFields(settled(mediaOf([waiting, ...photos])));
     expect(sent).toMatchObject({
@@ -80,7 +80,7 @@ it.each([
   expect(withChanged(mediaOf(photos), [photos[0]!], { private: true }).cover_photo).toMatchObject({ db_id }),
 );
 
-it("shows the queue's photos in their own place, and none that has left it", () => {
+it('shows queued photos in their category, and drops those that have left the queue', () => {
   const waiting = { ...photo('q', { position: 1 }), _id: 'q', property_id: 'p' };
   const record = { photos: [photo(1), photo('gone', { _id: 'gone' })], Photos: [waiting] };
   expect(photosOf(record, [waiting]).map(({ db_id }) => db_id)).toEqual(['q', 1]);
@@ -91,7 +91,7 @@ it.each([
   [[photo(1), photo(2, { private: true })], 'photos_make_public'],
   [[video], 'video_make_private'],
   [[photo(1), video], 'medias_make_private'],
-])('words what privacy does to a selection: %#', (items, label) =>
+])('names the menu entry for the privacy of a selection: %#', (items, label) =>
   expect(privacyLabel(selectionOf(items))).toBe(label),
 );
 
@@ -104,6 +104,6 @@ it.each([
   ['https://notyoutube.com/watch?v=ab1', ''],
 ])('stores the video %s as "%s"', (typed, stored) => expect(videoAddress(typed)).toBe(stored));
 
-it.each(['javascript:alert(1)', 'tour', 'meu tour.com', 'data:text/html,a.b'])('takes "%s" for no link', (typed) =>
+it.each(['javascript:alert(1)', 'tour', 'meu tour.com', 'data:text/html,a.b'])('refuses the link "%s"', (typed) =>
   expect(webLink(typed)).toBeUndefined(),
 );

@@ -56,7 +56,7 @@ describe('the features picker', () => {
     expect(tabs).toBe(segments);
   });
 
-  it('forgets ticks that were not confirmed', async () => {
+  it('drops a selection that was not confirmed', async () => {
     (await open({})).picker.selectFeature(catalogue.Imóvel[0]!);
     const { picker } = await open({});
     picker.selectFeature(catalogue.Imóvel[1]!);
@@ -104,7 +104,7 @@ describe('the owners editor', () => {
     ['another contact', found('8', '4'), [ana, { id: '8', name: 'Rui', percentage: 40 }], []],
     ['the same contact', found('7', '3'), [ana], ['same_owner']],
     ['a contact that waits on the device', found('0', '0'), [ana, { id: null }], ['contact_not_uploaded_yet']],
-  ])('takes %s for a second row', (_, contact, expected, notices) => {
+  ])('accepts or refuses %s in a second row', (_, contact, expected, notices) => {
     const owners = signal([ana]);
     const fixture = TestBed.createComponent(PropertyFormOwnersComponent, {
       bindings: [twoWayBinding('owners', owners)],

@@ -33,7 +33,7 @@ beforeEach(() => {
   });
 });
 
-it("keeps to the user's own properties on every page, for one visit", () => {
+it("limits all pages to the user's own properties, until the page opens again", () => {
   begin({ property_smart_filter: 'new_properties', all_brokers: 'false' }).list.more();
   begin();
   const asked = { smart_list: 'new_properties', all_brokers: 'false' };
@@ -44,7 +44,7 @@ it("keeps to the user's own properties on every page, for one visit", () => {
   ]);
 });
 
-it('stays with a search when it is read again or opened anew, and opens its first property once', () => {
+it('keeps a search when it is read again or reopened, and opens its first result once', () => {
   const rows = begin({ property_smart_filter: 'my_properties' });
   const opened = vi.fn();
   rows.firstFound.subscribe(opened);
@@ -54,7 +54,7 @@ it('stays with a search when it is read again or opened anew, and opens its firs
   expect([getProperties, getPropertiesFromSearch, opened].map(({ mock }) => mock.calls.length)).toEqual([1, 3, 1]);
 });
 
-it("asks a network for its next page, and for nobody else's", () => {
+it("reads a network's next page only from that network", () => {
   const rows = begin({ property_filter: '{"search_value":"moema"}' });
   rows.found.networks()[0]!.list.more();
   rows.list.more();

@@ -79,7 +79,7 @@ describe('the picker', () => {
     expect({ search_type: 'buildings', ...limitsOf({ propertySearchType }) }).toEqual({ search_type });
   });
 
-  it('gathers no more than it may, in the order of the taps', async () => {
+  it('limits the number of chosen properties, and keeps the order of the clicks', async () => {
     const { tap } = await open(SearchPropertiesComponent, { multiSelect: true, maxSelection: 2 });
     for (const place of [2, 0, 1, 0, 1]) await tap('property-item', place);
     await tap('footer .main');
@@ -87,7 +87,7 @@ describe('the picker', () => {
     expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ params: { most: 2 } }]);
   });
 
-  it('closes with the first tap where it is told to', async () => {
+  it('closes with the first click if `chooseOnClick` is set', async () => {
     await (await open(SearchPropertiesComponent, { chooseOnClick: true })).tap('property-item', 1);
     expect(close).toHaveBeenCalledWith(properties[1]);
   });

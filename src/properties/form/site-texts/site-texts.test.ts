@@ -82,7 +82,7 @@ it('writes nothing longer than its field', () => {
   expect([site_title.length <= 60, site_meta_description.length <= 130]).toEqual([true, true]);
 });
 
-it('follows the data with its own texts, and leaves those of a person and those that were there', () => {
+it('updates generated texts after edits, and keeps typed and stored ones', () => {
   const start = begin({ site_url: 'old.com/imovel/casa-code-1' });
   const edited = texts.follow({ ...start, neighborhood: 'Moema', site_meta_description: 'Minha' });
   expect(edited).toMatchObject({
@@ -94,7 +94,7 @@ it('follows the data with its own texts, and leaves those of a person and those 
   expect(texts.withTypedPath(edited, '/').site_url).toBe('old.com/imovel/casa-2-quartos-moema-sao-paulo-1-vaga-code-1');
 });
 
-it('leaves a text to the writing service, and steps in where none came', () => {
+it('leaves a text to the AI service, and generates it when the service fails', () => {
   integrations.set(openai());
   const edited = texts.follow({ ...begin(), neighborhood: 'Moema' });
   expect(edited.site_title).toContain('Lapa');
@@ -105,7 +105,7 @@ it('leaves a text to the writing service, and steps in where none came', () => {
   expect(texts.finish(edited).site_title).toContain('Moema');
 });
 
-it('offers the editable part of an address alone', () => {
+it('offers only the editable part of an address', () => {
   expect(texts.editablePath(begin({ site_url: 'azul.com/imovel/casa-code-1' }, 'sp'))).toBe('/casa');
 });
 
@@ -129,7 +129,7 @@ it.each<[string, Integrations, Partial<Property>, boolean]>([
   expect(isAiWrittenField('site_title', set, flat(more))).toBe(written),
 );
 
-it('fits answers to their fields, and lends the description to a site that has none', () => {
+it('fits answers to their fields, and uses the description for a site without its own', () => {
   expect(fitAnswer('site_title', `<p>${'palavra '.repeat(9)}</p>`)).toBe('palavra '.repeat(7).trim());
   expect(fitAnswer('description', 'a < b\n\nc')).toBe('<p>a &lt; b</p><p>c</p>');
   const lent = (names: 'site_description'[]): unknown =>
@@ -141,6 +141,6 @@ it('fits answers to their fields, and lends the description to a site that has n
   expect([lent([]), lent(['site_description'])]).toEqual(['A', undefined]);
 });
 
-it.each(['Sala <ampla> & "clara"', 'Um\ndois\n\ntrês', ''])('keeps %j on its way through markup', (text) =>
+it.each(['Sala <ampla> & "clara"', 'Um\ndois\n\ntrês', ''])('keeps %j when it is turned into markup and back', (text) =>
   expect(markupToText(textToMarkup(text))).toBe(text),
 );

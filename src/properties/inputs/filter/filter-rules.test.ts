@@ -9,7 +9,7 @@ describe('a stored search', () => {
     (stored) => expect(restoredSearch(stored)).toEqual(fresh),
   );
 
-  it('brings back each of its fields, also the empty ones', () => {
+  it('restores all of its fields, also empty ones', () => {
     const { interest, fields } = restoredSearch({ interest: 'rent', fields: { status: '', garage: 7 } });
     expect([interest, fields]).toEqual(['rent', { ...fresh.fields, status: '', garage: 7 }]);
   });
@@ -36,7 +36,7 @@ it.each([
   ['rural', { finality: 'rural', measure_type: 'Ha' }],
   ['commercial', { finality: 'commercial', measure_type: 'M²' }],
   [undefined, { measure_type: 'M²' }],
-])('the finality %s drops what belonged to the one before', (finality, fields) => {
+])('the finality %s resets the fields that depend on it', (finality, fields) => {
   const before = {
     fields: { finality: 'rural', measure_type: 'Ha', property_type: ['Sítio'] },
     features: { Outros: [] },
