@@ -129,7 +129,9 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
       : [];
     if (next) updateHistories(services, database, next);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, before, by: user.uid });
-    if (isOpen(item)) notifyCanceled(services, database, item, user.uid);
+    // Of a series, only the next item is announced as canceled.
+    const canceled = removed.find((one) => isOpen(one) && !isOver(one));
+    if (canceled) notifyCanceled(services, database, canceled, user.uid);
   });
 }
 

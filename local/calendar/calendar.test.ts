@@ -404,6 +404,19 @@ it('takes back the reminders of a whole series that has moved or was deleted', a
   expect(await reminders()).toBe(0);
 });
 
+it('tells a contact when a series is deleted from an item that is done', async () => {
+  const parent = { db_id: String(deal.contact_id), type: 'person' };
+  const times = { initial_date: `${next}-06-01T13:00:00.000Z`, final_date: `${next}-06-01T14:00:00.000Z` };
+  const recurring = { freq: 'daily' as const, until: '' as const, count: 3, by_day: [] };
+  const id = await make({ ...times, timezone: -3, parent, recurring, notification_by: ['whatsapp'] }, 3);
+  await ana.post(`/calendar-item/${id}`, { calendar_item: { done: true }, item_type: 3 });
+  await ana.delete(`/calendar-item/${id}?scope=all`);
+  const [latest] = historyOf(server.services, AGENCY, 'person', deal.contact_id!).filter(
+    (entry) => entry.type === 'whatsapp_message',
+  );
+  expect(latest!.details['message']).toContain('02/06, às 10:00 foi cancelada');
+});
+
 it('reminds nobody again of an item that comes back', async () => {
   const leticia = server.as('leticia');
   const id = await make({ title: 'De volta', initial_date: later(48) }, 1, leticia);
