@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, type Product, test } from '#e2e/product';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
-import { AGENCY, changeHouse, house, openHouse, useMenu } from './details-steps.ts';
+import { AGENCY, changeHouse, openHouse, useMenu } from './details-steps.ts';
 import { button, enter, field, save, stored } from './form-steps.ts';
 
 const unitsOf = (product: Product, building: StoredProperty): StoredProperty[] =>
@@ -75,7 +75,7 @@ test('a building gets its units, their prices are copied and readjusted, and the
 });
 
 test('one copy of a property is finished in the form, with keys and photos of its own', async ({ page, product }) => {
-  const source = house(product);
+  const source = changeHouse(product, { status: 'solded', set_status: 'solded' });
   await openHouse(page, product);
   await useMenu(page, 'Copiar imóvel');
   await button(page, 'Avançar').click();
@@ -84,6 +84,7 @@ test('one copy of a property is finished in the form, with keys and photos of it
   const copy = stored(product, source.address).find(({ address_complement }) => address_complement === 'Fundos')!;
   await expect(page.locator('property-label')).toContainText(`Cód.: ${copy.code}`);
   expect(copy.code).not.toBe(source.code);
+  expect(copy).toMatchObject({ status: 'available', set_status: 'available' });
   expect(copy.photos).toHaveLength(source.photos.length);
   expect(propertyRecords(product.services).get(AGENCY, source.db_id)).toMatchObject({
     address_complement: source.address_complement,
