@@ -28,7 +28,7 @@ void bootstrapApplication(AppRootComponent, {
     provideAppInitializer(() => {
       const registry = inject(Registry);
       registry.register(app);
-      // The sign-in's code comes while the rest starts.
+      // Load the code of the sign-in screen while the rest starts.
       if (!inject(Identity).currentUser) void registry.code('login').catch(() => undefined);
       registry.registerLater(async () => {
         const { areas } = await import('#app/areas');

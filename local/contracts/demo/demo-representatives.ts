@@ -4,7 +4,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { contractRecords } from '../contract-records.ts';
 
-/** A firm signs through somebody, so each that has a lease or a contract has a contact who represents it. */
+/** Links each firm with a lease or a contract to the person who signs for it. */
 export function writeDemoRepresentatives(services: Services, database: string): void {
   const parties = new Set(
     [

@@ -12,7 +12,7 @@ export class ContactCreation {
   readonly allowed = computed(() => mayAdd(this.#permissions.rules(), 'contact'));
 
   /** `inputText` is the search text. If `kind` is neither "person" nor "organization", the user chooses. */
-  create(element: Element, inputText: string, kind = ''): Promise<FoundContact | undefined> {
+  createContactLink(element: Element, inputText: string, kind = ''): Promise<FoundContact | undefined> {
     const contactType = kind === 'person' || kind === 'organization' ? kind : '';
     return this.#navigation.openPopover(
       'CreateContactPopoverComponent',

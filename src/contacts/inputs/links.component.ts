@@ -99,7 +99,7 @@ export class LinksComponent {
   protected async leaveUnfound(element: Element): Promise<void> {
     this.notFoundOptionSelected.emit(element);
     if (!this.#creates()) return;
-    const created = await this.#creation.create(element, this.#searched, this.contactType());
+    const created = await this.#creation.createContactLink(element, this.#searched, this.contactType());
     if (created) this.onAddContact(created);
   }
 

@@ -107,7 +107,7 @@ export class SearchContactComponent {
 
   /** Creates a contact, adds it to those already picked, and closes the picker. */
   protected async create({ currentTarget }: Event): Promise<void> {
-    const created = await this.#creation.create(
+    const created = await this.#creation.createContactLink(
       currentTarget as Element,
       this.#question().text,
       this.searchContactOption(),
