@@ -15,3 +15,11 @@ it('keeps the user’s changes and takes all other values from the current recor
     b: 3,
   });
 });
+
+it('merges lists line by line, except for those whose lines nothing identifies', () => {
+  const before = { tags: ['a'], parts: [{ value: 50 }, { value: 50 }], name: 'x' };
+  const edited = { ...before, tags: ['a', 'b'], parts: [{ value: 100 }] };
+  const now = { tags: ['a', 'c'], parts: [{ value: 30 }, { value: 70 }], name: 'y' };
+  expect(editedOver(edited, before, now)).toEqual({ tags: ['a', 'c', 'b'], parts: [{ value: 100 }], name: 'y' });
+  expect(editedGroups({ tags: ['a', 'b'] }, before, now)).toEqual({ tags: ['a', 'c', 'b'] });
+});

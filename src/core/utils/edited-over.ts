@@ -1,4 +1,5 @@
 import { differ } from '#core/utils/differ';
+import { hasNamedLines, mergedLines } from '#core/utils/merged-lines';
 
 type Members = Record<string, unknown>;
 
@@ -15,20 +16,28 @@ export function editsOf<T extends object>(edited: T, before: object): Partial<T>
   ) as Partial<T>;
 }
 
-/** The current record `now` with the user's changes: `edited` compared to `before`. */
-export function editedOver<T extends object>(edited: T, before: object, now: object): T {
-  const kept = Object.entries(now).filter(
-    ([member]) => !differ((edited as Members)[member], (before as Members)[member]),
-  );
-  return { ...edited, ...Object.fromEntries(kept) };
+/**
+ * The current record `now` with the user's changes: `edited` compared to `before`. Lists are merged line by line. If
+ * both have changed the same line, the user's edit counts, and `clashes` gets the line's name.
+ */
+export function editedOver<T extends object>(edited: T, before: object, now: object, clashes?: string[]): T {
+  const merged = Object.entries(now).flatMap(([member, latest]: [string, unknown]) => {
+    const [own, old] = [(edited as Members)[member], (before as Members)[member]];
+    if (!differ(own, old)) return [[member, latest]];
+    return Array.isArray(own) && hasNamedLines(old) && hasNamedLines(latest)
+      ? [[member, mergedLines(own as unknown[], old, latest, clashes)]]
+      : [];
+  });
+  return { ...edited, ...Object.fromEntries(merged) };
 }
 
 /** The same for a record whose properties are groups. Only the groups in `groups` are returned. */
-export function editedGroups<T extends object>(groups: T, before: object, now: object): T {
+export function editedGroups<T extends object>(groups: T, before: object, now: object, clashes?: string[]): T {
   const merged = Object.entries(groups).map(([name, group]: [string, unknown]) => {
     const [old, latest] = [(before as Members)[name], (now as Members)[name]];
-    if (isGroup(group) && isGroup(old) && isGroup(latest)) return [name, editedOver(group, old, latest)];
-    return [name, latest === undefined || differ(group, old) ? group : latest];
+    if (isGroup(group) && isGroup(old) && isGroup(latest)) return [name, editedOver(group, old, latest, clashes)];
+    if (latest === undefined) return [name, group];
+    return [name, editedOver({ group }, { group: old }, { group: latest }, clashes).group];
   });
   return Object.fromEntries(merged) as T;
 }
