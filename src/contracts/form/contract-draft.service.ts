@@ -14,14 +14,15 @@ export class ContractDraft {
   readonly #dates = inject(Dates);
   readonly #contract = signal(fillContract());
   readonly #opened = signal(this.#contract());
-  readonly #edited = signal(false);
+  readonly #steps = signal<readonly Partial<Contract>[]>([]);
 
   readonly contract = this.#contract.asReadonly();
   readonly opened = this.#opened.asReadonly();
   /** The form's frame uses it to clear a refusal after the next change. */
   readonly fields = form(this.#contract);
-  /** Whether the user has changed anything. */
-  readonly changed = this.#edited.asReadonly();
+  /** The user's changes, in their order. */
+  readonly steps = this.#steps.asReadonly();
+  readonly changed = computed(() => this.#steps().length > 0);
   readonly contractState = computed(() => (this.#opened().db_id ? ContractState.EDIT : ContractState.CREATE));
   readonly isSale = computed(() => this.#contract().contract_type === 'sale');
   readonly isMonthlySignature = computed(() => this.#contract().contract_type === 'monthly_signature');
@@ -48,7 +49,7 @@ export class ContractDraft {
   /** Applies a change made by the user. */
   change(changes: Partial<Contract>): void {
     this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened())));
-    this.#edited.set(true);
+    this.#steps.update((steps) => [...steps, changes]);
   }
 
   /** Applies defaults of the agency. They don't count as changes by the user. */

@@ -311,19 +311,16 @@ it.each<[string, Partial<Contract['items'][number]>[], object]>([
   expect(edits.reduce<Contract['items'][number]>(editContractItem, stored)).toMatchObject(expected);
 });
 
-it("keeps what a colleague has saved meanwhile, but doesn't mix two people's terms", () => {
+it.each<[string, edits: Edits, expected: unknown[]]>([
+  ['nothing', [], ['Limpeza', 1000, 12_000, '10', 'money']],
+  ['the description', [{ description: 'Jardim' }], ['Jardim', 1000, 12_000, '10', 'money']],
+  ['the due day', [{ due_day: '20' }], ['Limpeza', 1000, 12_000, '20', 'money']],
+  ['the duration', [{ duration: 24 }], ['Limpeza', 1000, 24_000, '10', 'money']],
+  ['the same price', [{ monthly_value: 1100 }], ['Limpeza', 1100, 13_200, '10', 'money']],
+])('keeps the price that a colleague has corrected when the user changes %s', (_, edits, expected) => {
   const opened = toEdit(monthly([{ description: 'Limpeza' }]), TODAY);
   const now = after(opened, [{ monthly_value: 1000 }, { receipt_method: 'money' }]);
-  const saved = (edits: Edits, asked = false): unknown[] => {
-    const { description, monthly_value, value, due_day, receipt_method } = onTopOf(
-      now,
-      after(opened, edits),
-      opened,
-      asked,
-    );
-    return [description, monthly_value, value, due_day, receipt_method];
-  };
-  expect(saved([{ description: 'Jardim' }])).toEqual(['Jardim', 1000, 12_000, '10', 'money']);
-  expect(saved([{ due_day: '20' }])).toEqual(['Limpeza', 900, 10_800, '20', 'money']);
-  expect(saved([], true)).toEqual(['Limpeza', 900, 10_800, '10', 'money']);
+  const merged = onTopOf(now, after(opened, edits), opened, { steps: edits, today: TODAY });
+  const { description, monthly_value, value, due_day, receipt_method } = merged;
+  expect([description, monthly_value, value, due_day, receipt_method]).toEqual(expected);
 });

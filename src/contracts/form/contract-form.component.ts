@@ -1,13 +1,14 @@
 import { Component, computed, DestroyRef, inject, input, type OnInit, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, EMPTY, firstValueFrom } from 'rxjs';
+import { catchError, EMPTY, firstValueFrom, type Observable } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { getAccountType } from '#core/user/current-agency';
@@ -24,6 +25,7 @@ import { ContractDraft } from './contract-draft.service';
 import { toCreate, toEdit } from './contract-edits';
 import { ContractWizardStep1Component } from './contract-wizard-step1.component';
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
+import { termFaults } from './contract-faults';
 import { generationDay } from './invoice-dates';
 import { asksAboutInvoice, messageErrorHandler, onTopOf, toSent } from './saving';
 
@@ -84,6 +86,7 @@ export class ContractFormComponent implements OnInit {
   readonly #parameters = inject(ParametersService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
   private readonly frame = viewChild.required<WizardFrameComponent<Contract>>(WizardFrameComponent);
@@ -96,11 +99,6 @@ export class ContractFormComponent implements OnInit {
   protected readonly isEdit = computed(() => this.draft.contractState() === ContractState.EDIT);
   protected readonly shownCode = computed(() => (this.isEdit() ? ` · ${this.draft.contract().code}` : ''));
   #openDocument = false;
-  /**
-   * The draft and stored contract of the last try. A retry merges into the same one: if only the reply was lost, the
-   * newest stored contract already has our changes.
-   */
-  #tried?: { draft: Contract; now: Contract };
 
   ngOnInit(): void {
     const [stored, today] = [this.contract(), this.draft.today()];
@@ -128,20 +126,13 @@ export class ContractFormComponent implements OnInit {
     this.draft.suggest({ next_invoice_generate_in: generationDay(this.draft.contract(), this.draft.today()) });
   }
 
-  /**
-   * The answer to the question about the invoice is only put into the sent copy, so a refused save leaves the draft
-   * unchanged.
-   */
   protected async save(): Promise<void> {
-    const [contract, today, openDocument] = [this.draft.contract(), this.draft.today(), this.#openDocument];
-    const asks = asksAboutInvoice(contract, today);
-    const generate = asks ? await this.#dialogs.ask(GENERATE_NOW) : undefined;
-    if ((asks && generate === undefined) || this.saveLoading()) return;
+    if (this.saveLoading()) return;
+    const [contract, openDocument] = [this.draft.contract(), this.#openDocument];
     this.saveLoading.set(true);
     try {
-      const whole = this.isEdit() ? onTopOf(await this.#now(contract), contract, this.draft.opened(), asks) : contract;
-      const code = await this.#send(toSent(whole, today, generate));
-      this.screen.close({ code, openDocument });
+      const code = await (this.isEdit() ? this.#update(contract) : this.#send(contract));
+      if (code) this.screen.close({ code, openDocument });
     } catch (error) {
       const reason = messageErrorHandler(RequestError.from(error).message, contract) ?? 'contract_try_again';
       const keys = [this.isEdit() ? 'contract_update_error' : 'contract_save_error', reason];
@@ -151,17 +142,32 @@ export class ContractFormComponent implements OnInit {
     }
   }
 
-  async #now(draft: Contract): Promise<Contract> {
-    if (this.#tried?.draft !== draft) {
-      const stored = await firstValueFrom(this.#contracts.getContractByCode(draft.code!));
-      this.#tried = { draft, now: toEdit(stored, this.draft.today()) };
-    }
-    return this.#tried.now;
+  #update(edited: Contract): Promise<string | undefined> {
+    const [opened, today, steps] = [this.draft.opened(), this.draft.today(), this.draft.steps()];
+    const read = (): Observable<Contract> => this.#contracts.getContractByCode(edited.code!);
+    return this.#merging.saveOver(edited, read, async (stored, clashes) => {
+      const merged = onTopOf(toEdit(stored, today), edited, opened, { steps, today }, clashes);
+      const [fault] = termFaults(merged);
+      if (!fault) return this.#send(merged);
+      this.frame().refuse(
+        [fault.message, 'faults_since_merge'].map((key) => this.#texts.getTranslation(key)).join(' '),
+      );
+      return undefined;
+    });
   }
 
-  async #send(contract: Contract): Promise<string> {
-    if (!this.isEdit()) return (await firstValueFrom(this.#contracts.createContract(contract))).code;
-    await firstValueFrom(this.#contracts.updateContract(contract));
+  /**
+   * Resolves with the contract's code, or with undefined if the user closes the question about the next invoice. The
+   * answer is only put into the sent copy, so a refused save leaves the draft unchanged.
+   */
+  async #send(contract: Contract): Promise<string | undefined> {
+    const today = this.draft.today();
+    const asks = asksAboutInvoice(contract, today);
+    const generate = asks ? await this.#dialogs.ask(GENERATE_NOW) : undefined;
+    if (asks && generate === undefined) return undefined;
+    const sent = toSent(contract, today, generate);
+    if (!this.isEdit()) return (await firstValueFrom(this.#contracts.createContract(sent))).code;
+    await firstValueFrom(this.#contracts.updateContract(sent));
     return contract.code!;
   }
 

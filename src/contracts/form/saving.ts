@@ -2,11 +2,14 @@ import type { Day } from '#core/dates/day';
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import { editedOver } from '#core/utils/edited-over';
+import { pick } from '#core/utils/pick';
 import { isKept } from '#leases/inputs/items/item-rules';
+import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
+import { billedPart, edit } from './contract-edits';
 import { postponed } from './invoice-dates';
 
 /** Whether the next invoice is due to be generated, so that saving asks about it. */
@@ -15,7 +18,7 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
 }
 
-/** These fields depend on each other, so they are taken from one user as a whole. */
+/** These fields depend on each other, so they can't be merged one by one. */
 const TERMS = [
   'contract_type',
   'property',
@@ -41,12 +44,27 @@ const TERMS = [
 
 /**
  * Merges the user's edits into the latest stored contract `now`, which a colleague may have changed since the form was
- * opened. If the user was `asked` about the next invoice, the terms on screen count.
+ * opened. If both have changed the terms, the user's `steps` are repeated on the colleague's terms. `clashes` gets the
+ * names of lines that both have changed.
  */
-export function onTopOf(now: Contract, edited: Contract, opened: Contract, asked = false): Contract {
-  const ownTerms = asked || TERMS.some((name) => differ(edited[name], opened[name]));
-  const terms = Object.fromEntries(TERMS.map((name) => [name, edited[name]]));
-  return editedOver(edited, opened, ownTerms ? { ...now, ...terms } : now);
+export function onTopOf(
+  now: Contract,
+  edited: Contract,
+  opened: Contract,
+  { steps, today }: { steps: readonly Partial<Contract>[]; today: Day },
+  clashes?: string[],
+): Contract {
+  const changesTerms = (contract: Contract): boolean => TERMS.some((name) => differ(contract[name], opened[name]));
+  const repeated = (): Contract =>
+    steps.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(now)), now);
+  const terms = !changesTerms(edited) ? now : changesTerms(now) ? repeated() : edited;
+  const merged = editedOver(edited, opened, now, clashes);
+  return {
+    ...merged,
+    ...pick(terms, TERMS),
+    next_invoice_value: terms.next_invoice_value,
+    contacts: withPayerOf(merged.contacts, edited.contacts),
+  };
 }
 
 /** The contract as it is sent. `generate` is the answer to the question about the next invoice, if it was asked. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, switchMap } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import type { ContactLink } from '#contacts/contact';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { Contract } from '#contracts/contract';
@@ -12,9 +12,9 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
 import { getAccountType } from '#core/user/current-agency';
 import { CopyMode } from '#core/utils/enumerations';
 import { categoryNames } from '#financial/financial-category';
@@ -42,6 +42,7 @@ import {
   ofContract,
   ofLastInstallment,
   ofLease,
+  overLatest,
   toDraft,
   toInvoice,
   toPayer,
@@ -94,12 +95,13 @@ export class InvoiceFormPage {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
   readonly #today = inject(Dates).today();
   protected readonly issuesNotas = inject(AgencyIntegrations).isActive('eNotas');
   protected readonly toPayer = toPayer;
 
-  protected readonly start = computed(() => untracked(() => toDraft(this.#first())));
+  protected readonly start = linkedSignal(() => untracked(() => toDraft(this.#first())));
   protected readonly draft = linkedSignal(this.start);
   protected readonly title = computed(() => {
     const { invoice_id, anticipate_invoice } = this.start();
@@ -162,24 +164,36 @@ export class InvoiceFormPage {
     if (this.saving()) return;
     this.#attempted.set(true);
     if (draftFaults(this.draft()).length) return showFirstMistake('invoice-form');
-    const invoice = toInvoice(this.draft());
     this.saving.set(true);
     try {
-      // The server replaces the whole invoice, so apply the user's edits to its latest version.
-      const saved = await firstValueFrom(
-        invoice.invoice_id
-          ? this.#service
-              .get(invoice.invoice_id)
-              .pipe(switchMap((latest) => this.#service.update(editedOver(invoice, toInvoice(this.start()), latest))))
-          : this.#service.create(invoice),
-      );
-      if (!invoice.invoice_id && saved.send_by_email && !saved.sent_at)
-        this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
+      const saved = await this.#store(this.draft());
+      if (!saved) return this.saving.set(false);
       this.screen.close(saved);
     } catch (error) {
       this.#refusal.set(invoiceRefusal(error, 'invoice_not_saved'));
       this.saving.set(false);
     }
+  }
+
+  /**
+   * The server replaces the whole invoice, so merge the user's edits into its latest version. If both together can't be
+   * saved, the form shows them, and this resolves with undefined.
+   */
+  async #store(draft: InvoiceDraft): Promise<Invoice | undefined> {
+    if (!draft.invoice_id) {
+      const created = await firstValueFrom(this.#service.create(toInvoice(draft)));
+      if (created.send_by_email && !created.sent_at) this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
+      return created;
+    }
+    const read = (): Observable<Invoice> => this.#service.get(draft.invoice_id!);
+    return this.#merging.saveOver(draft, read, async (latest, clashes) => {
+      const merged = overLatest(draft, this.start(), latest, clashes);
+      if (!draftFaults(toDraft(merged)).length) return firstValueFrom(this.#service.update(merged));
+      this.start.set(toDraft(latest));
+      this.draft.set(toDraft(merged));
+      this.#refusal.set('faults_since_merge');
+      return undefined;
+    });
   }
 
   #first(): Invoice {

@@ -8,6 +8,7 @@ import { fillLease, type Lease, type LeaseOwner } from '../lease';
 import { LeaseState } from '../lease-enums';
 import type { Fault } from '../inputs/faults';
 import { followOwners, ownersDiffer } from './management/beneficiaries';
+import type { EditWithOwners } from './over-latest';
 import { firstStepFaults } from './terms/first-step-faults';
 
 export type LeaseChange = Partial<Lease> | ((lease: Lease) => Partial<Lease>);
@@ -77,6 +78,15 @@ export class LeaseDraft {
     const before = this.#newOwners();
     this.#newOwners.set(owners);
     this.change(({ beneficiaries }) => ({ beneficiaries: followOwners(beneficiaries, before, owners) }));
+  }
+
+  /** Shows payees and owners that a colleague has changed too, so that the user can correct their shares. */
+  merge({ beneficiaries, property }: Lease, { edit, owners }: EditWithOwners): void {
+    this.take({ beneficiaries });
+    if (edit.beneficiaries) this.follow({ beneficiaries: edit.beneficiaries });
+    if (!owners || edit.property) return;
+    this.take({ property });
+    this.#newOwners.set(owners);
   }
 
   /** Call after a save that keeps the wizard open. The keys may be new: a change of owners can create a new lease. */

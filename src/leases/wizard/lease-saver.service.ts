@@ -1,16 +1,18 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, Subject } from 'rxjs';
+import { firstValueFrom, type Observable, Subject } from 'rxjs';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
-import { LeaseService } from '../lease.service';
+import { LeaseService, type SavedLease } from '../lease.service';
 import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
 import { toEdit } from './opening';
+import { changesLists, type EditWithOwners, overLatest, sharesAddUp } from './over-latest';
 import { answered, changesIn, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
 import { LeaseTerms } from './terms/lease-terms.service';
 
@@ -38,6 +40,7 @@ export class LeaseSaver {
   readonly #leases = inject(LeaseService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #merging = inject(Merging);
   readonly #holders = inject(HomeHolders);
   readonly #saving = signal(false);
   readonly #lastSaved = signal<Lease | undefined>(undefined);
@@ -114,14 +117,13 @@ export class LeaseSaver {
     return yes === undefined ? undefined : answered(lease, question, yes);
   }
 
-  async #send(lease: Lease): Promise<Lease> {
+  async #send(lease: Lease): Promise<Lease | undefined> {
     const owners = this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined;
     const sent = toSent(lease);
-    const keys = await firstValueFrom(
-      lease.db_id
-        ? this.#leases.updateContract(changesIn(sent, this.#draft.known()), owners)
-        : this.#leases.insertContract(sent, owners),
-    );
+    const keys = lease.db_id
+      ? await this.#update({ edit: changesIn(sent, this.#draft.known()), owners })
+      : await firstValueFrom(this.#leases.insertContract(sent, owners));
+    if (!keys) return undefined;
     this.#draft.known.set(lease);
     if (lease.next_invoice === NextInvoiceOption.GenerateNow)
       this.#notices.show('lease_message_generate_invoice', { duration: 5000 });
@@ -131,5 +133,22 @@ export class LeaseSaver {
       ...keys,
       next_invoice: NextInvoiceOption.Nothing,
     }));
+  }
+
+  /**
+   * Keeps the lines that colleagues have added to lists since the wizard opened. If the shares of both users don't add
+   * up, the wizard shows them, and this resolves with undefined.
+   */
+  async #update(own: EditWithOwners): Promise<SavedLease | undefined> {
+    if (!changesLists(own)) return firstValueFrom(this.#leases.updateContract(own.edit));
+    const read = (): Observable<Lease> => this.#leases.getContract(own.edit.db_id!);
+    return this.#merging.saveOver(own, read, async (stored, clashes) => {
+      const latest = toEdit(stored);
+      const merged = overLatest(own, this.#draft.known(), latest, clashes);
+      if (sharesAddUp(own, merged)) return firstValueFrom(this.#leases.updateContract(merged.edit, merged.owners));
+      this.#draft.merge(latest, merged);
+      this.refused.next('faults_since_merge');
+      return undefined;
+    });
   }
 }

@@ -57,3 +57,13 @@ export function withOnePayer<T extends { payer?: boolean }>(contacts: readonly T
     contact.payer === (i === paying) ? contact : { ...contact, payer: i === paying },
   );
 }
+
+/** For a merged list: the payer that the user has chosen stays the payer, also if a colleague has chosen another. */
+export function withPayerOf<T extends { db_id: string; payer?: boolean }>(
+  contacts: readonly T[],
+  own: readonly T[],
+): T[] {
+  const payer = own.find((contact) => contact.payer)?.db_id;
+  const place = contacts.findIndex(({ db_id }) => db_id === payer);
+  return withOnePayer(contacts, place < 0 ? undefined : place);
+}

@@ -1,0 +1,62 @@
+import { editedOver } from '#core/utils/edited-over';
+import { differ } from '#core/utils/differ';
+import { mergedLines } from '#core/utils/merged-lines';
+import { pick } from '#core/utils/pick';
+import { ownersPercentageIsValid } from '#properties/owner-shares';
+import { withPayerOf } from '../inputs/parties/parties';
+import type { Lease, LeaseEdit, LeaseOwner } from '../lease';
+import { isWithholding } from '../lease-item';
+import { addUpTo100 } from './management/beneficiaries';
+
+/** Lists and groups with lists. The server replaces each of them as a whole. */
+const LISTS = ['items', 'tenants', 'beneficiaries', 'insurances', 'guarantee'] as const;
+
+export interface EditWithOwners {
+  edit: LeaseEdit;
+  /** Undefined if the user hasn't changed the owners. */
+  owners: LeaseOwner[] | undefined;
+}
+
+export const changesLists = ({ edit, owners }: EditWithOwners): boolean => !!owners || LISTS.some((name) => edit[name]);
+
+/**
+ * Merges the lists that the user has changed since `known` into those of the latest stored lease. `clashes` gets the
+ * names of lines that a colleague has changed too.
+ */
+export function overLatest(
+  { edit, owners }: EditWithOwners,
+  known: Lease,
+  latest: Lease,
+  clashes: string[],
+): EditWithOwners {
+  const names = LISTS.filter((name) => edit[name]);
+  const [old, now] = [known, latest].map((lease) => ({
+    ...pick(lease, names),
+    // The server calculates withheld taxes for each invoice.
+    ...(edit.items && { items: lease.items.filter((item) => !isWithholding(item)) }),
+  }));
+  const merged = editedOver(edit, old!, now!, clashes);
+  const sameKind = [edit, known, latest].every(
+    ({ guarantee }) => guarantee?.guarantee_type === known.guarantee.guarantee_type,
+  );
+  const sameHome = known.property?.db_id === latest.property?.db_id && !edit.property;
+  return {
+    edit: {
+      ...merged,
+      ...(edit.tenants && { tenants: withPayerOf(merged.tenants!, edit.tenants) }),
+      // Another kind of guarantee has other people and terms.
+      ...(edit.guarantee && {
+        guarantee: sameKind ? editedOver(edit.guarantee, known.guarantee, latest.guarantee, clashes) : edit.guarantee,
+      }),
+    },
+    owners:
+      owners && sameHome
+        ? mergedLines(owners, known.property?.owners ?? [], latest.property?.owners ?? [], clashes)
+        : owners,
+  };
+}
+
+/** Whether the shares that both users have changed still add up to 100 %. */
+export const sharesAddUp = (before: EditWithOwners, { edit, owners }: EditWithOwners): boolean =>
+  (!differ(edit.beneficiaries, before.edit.beneficiaries) || addUpTo100(edit.beneficiaries ?? [])) &&
+  (!differ(owners, before.owners) || ownersPercentageIsValid(owners ?? []));
