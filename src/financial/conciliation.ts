@@ -52,6 +52,8 @@ export interface ConciliationList {
   /** The agency's balance before the month. */
   last_financial_balance: number;
   last_file_created_at: string | null;
+  /** The last imported file, if its import can be undone. */
+  last_file?: { id: string; lines: number; linked: number };
   /** Changes whenever the server's data change. */
   refresh_key: string;
   /** True while the server reads from the bank and the lists are incomplete. */
@@ -69,9 +71,20 @@ export interface ConciliationQuery {
   year?: number;
 }
 
+/** An account that a statement file names. */
+export interface StatementAccount {
+  id: string;
+  /** For the user, such as "Inter · 0001 / 1234567-8". */
+  name: string;
+  /** Whether it seems to be the account into which the file was to be imported. */
+  own: boolean;
+}
+
 export interface ImportedStatement {
   /** The number of new lines. */
   count: number;
+  /** Set if nothing was imported yet, because the file has several accounts or another one. The user must choose. */
+  accounts?: StatementAccount[];
   last_day?: Day;
   /** The text of lines that couldn't be read. */
   unread?: string[];

@@ -11,5 +11,6 @@ export const financialRefusals = {
   accountStays: 'Deletion is not allowed',
   categoryExists: 'Category already exists',
   categoryInUse: 'Category has transactions',
+  fileIsNotLast: 'Only the last statement file can be removed',
   nothingToReconcile: 'There are not more transactions',
 } as const;

@@ -9,21 +9,21 @@ import { financialAccounts, type StoredAccount } from '../account-records.ts';
 import { askBank } from './bank-statements.ts';
 import { ledgerOf } from '../ledger.ts';
 import { readOfx } from './ofx.ts';
-import { importStatement } from './statement-import.ts';
-import { candidatesFor, linkLine } from './statement-links.ts';
+import { importFile, undoImport } from './statement-import.ts';
+import { candidatesFor, isTaken, linkLine } from './statement-links.ts';
 import {
-  bankBalance,
+  bankBalances,
   type BankStatement,
   changeStatement,
   type StatementLine,
   statementLines,
   statementOf,
 } from './statement-records.ts';
-import { kindsFor } from '../transaction-lists.ts';
+import { kindsFor, seesBalances } from '../transaction-lists.ts';
 import { toConciliationItem } from '../transaction-view.ts';
 import { transactionRecords } from '../transaction-records.ts';
 
-type Place = Pick<Call, 'database' | 'params'>;
+type Place = Pick<Call, 'database' | 'params' | 'rules'>;
 
 const PAGE = 50;
 const AREA = { area: 'finances' } as const;
@@ -31,8 +31,11 @@ const AREA = { area: 'finances' } as const;
 export function registerConciliation(services: Services): void {
   const { api, db } = services;
   const lines = statementLines(services);
-  const accountOf = ({ database, params }: Place): StoredAccount =>
-    financialAccounts(services).get(database, params['id']!) ?? refuse(404, 'Not found');
+  const accountOf = ({ database, params, rules }: Place): StoredAccount => {
+    // A statement has all movements and balances of an account.
+    if (!seesBalances({ rules })) refuse(403, 'notPermitted');
+    return financialAccounts(services).get(database, params['id']!) ?? refuse(404, 'Not found');
+  };
   const lineOf = (call: Place): StatementLine => {
     const line = lines.get(call.database, call.params['line']!);
     return line?.account === accountOf(call).db_id ? line : refuse(404, 'Not found');
@@ -68,6 +71,10 @@ export function registerConciliation(services: Services): void {
     if (reload && line.version > Number(body.refresh_key) && line.transactions.some(({ id }) => !ids.includes(id))) {
       return { refresh_key: String(statement.version), reload };
     }
+    // Or a colleague has linked a transaction to another line.
+    const linked = line.transactions.map(({ id }) => id);
+    if (ids.some((id) => !linked.includes(id) && isTaken(services, database, id, line.account)))
+      return { refresh_key: String(statement.version), reload: true };
     return db.transaction(() => {
       const version = statement.version + 1;
       const linked = linkLine(services, database, line, ids);
@@ -84,11 +91,17 @@ export function registerConciliation(services: Services): void {
     return {};
   });
   api.postForm('/financial/account/:id/conciliation', AREA, (call) => {
-    const { database, form } = call;
+    const { database, form, query } = call;
     const account = accountOf(call);
     const file = form.files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
     const read = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
-    return importStatement(services, database, account, read);
+    return importFile(services, database, account, read, query['statement']);
+  });
+  // Whoever may import a file may undo that.
+  api.delete('/financial/account/:id/conciliation/file/:file', { ...AREA, needs: 'read_write' }, (call) => {
+    const { database, params } = call;
+    if (!undoImport(services, database, accountOf(call), Number(params['file']))) refuse(409, 'fileIsNotLast');
+    return {};
   });
 }
 
@@ -127,6 +140,7 @@ function monthOf(
       ledger.balance(database, 'account', day, account.db_id).balance +
         ledger.opened(database, addDays(day, 1), end, account.db_id),
     );
+  const bank = bankBalances(services, database, account);
   const start = (page - 1) * PAGE;
   return {
     items: month
@@ -134,15 +148,27 @@ function monthOf(
       .map((line, i) => toItem(services, database, line, month[start + i + 1]?.day !== line.day)),
     conciliations: days.toReversed().map((day) => ({
       conciliation_paid_at: day,
-      conciliation_balance: bankBalance(services, database, statement, account.initial_value, day),
+      conciliation_balance: bank(day),
     })),
     financial_values: days.map((day) => ({ financial_paid_at: day, financial_balance: own(day) })),
     last_financial_balance: own(addDays(from, -1)),
     last_file_created_at: statement.last_file_created_at,
+    ...lastFileOf(services, database, statement),
     refresh_key: String(statement.version),
     getting_more_transactions: waiting,
     next_page: month.length > start + PAGE ? page + 1 : null,
   };
+}
+
+function lastFileOf(
+  services: Services,
+  database: string,
+  { account, files }: BankStatement,
+): Pick<ConciliationList, 'last_file'> {
+  const file = files.at(-1)?.id;
+  if (file === undefined) return {};
+  const count = (where = {}): number => statementLines(services).count(database, { account, file, ...where });
+  return { last_file: { id: String(file), lines: count(), linked: count({ linked: true }) } };
 }
 
 function toItem(

@@ -16,11 +16,19 @@ export interface ToldBalance {
   value: number;
 }
 
+/** The account of a statement, as the file names it. All texts are empty if it names none. */
+export interface OfxAccount {
+  bank: string;
+  branch: string;
+  number: string;
+}
+
 export interface OfxStatement {
+  account: OfxAccount;
   lines: OfxLine[];
   /** The text of lines that can't be read, with a formatted date. */
   unread: string[];
-  /** The balance at the end of a day, if the file contains one. */
+  /** The latest balance, if the file contains one. It may have been told during the day. */
   balance: ToldBalance | null;
   /** True if the balance has no decimal separator. Some banks write cents: "1295350" may mean 12,953.50. */
   maybeCents: boolean;
@@ -32,27 +40,49 @@ export interface OfxStatement {
 const LINE = /<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|<\/OFX>|$)/gi;
 
 /**
- * Balances that some banks insert between the transactions: "SALDO ANTERIOR", "SALDO TOTAL DISPONÍVEL DIA", "S A L D
- * O".
+ * Balances that some banks insert between the transactions: "SALDO ANTERIOR", "SALDO EM C/C 28/02", "S A L D O". A text
+ * with any other word is a payment: "SALDO FINAL OBRA".
  */
 const BALANCE =
-  /^(saldo|sdo|s a l d o)\.?( (anterior|inicial|final|atual|parcial|total|do dia|dia|em conta|em c\/c|disponivel|bloqueado)\b.*)?$/;
+  /^(saldo|sdo|s a l d o)\b[.:]?( (anterior|inicial|final|atual|parcial|total|d[aeo]|em|n[ao]|dia|conta|corrente|c\/c|c\/corrente|poupanca|disponivel|bloqueado|liquido|credor|devedor|[\d/.-]+))*$/;
 
-/** Reads an OFX file of the old (SGML) or new (XML) version. Returns null for other files. */
-export function readOfx(file: Buffer): OfxStatement | null {
+/**
+ * Reads an OFX file of the old (SGML) or new (XML) version: one statement for each of its accounts. Returns null for
+ * other files.
+ */
+export function readOfx(file: Buffer): OfxStatement[] | null {
   const text = decode(file).replace(/\s*<!\[CDATA\[([\s\S]*?)\]\]>/g, (_, words: string) => asPlainText(words));
   if (!/<OFX>/i.test(text)) return null;
+  const [whole = '', ...parts] = text.split(/<(?:CC)?STMTRS>/i);
+  // Some banks write a part for each month of an account.
+  const accounts = Map.groupBy(parts.length ? parts : [whole], (part) => accountKey(accountOf(part)));
+  return [...accounts.values()].map((own) => ({ account: accountOf(own[0]!), ...readStatement(own.join('')) }));
+}
+
+export const accountKey = ({ bank, branch, number }: OfxAccount): string => [bank, branch, number].join('/');
+
+function accountOf(text: string): OfxAccount {
+  // Transfers name the other account, too.
+  const [head = ''] = text.split(/<BANKTRANLIST>|<STMTTRN>/i, 1);
+  // A savings account may have the number of the checking account.
+  const savings = /SAVINGS/i.test(tag(head, 'ACCTTYPE')) ? ' (poupança)' : '';
+  return { bank: tag(head, 'BANKID'), branch: tag(head, 'BRANCHID'), number: tag(head, 'ACCTID') + savings };
+}
+
+function readStatement(text: string): Omit<OfxStatement, 'account'> {
   const seen = new Map<string, number>();
   const lines: OfxLine[] = [];
   const unread: string[] = [];
   let previous: number | null = null;
+  let closing: ToldBalance | null = null;
   for (const { 1: block = '', index, 0: whole } of text.matchAll(LINE)) {
     const [posted, amount] = [tag(block, 'DTPOSTED'), tag(block, 'TRNAMT')];
-    const description = tag(block, 'MEMO') || tag(block, 'NAME') || tag(block, 'TRNTYPE');
+    const description = describe(tag(block, 'NAME'), tag(block, 'MEMO')) || tag(block, 'TRNTYPE');
     const [day, value] = [dayOf(posted), amountOf(amount)];
-    const kind = BALANCE.exec(foldAccents(description).toLowerCase());
-    if (kind) {
-      if (kind[3] === 'anterior') previous ??= value;
+    const plain = foldAccents(description);
+    if (BALANCE.test(plain)) {
+      if (/ anterior\b/.test(plain)) previous ??= value;
+      if (/ dia\b/.test(plain) && day && value !== null && day >= (closing?.day ?? '')) closing = { day, value };
       continue;
     }
     // If the file was cut off, its last line may be incomplete.
@@ -67,13 +97,36 @@ export function readOfx(file: Buffer): OfxStatement | null {
     seen.set(name, count);
     lines.push({ key: `${name}|${count}`, day, value, description });
   }
-  const ledger = /<LEDGERBAL>([\s\S]*?)(?=<\/LEDGERBAL>|<AVAILBAL>|<\/STMTRS>)/i.exec(text)?.[1] ?? '';
-  const [day, told] = [dayOf(tag(ledger, 'DTASOF')), amountOf(tag(ledger, 'BALAMT'))];
-  if (!day || told === null) return { lines, unread, balance: null, maybeCents: false };
-  const maybeCents = !/[.,]/.test(tag(ledger, 'BALAMT'));
+  const told = ledgerBalance(text, lines);
+  if (!told) return { lines, unread, balance: closing, maybeCents: false };
   const expected = previous === null ? null : sumMoney([previous, ...lines.map(({ value }) => value)]);
-  const value = maybeCents ? settleCents(told, expected) : told;
-  return { lines, unread, balance: { day, value }, maybeCents: maybeCents && value === told };
+  const value = told.maybeCents ? settleCents(told.value, expected) : told.value;
+  return { lines, unread, balance: { day: told.day, value }, maybeCents: told.maybeCents && value === told.value };
+}
+
+/** Most banks write who in one field and what in the other; some write the same text twice, once shortened. */
+function describe(name: string, memo: string): string {
+  const [one, other] = [foldAccents(name), foldAccents(memo)];
+  if (other.includes(one)) return memo;
+  return one.includes(other) ? name : `${name} · ${memo}`;
+}
+
+/**
+ * The latest balance of the account. If it was told after the file's period, movements without a line lie between them,
+ * so it says nothing about the lines.
+ */
+function ledgerBalance(text: string, lines: readonly OfxLine[]): (ToldBalance & { maybeCents: boolean }) | undefined {
+  const last = (days: (Day | null)[]): Day => days.reduce<Day>((late, day) => (day && day > late ? day : late), '');
+  const end = last([...text.matchAll(/<DTEND>[^<\r\n]*/gi)].map(([found]) => dayOf(tag(found, 'DTEND'))));
+  const covered = end && end >= last(lines.map(({ day }) => day)) ? end : '9999';
+  return [...text.matchAll(/<LEDGERBAL>([\s\S]*?)(?=<\/LEDGERBAL>|<AVAILBAL>|<\/(?:CC)?STMTRS>|$)/gi)]
+    .flatMap(([, block = '']) => {
+      const [day, amount] = [dayOf(tag(block, 'DTASOF')), tag(block, 'BALAMT')];
+      const value = amountOf(amount);
+      return day && value !== null && day <= covered ? { day, value, maybeCents: !/[.,]/.test(amount) } : [];
+    })
+    .sort((one, other) => (one.day < other.day ? -1 : 1))
+    .at(-1);
 }
 
 /** Reads a balance without a decimal separator as cents if only that agrees with the sum of the lines. */
@@ -117,9 +170,13 @@ function dayOf(text: string): Day | null {
   return readDay(text.replace(/^(\d{4})(\d{2})(\d{2}).*$/s, '$1-$2-$3'));
 }
 
-/** Accepts "-1234.56" and variants of banks: "-1.234,56", "-1.234.56", "- 30,00", "-R$ 40,00". */
+/** Accepts "-1234.56" and variants of banks: "-1.234,56", "-1.234.56", "- 30,00", "-R$ 40,00", "-.50", "150,00-". */
 function amountOf(text: string): number | null {
-  const [, minus, digits = ''] = /^([+-]?)(\d[\d.,]*)$/.exec(text.replace(/R\$|\s/g, '').replace('\u2212', '-')) ?? [];
+  const plain = text
+    .replace(/R\$|\s/g, '')
+    .replace('\u2212', '-')
+    .replace(/^([^+-]+)([+-])$/, '$2$1');
+  const [, minus, digits = ''] = /^([+-]?)([.,]?\d[\d.,]*)$/.exec(plain) ?? [];
   const [, whole = digits, cents = ''] = /^(.*)[.,](\d{1,2})$/.exec(digits) ?? [];
   // A single point is a decimal separator, even before more than two digits: "100.000".
   const amount = /^\d+\.\d{3,}$/.test(digits) ? Number(digits) : Number(`${whole.replace(/[.,]/g, '')}.${cents}`);

@@ -46,7 +46,7 @@ function release(services: Needs, database: string, line: StatementLine, { id, b
 
 function confirm(services: Needs, database: string, line: StatementLine, id: number): Link['before'] {
   const transaction = transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
-  if (isConfirmedOn(services, database, transaction, line.account)) refuse(400, 'Transaction is reconciled already');
+  if (isTaken(services, database, id, line.account)) refuse(400, 'Transaction is reconciled already');
   const { paid, paid_at, debit, credit, transaction_type, lines } = transaction;
   const elsewhere = debit !== line.account && credit !== line.account;
   const side =
@@ -59,6 +59,15 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
     lines: [...lines, line.db_id],
   });
   return { paid, paid_at, debit, credit };
+}
+
+/** Whether no further line of the account can be linked to the transaction. */
+export function isTaken(services: Needs, database: string, id: number, account: number): boolean {
+  const transaction = transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
+  const { transaction_type, lines } = transaction;
+  return (
+    (transaction_type !== 'transference' && lines.length > 0) || isConfirmedOn(services, database, transaction, account)
+  );
 }
 
 /** Whether a line of this account is linked to the transaction. Transfers have one line in each account. */

@@ -1,8 +1,9 @@
-import type { Day } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import type { StoredAccount } from '../account-records.ts';
 import { ledgerOf } from '../ledger.ts';
 import type { StoredTransaction } from '../transaction-records.ts';
 import type { ToldBalance } from './ofx.ts';
@@ -25,6 +26,25 @@ export interface StatementLine extends Stored {
   simulated: boolean;
   /** The statement's version when the line was last saved. */
   version: number;
+  /** The file that brought the line. */
+  file?: number;
+}
+
+/** A balance that the bank has sent. */
+interface KnownBalance extends ToldBalance {
+  /** The lines that it includes: the first day and the sum. */
+  includes?: { from: Day; sum: number };
+  file?: number;
+}
+
+/** An imported file. */
+export interface StatementFile {
+  id: number;
+  created_at: string;
+  /** The first day of its lines. */
+  from: Day;
+  /** The account that it names. */
+  account: string;
 }
 
 /** An account's statement as a whole. */
@@ -33,8 +53,10 @@ export interface BankStatement extends Stored {
   /** Increases with every change, so that clients notice changes by others. */
   version: number;
   last_file_created_at: string | null;
-  /** Balances that the bank has sent, earliest first. */
-  balances: ToldBalance[];
+  /** Earliest day first. */
+  balances: KnownBalance[];
+  /** Latest last. */
+  files: StatementFile[];
   /** Timestamps: when the pending request to the bank began, and when the bank last answered. */
   asking_since: number | null;
   asked_at: number | null;
@@ -48,6 +70,8 @@ export const statementLines = openOnce<StatementLine>({
     key: (line) => line.key,
     cents: (line) => Math.round(line.value * 100),
     open: (line) => line.status !== 'deleted' && line.transactions.length === 0,
+    linked: (line) => line.transactions.length > 0,
+    file: (line) => line.file ?? 0,
   },
   orders: [
     ['account', 'day'],
@@ -63,16 +87,23 @@ const statements = openOnce<BankStatement>({
 export function statementOf(services: Pick<Services, 'db'>, database: string, account: number): BankStatement {
   const records = statements(services);
   const known = records.all(database, { account })[0];
-  // Statements stored by earlier versions have no balances.
-  if (known) return { ...known, balances: known.balances ?? [] };
+  // Statements stored by earlier versions have no balances or files.
+  if (known) return { ...known, balances: known.balances ?? [], files: known.files ?? [] };
   return records.insert(database, {
     account,
     version: 1,
     last_file_created_at: null,
     balances: [],
+    files: [],
     asking_since: null,
     asked_at: null,
   });
+}
+
+/** The accounts that imported files name, by the account that they were imported into. */
+export function filesByAccount(services: Pick<Services, 'db'>, database: string): Map<number, string[]> {
+  const all = statements(services).all(database);
+  return new Map(all.map(({ account, files = [] }) => [account, files.map((file) => file.account)]));
 }
 
 export function changeStatement(
@@ -118,31 +149,54 @@ export function addLines(
   });
 }
 
-/** Stores the bank's balance at the end of a day. */
+/** Removes the lines and balances of a file. The lines must not be linked. */
+export function removeFile(services: Pick<Services, 'db'>, database: string, account: number, file: number): void {
+  for (const { db_id } of statementLines(services).all(database, { account, file })) {
+    ledgerOf(services).write(database, 'statement', String(db_id), []);
+    statementLines(services).remove(database, db_id);
+  }
+  const statement = statementOf(services, database, account);
+  const files = statement.files.filter(({ id }) => id !== file);
+  changeStatement(services, database, statement, {
+    files,
+    balances: statement.balances.filter((balance) => balance.file !== file),
+    last_file_created_at: files.at(-1)?.created_at ?? null,
+    version: statement.version + 1,
+  });
+}
+
+/** Stores a balance that the bank has sent. */
 export function tellBalance(
   services: Pick<Services, 'db'>,
   database: string,
   account: number,
-  balance: ToldBalance,
+  balance: KnownBalance,
 ): void {
   const statement = statementOf(services, database, account);
-  const others = statement.balances.filter(({ day }) => day !== balance.day);
-  const balances = [...others, balance].sort((one, other) => (one.day < other.day ? -1 : 1));
+  const from = balance.includes?.from ?? balance.day;
+  // Balances stored by earlier versions don't say which lines they include.
+  const others = statement.balances.filter(({ day, includes }) => includes || day < from || day > balance.day);
+  const balances = [...others, balance].sort((one, other) => one.day.localeCompare(other.day));
   changeStatement(services, database, statement, { balances });
 }
 
 /**
- * The bank's balance at the end of a day, calculated from the next balance that the bank has sent, or else from the
- * last one. So a month that was never imported doesn't make the others wrong.
+ * Returns the bank's balance at the end of any day, calculated from the next balance that the bank has sent, or else
+ * from the last one. So a month that was never imported doesn't make the others wrong.
  */
-export function bankBalance(
+export function bankBalances(
   services: Pick<Services, 'db'>,
   database: string,
-  { account, balances }: Pick<BankStatement, 'account' | 'balances'>,
-  opening: number,
-  day: Day,
-): number {
-  const sumAt = (until: Day): number => ledgerOf(services).balance(database, 'statement', until, account).balance;
-  const told = balances.find((balance) => balance.day >= day) ?? balances.at(-1);
-  return toCents(told ? told.value + sumAt(day) - sumAt(told.day) : opening + sumAt(day));
+  { db_id, initial_value }: Pick<StoredAccount, 'db_id' | 'initial_value'>,
+): (day: Day) => number {
+  const sumAt = (day: Day): number => ledgerOf(services).balance(database, 'statement', day, db_id).balance;
+  // If other files have more lines for its days, the balance was told before these, for example at noon.
+  const isClosing = ({ day, includes }: KnownBalance): boolean =>
+    !includes || toCents(sumAt(day) - sumAt(addDays(includes.from, -1))) === includes.sum;
+  const closing = statementOf(services, database, db_id).balances.filter(isClosing);
+  const told = [...new Map(closing.map((balance) => [balance.day, balance])).values()];
+  return (day) => {
+    const near = told.find((balance) => balance.day >= day) ?? told.at(-1);
+    return toCents(near ? near.value + sumAt(day) - sumAt(near.day) : initial_value + sumAt(day));
+  };
 }

@@ -1,0 +1,299 @@
+import { addDays, type Day } from '#core/dates/day';
+import { Database } from '#local/store/database';
+import { newAccount, saveAccount, type StoredAccount } from '../account-records.ts';
+import { readOfx } from './ofx.ts';
+import { importFile, undoImport } from './statement-import.ts';
+import { bankBalances, statementLines, statementOf } from './statement-records.ts';
+
+const AGENCY = 'agency';
+const services = { db: new Database(':memory:') };
+
+/** Day of December 2025 (-2 is 28 November), amount, text and the bank's number. */
+type Row = [day: number, value: number, words: string, number?: string];
+interface File {
+  rows: Row[];
+  balance?: [day: number, value: number];
+  /** The last day of the period that the file names. */
+  end?: number;
+  account?: string;
+}
+
+const dayAt = (day: number): Day => addDays('2025-11-30', day);
+const plain = (day: number): string => dayAt(day).replaceAll('-', '');
+
+function write({ rows, balance, end, account = '' }: File): string {
+  const lines = rows.map(
+    ([day, value, words, number = '']) =>
+      `<STMTTRN><DTPOSTED>${plain(day)}100000[-3:BRT]<TRNAMT>${value.toFixed(2)}<FITID>${number}<MEMO>${words}</STMTTRN>`,
+  );
+  return `<STMTRS><BANKACCTFROM><BANKID>0341<ACCTID>${account}</BANKACCTFROM>
+    <BANKTRANLIST>${end ? `<DTEND>${plain(end)}\n` : ''}${lines.join('\n')}</BANKTRANLIST>
+    ${balance ? `<LEDGERBAL><BALAMT>${balance[1].toFixed(2)}<DTASOF>${plain(balance[0])}</LEDGERBAL>` : ''}</STMTRS>`;
+}
+
+const bring = (account: StoredAccount, files: File[], chosen?: string): ReturnType<typeof importFile> =>
+  importFile(services, AGENCY, account, readOfx(Buffer.from(`<OFX>${files.map(write).join('')}</OFX>`))!, chosen);
+const accountWith = (more: Partial<StoredAccount> = {}): StoredAccount =>
+  saveAccount(services, AGENCY, newAccount({ name: 'Teste', initial_value: 1000, start_at: '2025-11-01', ...more }));
+const linesOf = ({ db_id }: StoredAccount): [Day, number][] =>
+  statementLines(services)
+    .all(AGENCY, { account: db_id }, ['day'])
+    .map(({ day, value }) => [day, value]);
+
+function ordersOf<T>(files: readonly T[]): T[][] {
+  if (files.length < 2) return [[...files]];
+  return files.flatMap((file, i) => ordersOf(files.toSpliced(i, 1)).map((rest) => [file, ...rest]));
+}
+
+const [RENT, PAID] = [[10, -100, 'CONDOMINIO'] as Row, [15, 500, 'ALUGUEL'] as Row];
+const AFTERNOON: Row = [15, -200, 'PIX ENVIADO'];
+
+it.each<[string, File[], expected: [day: number, balance: number][], count: number]>([
+  [
+    'a balance was told at ten in the morning',
+    [
+      { rows: [RENT, PAID], balance: [15, 1400] },
+      { rows: [RENT, PAID, AFTERNOON, [20, 50, 'PIX']], balance: [22, 1250] },
+    ],
+    [
+      [10, 900],
+      [15, 1200],
+      [20, 1250],
+    ],
+    4,
+  ],
+  [
+    'two files were exported on the same day',
+    [
+      { rows: [RENT, PAID], balance: [15, 1400] },
+      { rows: [PAID, AFTERNOON], balance: [15, 1200] },
+    ],
+    [
+      [10, 900],
+      [15, 1200],
+    ],
+    3,
+  ],
+  [
+    "a bank dates today's balance at the end of the month",
+    [
+      { rows: [RENT, PAID], balance: [31, 1400] },
+      { rows: [RENT, PAID, AFTERNOON, [20, 50, 'PIX']], balance: [31, 1250] },
+    ],
+    [
+      [10, 900],
+      [15, 1200],
+      [20, 1250],
+    ],
+    4,
+  ],
+  [
+    'the months overlap',
+    [
+      {
+        rows: [
+          [-27, -10, 'A'],
+          [-2, -20, 'B'],
+        ],
+        balance: [0, 970],
+      },
+      {
+        rows: [
+          [-2, -20, 'B'],
+          [5, 100, 'C'],
+        ],
+        balance: [10, 1070],
+      },
+      {
+        rows: [
+          [5, 100, 'C'],
+          [20, -70, 'D'],
+        ],
+        balance: [31, 1000],
+      },
+    ],
+    [
+      [-27, 990],
+      [-2, 970],
+      [5, 1070],
+      [20, 1000],
+    ],
+    4,
+  ],
+  [
+    'a month between them was never imported',
+    [
+      { rows: [[-27, -10, 'A']], balance: [0, 990] },
+      { rows: [[33, -5, 'B']], balance: [62, 1285] },
+    ],
+    [
+      [-27, 990],
+      [33, 1285],
+    ],
+    2,
+  ],
+  [
+    'November was exported in December, with the balance of that day',
+    [
+      { rows: [[-27, -10, 'A']], balance: [3, 700], end: 0 },
+      {
+        rows: [
+          [1, -290, 'B'],
+          [3, 10, 'C'],
+        ],
+        balance: [31, 710],
+        end: 31,
+      },
+    ],
+    [
+      [-27, 990],
+      [1, 700],
+      [3, 710],
+    ],
+    3,
+  ],
+  [
+    'equal numbers and amounts have other words, latest first',
+    [
+      { rows: [[5, -10, 'TARIFA TED', '0']], balance: [5, 990] },
+      {
+        rows: [
+          [5, -10, 'TARIFA DOC', '0'],
+          [5, -10, 'TARIFA TED', '0'],
+        ],
+        balance: [6, 980],
+      },
+    ],
+    [[5, 980]],
+    2,
+  ],
+  [
+    'a number has moved from Saturday to Monday',
+    [
+      {
+        rows: [
+          [12, -1, 'TARIFA', '76'],
+          [13, -30, 'PIX', '77'],
+        ],
+        balance: [14, 969],
+      },
+      {
+        rows: [
+          [12, -1, 'TARIFA', '76'],
+          [15, -30, 'PIX', '77'],
+          [16, 5, 'PIX', '78'],
+        ],
+        balance: [16, 974],
+      },
+    ],
+    [
+      [12, 999],
+      [15, 969],
+      [16, 974],
+    ],
+    3,
+  ],
+  [
+    'numbers begin anew every day',
+    [
+      { rows: [[13, -2.5, 'TARIFA PIX', '1']], balance: [14, 997.5] },
+      { rows: [[15, -2.5, 'TARIFA PIX', '1']], balance: [16, 995] },
+    ],
+    [
+      [13, 997.5],
+      [15, 995],
+    ],
+    2,
+  ],
+  [
+    'the bank gives new numbers and more words',
+    [
+      {
+        rows: [
+          [5, -10, 'PIX ENVIADO', 'a1'],
+          [5, -10, 'PIX ENVIADO', 'a2'],
+        ],
+        balance: [5, 980],
+      },
+      {
+        rows: [
+          [5, -10, 'PIX ENVIADO JOAO', 'b1'],
+          [5, -10, 'Pix enviado', 'b2'],
+          [6, 1, 'PIX'],
+        ],
+        balance: [6, 981],
+      },
+    ],
+    [
+      [5, 980],
+      [6, 981],
+    ],
+    3,
+  ],
+])('agrees with the bank in any order of the files, if %s', (_, files, expected, count) => {
+  for (const order of ordersOf(files)) {
+    const account = accountWith();
+    for (const file of order) bring(account, [file]);
+    const balance = bankBalances(services, AGENCY, account);
+    const order_ = order.map((file) => files.indexOf(file)).join();
+    expect([order_, expected.map(([day]) => [day, balance(dayAt(day))])]).toEqual([order_, expected]);
+    expect(linesOf(account)).toHaveLength(count);
+    // The same files again bring nothing new.
+    for (const file of order) expect(bring(account, [file]).count).toBe(0);
+    expect(expected.map(([day]) => [day, balance(dayAt(day))])).toEqual(expected);
+  }
+});
+
+it('undoes the last file with its balance, and the one before', () => {
+  const account = accountWith();
+  const last = (): number => statementOf(services, AGENCY, account.db_id).files.at(-1)!.id;
+  bring(account, [{ rows: [RENT], balance: [10, 900] }]);
+  const first = last();
+  bring(account, [{ rows: [RENT, [12, 7000, 'OUTRA CONTA']], balance: [12, 55_000] }]);
+  expect(undoImport(services, AGENCY, account, first)).toBe(false);
+  expect(undoImport(services, AGENCY, account, last())).toBe(true);
+  expect(linesOf(account)).toEqual([[dayAt(10), -100]]);
+  expect(bankBalances(services, AGENCY, account)(dayAt(12))).toBe(900);
+  expect(undoImport(services, AGENCY, account, first)).toBe(true);
+  expect([linesOf(account), statementOf(services, AGENCY, account.db_id)]).toMatchObject([
+    [],
+    { balances: [], files: [], last_file_created_at: null },
+  ]);
+});
+
+it.each<[string, Partial<StoredAccount>, named: string, asks: boolean]>([
+  ['the same number', { account_number: '38271-5' }, '0412/000382715', false],
+  ['a number without its check digit', { account_number: '38271-5' }, '38271', false],
+  ['another number', { account_number: '38271-5' }, '55021-3', true],
+  ['no number', { account_number: '38271-5' }, '', false],
+  ['a number that the account lacks', {}, '777123', false],
+  ["another account's number", {}, '90817-1', true],
+])('asks before it imports a file with %s, or not', (_, more, named, asks) => {
+  accountWith({ account_number: '90817-1' });
+  const account = accountWith(more);
+  const file = { rows: [RENT], account: named };
+  const { count, accounts } = bring(account, [file]);
+  expect([count, accounts?.length]).toEqual(asks ? [0, 1] : [1, undefined]);
+  if (!asks) return;
+  expect(bring(account, [file], accounts![0]!.id).count).toBe(1);
+  // The user has answered already.
+  expect(bring(account, [{ ...file, rows: [PAID] }]).count).toBe(1);
+});
+
+it('lets the user choose from the accounts of a file, and imports only that one', () => {
+  const account = accountWith({ account_number: '222-2' });
+  const files = [
+    { rows: [RENT], account: '111-1', balance: [10, 5] as [number, number] },
+    { rows: [PAID], account: '222-2', balance: [15, 1500] as [number, number] },
+  ];
+  const { count, accounts } = bring(account, files);
+  expect([count, accounts]).toMatchObject([
+    0,
+    [
+      { name: 'Itaú Unibanco · 111-1', own: false },
+      { name: 'Itaú Unibanco · 222-2', own: true },
+    ],
+  ]);
+  expect(bring(account, files, accounts![1]!.id).count).toBe(1);
+  expect([linesOf(account), bankBalances(services, AGENCY, account)(dayAt(15))]).toEqual([[[dayAt(15), 500]], 1500]);
+});
