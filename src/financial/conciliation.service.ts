@@ -45,11 +45,17 @@ export class ConciliationService {
       .pipe(orFalse());
   }
 
-  /** Imports an OFX file. */
-  uploadFile(file: File, accountId: string): Observable<ImportedStatement> {
+  /** Imports an OFX file. `statement` is the account that the user has chosen from those of the file. */
+  uploadFile(file: File, accountId: string, statement?: string): Observable<ImportedStatement> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
-    return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId), form).pipe(orFalse());
+    const query = statement === undefined ? '' : `?${toQueryText({ statement })}`;
+    return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId) + query, form).pipe(orFalse());
+  }
+
+  /** Removes the last imported file with its lines, links and balance. */
+  undoImport(accountId: string, fileId: string): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#account(accountId)}/file/${encodeURIComponent(fileId)}`);
   }
 
   /** The server keeps the line and marks it as deleted. */

@@ -7,6 +7,8 @@ export interface ConciliationTransactionItem {
   /** Negative when money went out. */
   value: number;
   due_date: Day;
+  /** The day of payment, if it is known. */
+  paid_at?: Day;
   contact_name: string;
 }
 

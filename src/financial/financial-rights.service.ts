@@ -37,6 +37,11 @@ export class FinancialRights {
     return admin || !rule.length || rule.includes('all') ? everyKind : everyKind.filter((kind) => rule.includes(kind));
   }
 
+  /** Balances and bank statements contain all transactions, so users who may only see some types must not see them. */
+  seesBalances(): boolean {
+    return this.mayRead() && this.readableKinds().length === everyKind.length;
+  }
+
   #has(right: Right, levels: readonly RuleLevel[]): boolean {
     if (!this.#permissions.rulesKnown())
       return !!this.#permissions.hasOneDefined({ permission_at: 'finances', permissions_needed: levels });

@@ -13,6 +13,7 @@ const KNOWN = {
   accountStays: 'deletion_not_allowed_pjbank',
   categoryExists: 'financial_subcategory_exists',
   categoryInUse: 'financial_subcategory_in_use',
+  fileIsNotLast: 'conciliation_file_not_last',
   nothingToReconcile: 'conciliation_there_are_not_more_transactions',
 };
 

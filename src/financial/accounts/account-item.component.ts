@@ -47,9 +47,11 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
         <button type="button" (click)="openTransactions.emit()">
           <i class="icon" aria-hidden="true">list_alt</i>{{ 'financial_transactions' | translate }}
         </button>
-        <button type="button" (click)="openConciliation.emit()">
-          <i class="icon" aria-hidden="true">rule</i>{{ 'conciliation' | translate }}
-        </button>
+        @if (seesBalances()) {
+          <button type="button" (click)="openConciliation.emit()">
+            <i class="icon" aria-hidden="true">rule</i>{{ 'conciliation' | translate }}
+          </button>
+        }
       </footer>
     }
   `,
@@ -75,6 +77,7 @@ export class AccountItemComponent {
   protected readonly bankLine = bankLine;
   protected readonly mayWrite = computed(() => this.#rights.mayWrite('accounts_and_banks'));
   protected readonly readsBook = computed(() => this.#rights.mayRead());
+  protected readonly seesBalances = computed(() => this.#rights.seesBalances());
 
   protected async showMenu(event: Event): Promise<void> {
     const items = [

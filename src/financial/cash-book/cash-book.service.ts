@@ -104,7 +104,7 @@ export class CashBook {
     const keys = rows.map((row) => row.transaction_id);
     this.#paying.update((paying) => new Set([...paying, ...keys]));
     try {
-      if (!paid || (await this.#confirmPayments(rows))) await this.#markPaid(rows, paid);
+      if (await (paid ? this.#confirmPayments(rows) : this.#confirmReversal(rows))) await this.#markPaid(rows, paid);
     } finally {
       this.#paying.update((paying) => new Set([...paying].filter((key) => !keys.includes(key))));
     }
@@ -141,6 +141,15 @@ export class CashBook {
       no: 'cancel',
     };
     return rows.length < 2 || this.#dialogs.confirm({ ...question, params: { count: rows.length } });
+  }
+
+  /** Asks first, because a reversal loses the day of payment. */
+  async #confirmReversal(rows: readonly FinancialTransaction[]): Promise<boolean> {
+    const [first] = rows;
+    if (!first) return false;
+    const params = { count: rows.length, day: this.#dates.format(dayOfTransaction(first)) };
+    const message = rows.length > 1 ? 'transactions_mark_open_text' : 'transaction_mark_open_text';
+    return this.#dialogs.confirm({ title: 'transaction_mark_open', message, params, yes: 'confirm', no: 'cancel' });
   }
 
   async #markPaid(rows: readonly FinancialTransaction[], paid: boolean): Promise<void> {

@@ -88,6 +88,9 @@ export class FinancialTransactionPage {
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly mayWrite = computed(() => this.#rights.mayWrite());
+  /** On tablets, fingers that open a row would hit its status. There, payments are in the menu of actions. */
+  protected readonly paysInRow = computed(() => this.onDesktop() && !matchMedia('(pointer: coarse)').matches);
+  protected readonly seesBalances = computed(() => this.#rights.seesBalances());
   protected readonly kinds = computed(() => this.#actions.kinds());
   protected readonly searching = signal(false);
   protected readonly typed = signal('');

@@ -5,7 +5,7 @@ import type { ConciliationTransaction, ConciliationTransactionItem } from '../co
 import { ConciliationService } from '../conciliation.service';
 import { FinancialRights } from '../financial-rights.service';
 import { StatementMonth } from './statement-month.service';
-import { isOpen, matchKey, mayLinkByItself } from './statement-rules';
+import { hasNearerLine, isOpen, matchKey, mayLinkByItself } from './statement-rules';
 
 type Line = ConciliationTransaction;
 type Candidates = readonly ConciliationTransactionItem[];
@@ -108,9 +108,9 @@ export class StatementLinks {
   #linkNext(lines: readonly Line[]): void {
     for (const line of lines) {
       if (!mayLinkByItself(line) || this.#decided.lines.has(line.id)) continue;
-      const candidates = this.candidatesOf(line);
-      if (candidates?.length === 1 && !this.#decided.transactions.has(candidates[0]!.transaction_id))
-        return this.addConciliation(line, candidates);
+      const [candidate, ...others] = this.candidatesOf(line) ?? [];
+      if (!candidate || others.length || this.#decided.transactions.has(candidate.transaction_id)) continue;
+      if (!hasNearerLine(lines, line, candidate, this.#lines.ended())) return this.addConciliation(line, [candidate]);
     }
   }
 
