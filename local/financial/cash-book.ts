@@ -1,5 +1,6 @@
 import { addYears, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { differ } from '#core/utils/differ';
 import { pick } from '#core/utils/pick';
 import { emptyEntry } from '#financial/financial-transaction';
 import { financialRefusals } from '#financial/server-refusals';
@@ -22,6 +23,17 @@ export type Booking = Partial<NewTransaction> & Pick<NewTransaction, 'transactio
 
 /** Fields that can't change after a bank has paid the transaction or its statement confirms it. */
 const MONEY = ['value', 'paid', 'paid_at', 'debit', 'credit'] as const;
+/** Fields that the linked landlord entry has, too. */
+const FOLLOWED = [
+  'debit',
+  'credit',
+  'payee',
+  'pix_key',
+  'pix_key_type',
+  'qrcode',
+  'category',
+  'subcategory',
+] as const satisfies (keyof NewTransaction)[];
 /** Fields that all repetitions of a transaction share. */
 const SHARED = [
   'description',
@@ -71,7 +83,7 @@ export function changeTransaction(
   return services.db.transaction(() => {
     if (before.repeat_type === 'unique') Object.assign(after, startOfSeries(after));
     const stored = writeTransaction(services, database, withBank(services, database, after));
-    letEntryFollow(services, database, stored);
+    letEntryFollow(services, database, before, stored);
     if (before.repeat_type === 'unique') addRepetitions(services, database, stored);
     return stored;
   });
@@ -230,16 +242,18 @@ function withBank<T extends NewTransaction>(services: Needs, database: string, t
   return { ...transaction, ...answer, ...(answer.status && { paid: false, paid_at: null }) };
 }
 
-function letEntryFollow(
-  services: Needs,
-  database: string,
-  { landlord, value, paid, paid_at, due_date, operation_id, status, simulated }: StoredTransaction,
-): void {
+/** Updates the landlord's entry. Otherwise its next change, as when the tenant pays, would undo those in the cash book. */
+function letEntryFollow(services: Needs, database: string, before: StoredTransaction, after: StoredTransaction): void {
+  const { landlord, value, paid, paid_at, due_date, operation_id, status, simulated } = after;
   const entry = landlord && landlordEntries(services).get(database, landlord.entry);
   if (!entry) return;
   const day = (paid && paid_at) || due_date;
   writeEntry(services, database, {
     ...entry,
+    ...pick(
+      after,
+      FOLLOWED.filter((field) => differ(after[field], before[field])),
+    ),
     value: Math.sign(entry.value || 1) * value,
     paid_at: day,
     settled: paid,

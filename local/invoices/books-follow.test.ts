@@ -1,6 +1,7 @@
 import { addDays, addMonths, type Day, partsOf } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import { sumMoney, toCents } from '#core/money/money';
+import { pick } from '#core/utils/pick';
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
@@ -11,6 +12,8 @@ import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { agencyParameters } from '#local/settings/parameters';
 import { financialAccounts } from '#local/financial/account-records';
+import { addLines } from '#local/financial/conciliation/statement-records';
+import { linkLine } from '#local/financial/conciliation/statement-links';
 import { financial } from '#local/financial/financial';
 import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
@@ -317,6 +320,42 @@ it('books each managed bill once, even if the invoice is edited or replaced', as
   await act(corrected, '/cancel');
   expect(booked((await ana.post<Invoice>('/invoices', duplicateOf(corrected))).body)).toEqual([[60, false]]);
 });
+
+it.each(['reconciled with', 'moved to'])(
+  "keeps a landlord's repair in the account that it was %s, whatever happens to the invoice",
+  async (way) => {
+    const { services } = server;
+    const [planned, other] = financialAccounts(services).all(database, { active: true });
+    const copy = await copyOfRent();
+    const sent = { transaction_type: 'expense', value: 81.35, paid_at: today, invoice_id: copy.invoice_id };
+    await ana.post(`${account()}/transactions`, {
+      ...sent,
+      account_debit: { db_id: String(planned!.db_id), name: '' },
+    });
+    const repair = entriesOfInvoice(services, database, copy.invoice_id!).at(-1)!.transaction!;
+    const day = addDays(today, -1);
+    if (way === 'moved to') changeTransaction(services, database, repair, { debit: other!.db_id, category: 'Obras' });
+    else {
+      const line = { key: 'repair', day, value: -81.35, description: 'PIX' };
+      linkLine(services, database, addLines(services, database, other!.db_id, [line])[0]!, [repair]);
+    }
+    const expected = transactionRecords(services).get(database, repair)!;
+    expect(expected).toMatchObject({ debit: other!.db_id });
+    for (const [action, body] of [
+      ['/pay-off', { paid_at: today }],
+      ['/reverse', {}],
+      ['/cancel', {}],
+    ] as const) {
+      const { status } = await ana.post(`/invoice/${copy.invoice_id}${action}`, body);
+      const { debit, category, paid, paid_at } = transactionRecords(services).get(database, repair)!;
+      expect([action, status, { debit, category, paid, paid_at }]).toEqual([
+        action,
+        200,
+        pick(expected, ['debit', 'category', 'paid', 'paid_at']),
+      ]);
+    }
+  },
+);
 
 it('creates an invoice with a managed bill for an agency without accounts', async () => {
   const { services } = server;
