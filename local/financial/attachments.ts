@@ -5,6 +5,8 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { requireKind } from './kinds.ts';
+import { transactionRecords } from './transaction-records.ts';
 
 interface StoredAttachment extends Stored {
   /** For example "transaction:7" or "landlord:7". Empty until the entry has been saved. */
@@ -66,7 +68,8 @@ export function registerAttachments(services: Services): void {
    * Users need access to the cash book or the landlord accounts, depending on the entry. For files without an entry
    * yet, either is enough.
    */
-  const requireFor = (call: Pick<Call, 'level'>, kind: string): void => {
+  const requireFor = (call: Pick<Call, 'database' | 'level' | 'rules'>, owner: string): void => {
+    const [kind, id = ''] = owner.split(':');
     const areas =
       kind === 'transaction'
         ? (['finances'] as const)
@@ -74,6 +77,8 @@ export function registerAttachments(services: Services): void {
           ? (['lease_management'] as const)
           : (['finances', 'lease_management'] as const);
     if (!areas.some((area) => allows(call.level(area), 'read_write'))) refuse(403, 'notPermitted');
+    const transaction = kind === 'transaction' && transactionRecords(services).get(call.database, id);
+    if (transaction) requireKind(call, transaction.transaction_type);
   };
 
   api.postForm('/financial/transaction/attachments', {}, (call) => {
@@ -83,7 +88,7 @@ export function registerAttachments(services: Services): void {
       : landlord_transaction_id
         ? `landlord:${landlord_transaction_id}`
         : '';
-    requireFor(call, owner.split(':')[0]!);
+    requireFor(call, owner);
     const file = call.form.files.find(({ field }) => field === 'file') ?? refuse(400, 'File is required');
     const path = `financial/${crypto.randomUUID()}`;
     const url = files.put(path, file.type, file.content);
@@ -100,7 +105,7 @@ export function registerAttachments(services: Services): void {
   });
   api.delete('/financial/transaction/attachments', {}, (call) => {
     const file = records.get(call.database, call.query['attachment_id'] ?? '') ?? refuse(404, 'Not found');
-    requireFor(call, file.owner.split(':')[0]!);
+    requireFor(call, file.owner);
     files.remove(file.path);
     records.remove(call.database, file.db_id);
     return {};

@@ -1,4 +1,6 @@
 import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
+import { contactRecords } from '#local/contacts/contact-records';
+import type { Services } from '#local/services';
 import type { StoredTransaction } from './transaction-records.ts';
 
 /** The answer to a payment order. The local services simulate the bank. */
@@ -27,6 +29,23 @@ export function goesToBank({
 }: Pick<StoredTransaction, 'transaction_type' | 'payment_method' | 'pix_key' | 'qrcode' | 'payee'>): boolean {
   return transaction_type !== 'income' && METHODS.includes(payment_method) && !!(pix_key || qrcode || payee?.db_id);
 }
+
+/** Whether the bank account of the payee was removed from the contact after it was chosen. */
+export function hasLostAccount(
+  services: Pick<Services, 'db'>,
+  database: string,
+  contactId: string | number | undefined,
+  payee: StoredTransaction['payee'],
+): boolean {
+  const contact = payee?.db_id && contactRecords(services).get(database, contactId ?? 0);
+  return !!contact && !contact.bank_data.some(({ id }) => id === payee.db_id);
+}
+
+export const lostAccount: BankAnswer = {
+  operation_id: null,
+  status: 'Conta bancária removida do contato',
+  simulated: true,
+};
 
 export function orderPayment({
   pix_key,

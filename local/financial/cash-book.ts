@@ -9,7 +9,7 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Stored } from '#local/store/collection';
 import { financialAccounts, usualAccount } from './account-records.ts';
-import { goesToBank, orderPayment } from './bank-link.ts';
+import { goesToBank, hasLostAccount, lostAccount, orderPayment } from './bank-link.ts';
 import { eraseEntry, landlordEntries, writeEntry } from './landlords/landlord-records.ts';
 import { ledgerOf } from './ledger.ts';
 import { dayOfSeries } from './repeats.ts';
@@ -238,7 +238,8 @@ function withBank<T extends NewTransaction>(services: Needs, database: string, t
   const { paid, operation_id } = transaction;
   if (!paid || operation_id) return transaction;
   if (!isSentByBank(services, database, transaction)) return { ...transaction, status: '' };
-  const answer = orderPayment(transaction);
+  const { contact, payee } = transaction;
+  const answer = hasLostAccount(services, database, contact?.db_id, payee) ? lostAccount : orderPayment(transaction);
   return { ...transaction, ...answer, ...(answer.status && { paid: false, paid_at: null }) };
 }
 

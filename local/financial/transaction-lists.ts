@@ -9,25 +9,13 @@ import { agencyDay } from '#local/settings/agency-day';
 import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import { continueSeries } from './cash-book.ts';
+import { kindsFor, seesBalances } from './kinds.ts';
 import { ledgerOf } from './ledger.ts';
 import { isConfirmedOn } from './conciliation/statement-links.ts';
 import { contactKey, transactionRecords } from './transaction-records.ts';
 import { toTransactions } from './transaction-view.ts';
 
 const PAGE = 50;
-const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transference'];
-
-/** The transaction types that the user may see. No rule, an empty one and "all" allow every type. */
-export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
-  const rule: readonly string[] = rules.finances?.transaction_type ?? [];
-  return rules.admin || !rule.length || rule.includes('all')
-    ? [...EVERY_KIND]
-    : EVERY_KIND.filter((kind) => rule.includes(kind));
-}
-
-/** Balances contain all transactions, so users who may only see some types must not see them. */
-export const seesBalances = (call: Pick<Call, 'rules'>): boolean => kindsFor(call).length === EVERY_KIND.length;
-
 /** A page of transactions. The first page also has the sums and balances. */
 export function listTransactions(services: Services, call: Call): FinancialTransactionList {
   const { database, query } = call;

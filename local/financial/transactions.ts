@@ -1,8 +1,10 @@
 import type { FinancialTransaction } from '#financial/financial-transaction';
+import { differ } from '#core/utils/differ';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { claimAttachments } from './attachments.ts';
+import { hasLostAccount } from './bank-link.ts';
 import {
   bookTransaction,
   changeFollowers,
@@ -12,9 +14,10 @@ import {
 } from './cash-book.ts';
 import { payDueBills } from './due-bills.ts';
 import { sendDuePayouts } from './landlords/due-payouts.ts';
+import { kindsFor, requireKind } from './kinds.ts';
 import { requireRemovable } from './landlords/landlord-rules.ts';
 import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
-import { kindsFor, listTransactions } from './transaction-lists.ts';
+import { listTransactions } from './transaction-lists.ts';
 import { type StoredTransaction, transactionRecords } from './transaction-records.ts';
 import { toTransactions } from './transaction-view.ts';
 
@@ -31,9 +34,6 @@ export function registerTransactions(services: Services): void {
   const { api, db } = services;
   const records = transactionRecords(services);
   const area = 'finances';
-  const requireKind = (call: Pick<Call, 'rules'>, kind: StoredTransaction['transaction_type']): void => {
-    if (!kindsFor(call).includes(kind)) refuse(403, 'notPermitted');
-  };
   const found = (call: Pick<Call, 'database' | 'params' | 'rules'>): StoredTransaction => {
     const transaction = records.get(call.database, call.params['id']!) ?? refuse(404, 'Transaction not found');
     requireKind(call, transaction.transaction_type);
@@ -45,8 +45,10 @@ export function registerTransactions(services: Services): void {
     payDueBills(services, call.database);
     return listTransactions(services, call);
   });
-  api.get('/financial/transactions/tags', { area }, ({ database }) =>
-    records.distinct(database, 'tags').sort((one, other) => one.localeCompare(other, 'pt-BR')),
+  api.get('/financial/transactions/tags', { area }, ({ database, rules }) =>
+    records
+      .distinct(database, 'tags', { type: kindsFor({ rules }) })
+      .sort((one, other) => one.localeCompare(other, 'pt-BR')),
   );
   api.get('/financial/transaction/:id', { area }, (call) => toTransactions(services, call.database, [found(call)])[0]);
 
@@ -115,6 +117,8 @@ function changesOf(
   const { debit, credit, payee } = sidesOfEntry(services, database, sent, direction);
   const [from, to] = [debit ?? before?.debit, credit ?? before?.credit];
   if (direction === 'between' && (!to || from === to)) refuse(400, 'transferWithinAccount');
+  if (payee && differ(payee, before?.payee) && hasLostAccount(services, database, contact?.db_id, payee))
+    refuse(400, 'payeeAccountGone');
   const { due_date, ...changes } = changesOfEntry(sent);
   const { paid, payment_method, tags, deal_key, source } = sent;
   return {

@@ -1,11 +1,14 @@
 import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import type { FastifyInstance } from 'fastify';
 import type { UserRules } from '#core/user/user-rules';
+import { usualAccount } from '#local/financial/account-records';
+import { addLines } from '#local/financial/conciliation/statement-records';
 import { emailRecords } from '#local/mail/mail-records';
 import { tellMail } from '#local/mail/mail-history';
 import { networkRecords } from '#local/networks/network-records';
 import { keepProposal } from '#local/networks/proposals';
 import { BANNER, keepSite } from '#local/site/site-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { historyOf } from '#local/timeline/history';
 import type { PropertyListResult, PropertySuggestions } from '#properties/property-answers';
@@ -20,6 +23,7 @@ const FACTS = {
   client: 'Quitéria Cliente',
   deal: 'Cobertura rara',
   terms: 'Sinal em dobro',
+  payroll: 'Folha da equipe',
 };
 type Fact = keyof typeof FACTS;
 
@@ -135,6 +139,17 @@ beforeAll(async () => {
     user: [SOFIA, 'bruno-nakamura'],
   });
 
+  const { db_id: debit } = usualAccount(services, AGENCY)!;
+  const salary = { day: agencyDay(), value: 3145.55, description: FACTS.payroll };
+  const { transaction_id } = (
+    await ana.post<{ transaction_id: string }>('/financial/transactions', {
+      ...{ transaction_type: 'expense', value: salary.value, description: FACTS.payroll, tags: [FACTS.payroll] },
+      ...{ due_date: salary.day, paid: true, account_debit: { db_id: String(debit), name: '' } },
+    })
+  ).body;
+  addLines(services, AGENCY, debit, [{ ...salary, key: 'salary', value: -salary.value }]);
+  keys['financial'] = [debit, transaction_id];
+
   // An e-mail from Sofia to the owners about the home.
   const { db_id: _id, code: _code, ...letter } = emailRecords(services).all(AGENCY, { uid: SOFIA })[0]!;
   const about = { ...letter, private: false, deal_id: null, properties: [home], told: null };
@@ -182,6 +197,7 @@ function queriesOf(route: string): string[] {
       '/deals/search': ['search_text=cobertura'],
       '/deals/matching': [`property_id=${home}`],
       '/property-reserves': [`property_id=${home}`, `contact_id=${person[0]}`],
+      '/financial/transactions/conciliation-match': [`due_date=${agencyDay()}&value=-3145.55`],
       '/properties': ['', 'smart_list=new_properties', 'bounds=-24,-47,-23,-46'],
       '/property/exists': [`address=${address}&city=S%C3%A3o%20Paulo`],
       '/realtors': ['search_text=o&contact_type=all'],
@@ -209,6 +225,7 @@ async function told(): Promise<Partial<Record<Fact, string[]>>> {
 
 const reads = { own: 'read_write', other: 'read', without_link: 'read' } as const;
 const closed = { own: 'read_write', other: 'without_permission', without_link: 'without_permission' } as const;
+const nothing = { property: closed, contact: closed, lead: closed, deal: closed };
 
 it.each<[step: string, rules: UserRules, told: Fact[]]>([
   ['reads all but private contacts', { property: reads }, ['client', 'deal', 'letter', 'owner', 'street', 'terms']],
@@ -225,7 +242,9 @@ it.each<[step: string, rules: UserRules, told: Fact[]]>([
   // In rules without access, the switches are off, too.
   ['sees no properties', { property: closed }, ['client', 'deal', 'terms']],
   ['sees no contacts', { property: closed, contact: closed, lead: closed }, ['deal', 'terms']],
-  ['sees no deals', { property: closed, contact: closed, lead: closed, deal: closed }, []],
+  ['sees no deals', nothing, []],
+  ['sees all payments', { ...nothing, finances: { finances: 'read' } }, ['payroll']],
+  ['sees only incomes', { ...nothing, finances: { finances: 'read', transaction_type: ['income'] } }, []],
 ])('hides everything else from a broker who %s, on all routes', async (_, rules, expected) => {
   narrow(rules);
   const found = await told();

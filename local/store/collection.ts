@@ -207,9 +207,12 @@ export class Collection<T extends Stored> {
   }
 
   /** The distinct values of a column, or the distinct entries if it contains lists. */
-  distinct(database: string, column: string): string[] {
-    const sql = `SELECT DISTINCT ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE r.database = ?`;
-    const values = this.#db.all<{ value: Value }>(sql, database).flatMap(({ value }) => String(value).split('|'));
+  distinct(database: string, column: string, where: Conditions = {}): string[] {
+    const filter = this.#filter(database, { where });
+    const sql = `SELECT DISTINCT ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE ${filter.sql}`;
+    const values = this.#db
+      .all<{ value: Value }>(sql, ...filter.values)
+      .flatMap(({ value }) => String(value).split('|'));
     return [...new Set(values)].filter(Boolean);
   }
 

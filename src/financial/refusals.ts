@@ -10,6 +10,7 @@ const KNOWN = {
   transferWithinAccount: 'transaction_error_same_account',
   dateInvalid: 'financial_date_implausible',
   accountMissing: 'financial_account_missing',
+  payeeAccountGone: 'payee_account_gone',
   accountStays: 'deletion_not_allowed_pjbank',
   categoryExists: 'financial_subcategory_exists',
   categoryInUse: 'financial_subcategory_in_use',

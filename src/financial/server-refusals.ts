@@ -8,6 +8,7 @@ export const financialRefusals = {
   transferWithinAccount: 'A transfer needs two accounts',
   dateInvalid: 'Date is invalid',
   accountMissing: 'Account is required',
+  payeeAccountGone: "The payee's bank account was removed",
   accountStays: 'Deletion is not allowed',
   categoryExists: 'Category already exists',
   categoryInUse: 'Category has transactions',

@@ -295,3 +295,33 @@ it("keeps the first user's links when two users link the same line", async () =>
   expect((await read(id)).items[0]!.transactions).toMatchObject([{ description: 'Luz' }]);
   expect(await transaction(other!.db_id)).toMatchObject({ paid: false });
 });
+
+it('has the client read the month again when a colleague has linked the transaction to another line', async () => {
+  const [id, other] = [newAccountId(), newAccountId()];
+  const { db_id } = bookTransaction(server.services, database, {
+    transaction_type: 'expense',
+    value: 33,
+    debit: id,
+    due_date: second,
+  });
+  await upload(
+    id,
+    [
+      [second, -33, 'PIX'],
+      [third, -33, 'PIX'],
+    ],
+    434,
+  );
+  await upload(other, [[second, -33, 'PIX']], 467);
+  const transactions = [{ transaction_id: String(db_id) }] as ConciliationTransactionItem[];
+  const [later, earlier] = (await read(id)).items;
+  expect(await save(id, earlier!, { transactions })).toMatchObject({ reload: false });
+  for (const [account, line] of [
+    [id, later],
+    [other, (await read(other)).items[0]],
+  ] as const) {
+    expect(await save(account, line!, { transactions })).toMatchObject({ reload: true });
+    expect((await read(account)).items[0]!.transactions).toEqual([]);
+  }
+  expect(await transaction(db_id)).toMatchObject({ paid_at: second, account_debit: { db_id: String(id) } });
+});

@@ -19,7 +19,7 @@ import {
   statementLines,
   statementOf,
 } from './statement-records.ts';
-import { kindsFor, seesBalances } from '../transaction-lists.ts';
+import { kindsFor, seesBalances } from '../kinds.ts';
 import { toConciliationItem } from '../transaction-view.ts';
 import { transactionRecords } from '../transaction-records.ts';
 

@@ -6,13 +6,16 @@ import {
   type LandlordTransaction,
   type LandlordTransactionList,
 } from '#financial/landlords/landlord-account';
+import { newBankAccount } from '#contacts/contact';
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { financialAccounts } from '../account-records.ts';
+import { changeTransaction } from '../cash-book.ts';
 import { bookLandlordEntry, knownLandlordAccount, landlordAccountOf, settleInvoiceEntries } from './landlord-book.ts';
+import { landlordEntries } from './landlord-records.ts';
 
 let server: TestServer;
 let leticia: TestClient;
@@ -209,6 +212,36 @@ it('refuses payouts without the tax number and branch that the bank needs', asyn
   });
   contactRecords(services).update(database, contact_id, { values: { ...contact.values, cpf: '' } });
   expect((await leticia.post(`${path}/transactions`, order)).body).toEqual({ message: 'CPF/CNPJ is required' });
+});
+
+it('pays nothing to a bank account that was removed from the contact', async () => {
+  const { services } = server;
+  const records = contactRecords(services);
+  const { contact_id } = (await leticia.get<LandlordAccount>(path)).body;
+  const bank = { ...newBankAccount(), id: '1', agency: '1', account: '1' };
+  const order = { transaction_type: 'onlending', value: 10, account_credit: { db_id: '1', name: 'Banco' } };
+  records.update(database, contact_id, { bank_data: [bank] });
+  const later = { ...order, paid_at: addDays(today, 3), account_debit: accountOf(true) };
+  expect((await leticia.post(`${path}/transactions`, later)).status).toBe(200);
+
+  records.update(database, contact_id, { bank_data: [{ ...bank, id: '2' }] });
+  const message = "The payee's bank account was removed";
+  for (const integrated of [true, false])
+    expect(
+      (await leticia.post(`${path}/transactions`, { ...order, account_debit: accountOf(integrated) })).body,
+    ).toEqual({
+      message,
+    });
+  const paid = { ...order, transaction_type: 'expense', contact: { db_id: contact_id, type: 'person', name: 'Dona' } };
+  expect((await server.as('ana').post('/financial/transactions', paid)).body).toEqual({ message });
+  // The payout that waits is refused like one that the bank can't make.
+  const [payout] = landlordEntries(services).all(database, { account: Number(account) });
+  changeTransaction(services, database, payout!.transaction!, { paid: true });
+  expect(landlordEntries(services).get(database, payout!.db_id)).toMatchObject({
+    settled: false,
+    operation_id: null,
+    status: 'Conta bancária removida do contato',
+  });
 });
 
 it('adds up the accounts of each selection, and writes statements that carry no markup of others', async () => {

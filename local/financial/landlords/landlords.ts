@@ -8,6 +8,7 @@ import type {
   LandlordTransactionStatus,
   PayoutCheck,
 } from '#financial/landlords/landlord-account';
+import { differ } from '#core/utils/differ';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -16,6 +17,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { financialAccounts } from '../account-records.ts';
 import { claimAttachments } from '../attachments.ts';
+import { hasLostAccount } from '../bank-link.ts';
 import {
   bookLandlordSeries,
   changeLandlordEntry,
@@ -133,6 +135,11 @@ function changeEntry(
     ...changes
   } = changesOf(services, database, body, entry);
   requireChangeable(services, database, entry, changes);
+  if (entry.transaction_type.startsWith('onlending') && changes.payee && differ(changes.payee, entry.payee))
+    requirePayee(services, database, landlordAccounts(services).get(database, entry.account)!, {
+      ...entry,
+      ...changes,
+    });
   services.db.transaction(() => {
     const changed = changeLandlordEntry(services, database, entry.db_id, changes);
     claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
@@ -283,15 +290,17 @@ function changesOf(
   };
 }
 
-/** A linked bank needs the payee's tax number and a valid branch. */
+/** The payee's bank account must exist. A linked bank also needs the payee's tax number and a valid branch. */
 function requirePayee(
   services: Services,
   database: string,
   { contact_id }: StoredLandlordAccount,
   entry: Partial<StoredLandlordEntry>,
 ): void {
+  const payeeId = entry.contact?.db_id ?? contact_id;
+  if (hasLostAccount(services, database, payeeId, entry.payee ?? null)) refuse(400, 'payeeAccountGone');
   if (!entry.debit || !financialAccounts(services).get(database, entry.debit)?.has_integration) return;
-  const payee = contactRecords(services).get(database, entry.contact?.db_id ?? contact_id);
+  const payee = contactRecords(services).get(database, payeeId);
   if (payee && !taxNumberOf(payee)) refuse(400, 'taxNumberMissing');
   const bankData = entry.payee?.db_id && payee?.bank_data.find((account) => account.id === entry.payee!.db_id);
   if (bankData && !/^\d{1,5}(-[\dxX])?$/.test(bankData.agency.trim())) refuse(400, 'branchInvalid');

@@ -1,6 +1,6 @@
 import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { kindsFor, seesBalances } from '#local/financial/transaction-lists';
+import { kindsFor, seesBalances } from '#local/financial/kinds';
 import { ledgerOf } from '#local/financial/ledger';
 import { signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { dayOfTransaction } from '#financial/transaction-status';

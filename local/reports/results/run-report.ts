@@ -1,4 +1,4 @@
-import { kindsFor } from '#local/financial/transaction-lists';
+import { kindsFor } from '#local/financial/kinds';
 import { refuse } from '#local/refusal';
 import { allows, type RuledArea, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';

@@ -5,7 +5,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/contract-records';
 import { continueSeries } from '#local/financial/cash-book';
-import { kindsFor } from '#local/financial/transaction-lists';
+import { kindsFor } from '#local/financial/kinds';
 import { signedValue, transactionRecords } from '#local/financial/transaction-records';
 import { isOver, leaseRecords, monthlyFee } from '#local/leases/lease-records';
 import { ownersOf, payerOf } from '#local/leases/billing/next-invoice';
