@@ -9,14 +9,16 @@ type Same = (known: StatementLine, line: OfxLine) => boolean;
 const MOVED = 5;
 
 /**
- * The lines of a file that aren't stored yet. Each stored line stands for only one line of the file. Banks give lines
- * new numbers, add words to them, and move them from Saturday to Monday, so look for exact matches first.
+ * The lines of a file that aren't stored yet, and the stored lines that it lacks. Each stored line stands for only one
+ * line of the file. Banks give lines new numbers, add words to them, and move them from Saturday to Monday, so look for
+ * exact matches first.
  */
-export function newLines(
+export function compareLines(
   stored: readonly StatementLine[],
   read: readonly OfxLine[],
   files: readonly StatementFile[],
-): OfxLine[] {
+): { unknown: OfxLine[]; missing: StatementLine[] } {
+  const [start = ''] = daysOf(read);
   const starts = new Map(files.map(({ id, from }) => [id, from]));
   const sameDay: Same = (known, line) => known.day === line.day;
   const sameNumber: Same = (known, line) => numberOf(line) !== '' && numberOf(known) === numberOf(line);
@@ -25,7 +27,7 @@ export function newLines(
     wordsOf(known).includes(wordsOf(line)) || wordsOf(line).includes(wordsOf(known));
   // Numbers may begin anew every day. So the file with the later day must include the earlier day, too, without the line.
   const hasMoved: Same = (known, line) => {
-    const from = known.day < line.day ? firstDay(read) : (starts.get(known.file ?? 0) ?? known.day);
+    const from = known.day < line.day ? start : (starts.get(known.file ?? 0) ?? known.day);
     return from <= known.day && from <= line.day && Math.abs(daysBetween(known.day, line.day)) <= MOVED;
   };
   const ways = [
@@ -45,11 +47,11 @@ export function newLines(
       return found < 0;
     });
   }
-  return unknown;
+  return { unknown, missing: [...left.values()].flat() };
 }
 
-/** The first day of a file's lines; empty without lines. */
-export const firstDay = (lines: readonly OfxLine[]): Day => lines.map(({ day }) => day).sort()[0] ?? '';
+/** The days of a file's lines, earliest first. */
+export const daysOf = (lines: readonly OfxLine[]): Day[] => lines.map(({ day }) => day).sort();
 
 /** The bank's number within the stored key, before the day. */
 const numberOf = ({ key }: Pick<OfxLine, 'key'>): string => /^(.*?)\|\d{4}-\d\d-\d\d\|/.exec(key)?.[1] ?? key;

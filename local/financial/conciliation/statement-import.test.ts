@@ -244,6 +244,23 @@ it.each<[string, File[], expected: [day: number, balance: number][], count: numb
   }
 });
 
+it('keeps the balance of a statement that begins long after the account, even if the bank drops a line', () => {
+  const account = accountWith({ initial_value: 3 });
+  bring(account, [{ rows: [RENT, [11, -7, 'RESERVA CARTAO']], balance: [11, 893] }]);
+  bring(account, [{ rows: [RENT, [12, -8, 'LOJA']], balance: [12, 892] }]);
+  expect(bankBalances(services, AGENCY, account)(dayAt(12))).toBe(892);
+  bring(account, [
+    {
+      rows: [
+        [12, -8, 'LOJA'],
+        [13, 1, 'PIX'],
+      ],
+      balance: [13, 893],
+    },
+  ]);
+  expect(bankBalances(services, AGENCY, account)(dayAt(13))).toBe(893);
+});
+
 it('undoes the last file with its balance, and the one before', () => {
   const account = accountWith();
   const last = (): number => statementOf(services, AGENCY, account.db_id).files.at(-1)!.id;

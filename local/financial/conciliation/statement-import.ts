@@ -1,16 +1,19 @@
+import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { ImportedStatement } from '#financial/conciliation';
 import type { Services } from '#local/services';
 import type { StoredAccount } from '../account-records.ts';
-import { firstDay, newLines } from './known-lines.ts';
-import { accountKey, type OfxStatement, settleCents } from './ofx.ts';
+import { compareLines, daysOf } from './known-lines.ts';
+import { accountKey, type OfxLine, type OfxStatement, settleCents } from './ofx.ts';
 import { isOwnFile, nameOf } from './statement-account.ts';
 import { linkLine } from './statement-links.ts';
 import {
   addLines,
   bankBalances,
+  type BankStatement,
   changeStatement,
   removeFile,
+  type StatementLine,
   statementLines,
   statementOf,
   tellBalance,
@@ -54,33 +57,49 @@ function importStatement(
   const { db_id } = account;
   const stored = statementLines(services).all(database, { account: db_id });
   const keys = new Set(stored.map(({ key }) => key));
-  const { files, version } = statementOf(services, database, db_id);
+  const statement = statementOf(services, database, db_id);
+  const { files, version: file, last_file_created_at: previous } = statement;
+  const { unknown, missing } = compareLines(stored, lines, files);
   // Other lines may have got the same key, if the bank numbers lines anew or lists the latest first.
-  const unknown = newLines(stored, lines, files).map((line) => ({
+  const withKeys = unknown.map((line) => ({
     ...line,
-    key: keys.has(line.key) ? `${line.key}|${version}` : line.key,
-    file: version,
+    key: keys.has(line.key) ? `${line.key}|${file}` : line.key,
+    file,
   }));
-  const added = addLines(services, database, db_id, unknown);
+  const added = addLines(services, database, db_id, withKeys);
   if (balance) {
+    const { day } = balance;
     const value = maybeCents
-      ? settleCents(balance.value, bankBalances(services, database, account)(balance.day))
+      ? settleCents(balance.value, bankBalances(services, database, account)(day))
       : balance.value;
-    const included = lines.filter(({ day }) => day <= balance.day);
-    const includes = { from: firstDay(included) || balance.day, sum: sumMoney(included.map((line) => line.value)) };
-    tellBalance(services, database, db_id, { ...balance, value, includes, file: version });
+    const own = lines.filter((line) => line.day <= day);
+    const [from = day] = daysOf(own);
+    const known = [...stored, ...added].filter((line) => line.day >= from && line.day <= day);
+    // A file that was exported before others lacks their lines. From a newer one, the bank has dropped them.
+    const included = isOlder(statement, own, missing, day) ? own : known;
+    const includes = { from, sum: sumMoney(included.map((line) => line.value)) };
+    tellBalance(services, database, db_id, { day, value, includes, file });
   }
-  const created_at = new Date().toISOString();
-  const file = { id: version, created_at, from: firstDay(lines), account: accountKey(named) };
+  const days = daysOf(lines);
   changeStatement(services, database, statementOf(services, database, db_id), {
-    files: [...files, file],
-    last_file_created_at: created_at,
+    files: [...files, { id: file, from: days[0] ?? '', account: accountKey(named), previous }],
+    last_file_created_at: new Date().toISOString(),
   });
-  const last = lines
-    .map(({ day }) => day)
-    .sort()
-    .at(-1);
-  return { count: added.length, ...(last && { last_day: last }), unread };
+  return { count: added.length, ...(days.length && { last_day: days.at(-1)! }), unread };
+}
+
+/** Whether a file with a balance of this day was exported before others that were imported already. */
+function isOlder(
+  { balances }: BankStatement,
+  lines: readonly OfxLine[],
+  missing: readonly StatementLine[],
+  day: Day,
+): boolean {
+  const last = daysOf(lines).at(-1) ?? day;
+  return (
+    balances.some(({ day: later, includes }) => includes && includes.from <= day && day < later) ||
+    missing.some((line) => line.day >= last && line.day <= day)
+  );
 }
 
 /** Removes the last imported file with its lines, links and balance. Returns false if it isn't the last one any more. */

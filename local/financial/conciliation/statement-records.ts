@@ -32,7 +32,7 @@ export interface StatementLine extends Stored {
 
 /** A balance that the bank has sent. */
 interface KnownBalance extends ToldBalance {
-  /** The lines that it includes: the first day and the sum. */
+  /** The lines that it includes: the first day and the sum. Missing for balances stored by earlier versions. */
   includes?: { from: Day; sum: number };
   file?: number;
 }
@@ -40,11 +40,12 @@ interface KnownBalance extends ToldBalance {
 /** An imported file. */
 export interface StatementFile {
   id: number;
-  created_at: string;
   /** The first day of its lines. */
   from: Day;
   /** The account that it names. */
   account: string;
+  /** When the file before it was imported. */
+  previous: string | null;
 }
 
 /** An account's statement as a whole. */
@@ -156,11 +157,10 @@ export function removeFile(services: Pick<Services, 'db'>, database: string, acc
     statementLines(services).remove(database, db_id);
   }
   const statement = statementOf(services, database, account);
-  const files = statement.files.filter(({ id }) => id !== file);
   changeStatement(services, database, statement, {
-    files,
+    files: statement.files.filter(({ id }) => id !== file),
     balances: statement.balances.filter((balance) => balance.file !== file),
-    last_file_created_at: files.at(-1)?.created_at ?? null,
+    last_file_created_at: statement.files.find(({ id }) => id === file)?.previous ?? null,
     version: statement.version + 1,
   });
 }
@@ -173,10 +173,7 @@ export function tellBalance(
   balance: KnownBalance,
 ): void {
   const statement = statementOf(services, database, account);
-  const from = balance.includes?.from ?? balance.day;
-  // Balances stored by earlier versions don't say which lines they include.
-  const others = statement.balances.filter(({ day, includes }) => includes || day < from || day > balance.day);
-  const balances = [...others, balance].sort((one, other) => one.day.localeCompare(other.day));
+  const balances = [...statement.balances, balance].sort((one, other) => one.day.localeCompare(other.day));
   changeStatement(services, database, statement, { balances });
 }
 
@@ -190,13 +187,19 @@ export function bankBalances(
   { db_id, initial_value }: Pick<StoredAccount, 'db_id' | 'initial_value'>,
 ): (day: Day) => number {
   const sumAt = (day: Day): number => ledgerOf(services).balance(database, 'statement', day, db_id).balance;
-  // If other files have more lines for its days, the balance was told before these, for example at noon.
-  const isClosing = ({ day, includes }: KnownBalance): boolean =>
-    !includes || toCents(sumAt(day) - sumAt(addDays(includes.from, -1))) === includes.sum;
-  const closing = statementOf(services, database, db_id).balances.filter(isClosing);
-  const told = [...new Map(closing.map((balance) => [balance.day, balance])).values()];
+  const told = statementOf(services, database, db_id).balances.map(({ day, value, includes }) => {
+    const from = includes?.from ?? day;
+    const missed = includes ? toCents(sumAt(day) - sumAt(addDays(from, -1)) - includes.sum) : 0;
+    return { day, value: value + missed, from, missed, isOld: !includes };
+  });
+  // If other files have more lines for its days, a balance was told before these, for example at noon.
+  const closing = told.filter(({ missed }) => !missed);
+  const current = closing.filter(
+    ({ day, isOld }) => !isOld || !closing.some((one) => !one.isOld && one.from <= day && one.day >= day),
+  );
+  const days = [...new Map((closing.length ? current : told).map((balance) => [balance.day, balance])).values()];
   return (day) => {
-    const near = told.find((balance) => balance.day >= day) ?? told.at(-1);
+    const near = days.find((balance) => balance.day >= day) ?? days.at(-1);
     return toCents(near ? near.value + sumAt(day) - sumAt(near.day) : initial_value + sumAt(day));
   };
 }

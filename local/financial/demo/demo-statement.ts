@@ -57,8 +57,9 @@ export function writeDemoStatement(services: Services, database: string, book: D
     day: yesterday,
     value: sumMoney([ledger.balance(database, 'account', compared, account).balance, ...open]),
   };
-  tellBalance(services, database, account, balance);
   const inOrder = lines.toSorted((one, other) => (one.day < other.day ? -1 : 1));
+  const includes = { from: inOrder[0]!.day, sum: sumMoney(lines.map(({ value }) => value)) };
+  tellBalance(services, database, account, { ...balance, includes });
   for (const line of addLines(services, database, account, inOrder)) {
     if (isCompared(line)) linkLine(services, database, line, [byKey.get(line.key)!.db_id]);
   }
