@@ -1,8 +1,11 @@
+import { firstOfMonth } from '#core/dates/day';
+import type { UserRules } from '#core/user/user-rules';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { attachmentsOf } from '#local/financial/attachments';
 import { bookTransaction } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { AGENCY, begin, button, form, openAt, pick, row, save, stored } from './steps.ts';
 
 test('a new account gets an income, an expense in installments and a transfer, and the balances follow', async ({
@@ -143,4 +146,28 @@ test("a new subcategory takes over another's transactions, and the cash book fin
   await button(page, 'Ok').click();
   await button(page, 'Aplicar').click();
   await expect(page.locator('data-table .row')).toHaveText([/Limpeza do escritório.*Conservação/]);
+});
+
+test('a payment is taken back only after a question, and who sees only expenses gets no bank statements', async ({
+  page,
+  product,
+}) => {
+  const { services } = product;
+  const key = `${AGENCY}:bruno-nakamura`;
+  const finances: UserRules['finances'] = { finances: 'read_write', transaction_type: ['expense'] };
+  services.documents.set('rules', key, { ...services.documents.get<UserRules>('rules', key), finances });
+  const day = firstOfMonth(agencyDay());
+  const bill = { value: 9, description: 'Chaveiro Zeta', due_date: day, paid: true };
+  bookTransaction(services, AGENCY, { transaction_type: 'expense', ...bill });
+  await openAt(page, product, 'financial/transactions', 'bruno');
+  await page.getByRole('searchbox').fill('Zeta');
+  const status = row(page, 'Zeta').getByRole('button', { name: 'Pago' });
+  await status.click();
+  await button(page, 'Cancelar').click();
+  await expect(status).toBeEnabled();
+  expect(stored(product, 'Zeta')).toMatchObject([{ paid: true, paid_at: day }]);
+  await status.click();
+  await button(page, 'Confirmar').click();
+  await expect.poll(() => stored(product, 'Zeta')[0]!.paid).toBe(false);
+  await expect(button(page, 'Conciliação')).toHaveCount(0);
 });

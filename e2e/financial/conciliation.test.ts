@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { expect, test } from '#e2e/product';
 import { newAccount, saveAccount } from '#local/financial/account-records';
@@ -93,4 +94,30 @@ test('a long month keeps its place after a link', async ({ page, product }) => {
   await link.click();
   await expect(page.getByText('Saldo atualizado')).toBeVisible();
   expect((await wanted.boundingBox())!.y).toBeCloseTo(before, 0);
+});
+
+test("another account's statement is imported only after a question, and undone whole", async ({ page, product }) => {
+  const { services } = product;
+  const day = firstOfMonth(agencyDay());
+  saveAccount(services, AGENCY, newAccount({ name: 'Obras', initial_value: 100, account_number: '123-4' }));
+  const file = (named: string, value: number): Parameters<Locator['setInputFiles']>[0] => {
+    const text = writeOfx([{ day, value, description: `CONTA ${named}` }], { day, value: 5000 }).toString();
+    const account = `<BANKACCTFROM><BANKID>341</BANKID><ACCTID>${named}</ACCTID></BANKACCTFROM>`;
+    const buffer = Buffer.from(text.replace('<BANKTRANLIST>', `${account}$&`));
+    return { name: 'extrato.ofx', mimeType: 'application/x-ofx', buffer };
+  };
+  await openAt(page, product, 'financial/accounts');
+  await button(page.getByRole('group', { name: 'Obras' }), 'Conciliação').click();
+  const chooser = page.locator('#inputFile');
+  await chooser.setInputFiles(file('888-8', -7));
+  await expect(page.getByRole('alertdialog')).toContainText('Itaú Unibanco · 888-8');
+  await button(page, 'Cancelar').click();
+  await chooser.setInputFiles(file('888-8', -7));
+  await button(page.getByRole('alertdialog'), 'Importar extrato').click();
+  await expect(page.locator('statement-line')).toContainText('CONTA 888-8');
+  await button(page, 'Desfazer a última importação').click();
+  await button(page, 'Desfazer').click();
+  await expect(page.getByText('Selecione um arquivo OFX')).toBeVisible();
+  await chooser.setInputFiles(file('123-4', -8));
+  await expect(page.locator('statement-line')).toContainText('CONTA 123-4');
 });

@@ -1,7 +1,10 @@
 import { addDays, type Day } from '#core/dates/day';
 import { Database } from '#local/store/database';
 import { newAccount, saveAccount, type StoredAccount } from '../account-records.ts';
+import { bookTransaction } from '../cash-book.ts';
+import { transactionRecords } from '../transaction-records.ts';
 import { readOfx } from './ofx.ts';
+import { linkLine } from './statement-links.ts';
 import { importFile, undoImport } from './statement-import.ts';
 import { bankBalances, statementLines, statementOf } from './statement-records.ts';
 
@@ -261,15 +264,20 @@ it('keeps the balance of a statement that begins long after the account, even if
   expect(bankBalances(services, AGENCY, account)(dayAt(13))).toBe(893);
 });
 
-it('undoes the last file with its balance, and the one before', () => {
+it('undoes the last file with its balance and links, and the one before', () => {
   const account = accountWith();
   const last = (): number => statementOf(services, AGENCY, account.db_id).files.at(-1)!.id;
   bring(account, [{ rows: [RENT], balance: [10, 900] }]);
   const first = last();
   bring(account, [{ rows: [RENT, [12, 7000, 'OUTRA CONTA']], balance: [12, 55_000] }]);
+  const wrong = statementLines(services).all(AGENCY, { account: account.db_id }, ['day']).at(-1)!;
+  const rent = { transaction_type: 'income', value: 7000, credit: account.db_id, due_date: dayAt(1) } as const;
+  const { db_id } = bookTransaction(services, AGENCY, rent);
+  linkLine(services, AGENCY, wrong, [db_id]);
   expect(undoImport(services, AGENCY, account, first)).toBe(false);
   expect(undoImport(services, AGENCY, account, last())).toBe(true);
   expect(linesOf(account)).toEqual([[dayAt(10), -100]]);
+  expect(transactionRecords(services).get(AGENCY, db_id)).toMatchObject({ paid: false, lines: [] });
   expect(bankBalances(services, AGENCY, account)(dayAt(12))).toBe(900);
   expect(undoImport(services, AGENCY, account, first)).toBe(true);
   expect([linesOf(account), statementOf(services, AGENCY, account.db_id)]).toMatchObject([

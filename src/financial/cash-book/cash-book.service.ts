@@ -147,7 +147,8 @@ export class CashBook {
   async #confirmReversal(rows: readonly FinancialTransaction[]): Promise<boolean> {
     const [first] = rows;
     if (!first) return false;
-    const params = { count: rows.length, day: this.#dates.format(dayOfTransaction(first)) };
+    const { description } = first;
+    const params = { count: rows.length, description, day: this.#dates.format(dayOfTransaction(first)) };
     const message = rows.length > 1 ? 'transactions_mark_open_text' : 'transaction_mark_open_text';
     return this.#dialogs.confirm({ title: 'transaction_mark_open', message, params, yes: 'confirm', no: 'cancel' });
   }
