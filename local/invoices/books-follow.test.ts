@@ -317,8 +317,28 @@ it('books each managed bill once, even if the invoice is edited or replaced', as
     [100, true],
     [60, false],
   ]);
+  // The copy takes over the paid bill, whether it is made before or after the original is canceled.
   await act(corrected, '/cancel');
-  expect(booked((await ana.post<Invoice>('/invoices', duplicateOf(corrected))).body)).toEqual([[60, false]]);
+  const second = (await ana.post<Invoice>('/invoices', duplicateOf(corrected))).body;
+  expect(booked(second).toSorted()).toEqual([
+    [100, true],
+    [60, false],
+  ]);
+  const third = (await ana.post<Invoice>('/invoices', duplicateOf(second))).body;
+  expect(booked(third)).toEqual([
+    [100, false],
+    [60, false],
+  ]);
+  await act(second, '/cancel');
+  expect(booked(third).toSorted()).toEqual([
+    [100, true],
+    [60, false],
+  ]);
+  await act(third, '', { ...third, items: bills([100, 70]) });
+  expect(booked(third).toSorted()).toEqual([
+    [100, true],
+    [70, false],
+  ]);
 });
 
 it.each(['reconciled with', 'moved to'])(

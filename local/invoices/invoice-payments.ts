@@ -17,6 +17,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
+import { lacksPayout } from './onlending.ts';
 import { hasLeft, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
 export interface Payment {
@@ -172,6 +173,8 @@ export function reverseInvoice(services: Services, database: string, invoice: St
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
   const obstacle = reversalObstacle(services, database, invoice);
   if (obstacle) refuse(400, obstacle);
+  // Without its payout, a user may have paid the landlord by hand. Then another payment must not pay them again.
+  const isUnsure = invoice.status === 'paid' && !invoice.guaranteed && lacksPayout(services, database, invoice);
   return services.db.transaction(() => {
     for (const entry of payoutsOf(services, database, invoice)) removeLandlordEntry(services, database, entry.db_id);
     for (const { db_id } of transactionsOf(services, database, invoice)) removeTransaction(services, database, db_id);
@@ -182,6 +185,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
       interest_value: 0,
       payment_method: '',
       shares: withLateCharges(services, database, invoice, 0),
+      ...(isUnsure && { deducts_debts: true }),
     })!;
     settleShares(services, database, open, null, false);
     return renewSlip(services, database, open);

@@ -68,6 +68,10 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   /** The contacts that receive the landlords' money; empty if the landlords themselves do. */
   payees: StoredBeneficiary[];
   guaranteed: boolean;
+  /** The landlords may already have been paid for this rent, so its payouts deduct what they owe. */
+  deducts_debts?: boolean;
+  /** The key of the first invoice of which this one is a copy. */
+  copy_of?: number;
   /** How the fee was calculated, to calculate it again if the items change. */
   fee_terms?: FeeTerms;
   /** The user's uid; '' for invoices that were created automatically. */
@@ -85,10 +89,20 @@ export const invoiceRecords = openOnce<StoredInvoice>({
     lease: (invoice) => invoice.lease?.db_id ?? 0,
     contract: (invoice) => invoice.contract?.db_id ?? 0,
     property: (invoice) => invoice.property_id ?? 0,
+    copy_of: (invoice) => invoice.copy_of ?? 0,
     value: (invoice) => invoice.original_value,
     received: (invoice) => receivedFor(invoice),
   },
-  orders: [['due'], ['status', 'due'], ['payer', 'due'], ['lease', 'due'], ['contract', 'due'], ['property'], ['paid']],
+  orders: [
+    ['due'],
+    ['status', 'due'],
+    ['payer', 'due'],
+    ['lease', 'due'],
+    ['contract', 'due'],
+    ['property'],
+    ['paid'],
+    ['copy_of'],
+  ],
   words: (invoice) => [invoice.code, invoice.description, invoice.payer_name],
 });
 

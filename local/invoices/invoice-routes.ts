@@ -5,7 +5,9 @@ import type { InvoicePayOff } from '#invoices/invoice.service';
 import { isManaged } from '#leases/item-kinds';
 import { recountContract } from '#local/contracts/billed-terms';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
+import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -24,17 +26,18 @@ import {
   bookManagedBills,
   dropBills,
   dropEntries,
+  hasLeft,
   rebookShares,
   releaseEntries,
   renewSlip,
-  withoutPaidBills,
   withSlip,
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
 import { settleInvoice } from './invoice-settling.ts';
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { passOnGuaranteed } from './onlending.ts';
+import { lacksPayout, passOnGuaranteed } from './onlending.ts';
+import { replaceWithdrawn, settleWithdrawn } from './replacing.ts';
 
 const area = { area: 'invoices' } as const;
 
@@ -72,17 +75,32 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
     ...draft,
     ...(draft.contract?.terms && !draft.category && categoryOfContracts(services, database)),
     ...sharesOfDraft(services, database, draft, copied),
+    ...(copied && { copy_of: copied.copy_of ?? copied.db_id }),
     created_by: user.uid,
   });
-  // Deduct debts: the landlords may have received the payout of the invoice that this one replaces.
-  passOnGuaranteed(services, database, added, 'debit_balance_discount');
-  const invoice = issueFor(services, database, added);
+  passOnGuaranteed(services, database, added);
+  bookManagedBills(services, database, added);
+  const replacing = copied ? replaceWithdrawn(services, database, added) : added;
+  const invoice = isBilledAtOnce(services, database, added, copied)
+    ? issueFor(services, database, replacing)
+    : replacing;
   if (invoice.contract) recountContract(services, database, invoice.contract);
-  const replaced = copied && !STANDING.includes(copied.status) && copied.start_at === invoice.start_at && copied;
-  const open = replaced ? withoutPaidBills(services, database, invoice.items, replaced) : invoice.items;
-  bookManagedBills(services, database, invoice, open);
   tellInvoice(services, database, invoice, 'created', user.uid);
   return body.send_by_email || body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice;
+}
+
+/**
+ * Whether the nota fiscal is issued with the invoice, and not with its payment. The fee on a rent is only earned then,
+ * contracts have a setting, and a copy may still replace an open invoice that has one.
+ */
+function isBilledAtOnce(
+  services: Services,
+  database: string,
+  { lease, contract }: StoredInvoice,
+  copied: StoredInvoice | undefined,
+): boolean {
+  if (lease || (copied?.nota_fiscal_key && isOpen(copied))) return false;
+  return !contract || !!contractRecords(services).get(database, contract.db_id)?.send_nota_fiscal_in_invoice_create;
 }
 
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {
@@ -95,13 +113,15 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   const invoice = services.db.transaction(() => {
     // An overdue invoice needs a slip that is due today. With a new due date, the slip is due then.
     const slipFor = draft.due_date === before.due_date ? renewSlip : withSlip;
-    const stored = invoiceRecords(services).update(database, before.db_id, { ...draft, ...shares })!;
+    // A user may have deleted the payout of a guaranteed rent and paid by hand.
+    const deducts_debts = before.deducts_debts || (before.guaranteed && lacksPayout(services, database, before));
+    const stored = invoiceRecords(services).update(database, before.db_id, { ...draft, ...shares, deducts_debts })!;
     const changed = slipFor(services, database, stored);
     rebookShares(services, database, changed);
     passOnGuaranteed(services, database, changed);
     if (managed(before) !== managed(changed)) {
       dropBills(services, database, before);
-      bookManagedBills(services, database, changed, withoutPaidBills(services, database, changed.items, before));
+      bookManagedBills(services, database, changed);
     }
     return changed;
   });
@@ -171,13 +191,16 @@ function withdraw(
 ): StoredInvoice {
   const { bank_slip: slip } = before;
   const bank_slip = slip?.status === 'registered' ? { ...slip, status: 'canceled' as const } : slip;
+  const wasPaidOut = before.deducts_debts || entriesOfInvoice(services, database, before.db_id).some(hasLeft);
   const invoice = services.db.transaction(() => {
     dropEntries(services, database, before);
     releaseEntries(services, database, before);
     dropBills(services, database, before);
     const after = invoiceRecords(services).update(database, before.db_id, { status, bank_slip })!;
-    if (before.contract && STANDING.includes(before.status)) recountContract(services, database, before.contract);
-    return after;
+    if (!STANDING.includes(before.status)) return after;
+    settleWithdrawn(services, database, after, wasPaidOut);
+    if (before.contract) recountContract(services, database, before.contract);
+    return invoiceRecords(services).get(database, before.db_id)!;
   });
   tellInvoice(services, database, invoice, status, user.uid);
   return invoice;

@@ -13,6 +13,7 @@ import {
   removeLandlordEntry,
 } from '#local/financial/landlords/landlord-book';
 import type { StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -217,13 +218,11 @@ export function releaseEntries(services: Services, database: string, invoice: St
     changeLandlordEntry(services, database, db_id, { invoice_id: null, joined: false });
 }
 
-/** Adds expenses to the cash book for the bills that the agency pays with the tenant's money. */
-export function bookManagedBills(
-  services: Services,
-  database: string,
-  invoice: StoredInvoice,
-  items = invoice.items,
-): void {
+/**
+ * Adds expenses to the cash book for the bills that the agency pays with the tenant's money. Leaves out those that it
+ * has already paid.
+ */
+export function bookManagedBills(services: Services, database: string, invoice: StoredInvoice): void {
   const debit = receivingAccount(services, database);
   // Agencies without an account can bill rents too.
   if (debit === null) return;
@@ -237,9 +236,10 @@ export function bookManagedBills(
     'Despesas administradas',
     chosen,
   );
-  for (const item of items) {
+  const paid = new Set(paidBills(services, database, invoice, invoice.items).values());
+  for (const item of invoice.items) {
     const { value, description, contact, bar_code, autopay_on_due_date } = item;
-    if (!isManaged(item) || value <= 0) continue;
+    if (!isManaged(item) || value <= 0 || paid.has(item)) continue;
     const { property_id, property_address } = place;
     bookTransaction(services, database, {
       transaction_type: 'expense',
@@ -267,18 +267,31 @@ export function dropBills(services: Services, database: string, { db_id }: Store
       removeTransaction(services, database, bill.db_id);
 }
 
-/** Removes the bills that the agency has already paid for an invoice, so that they aren't booked again. */
-export function withoutPaidBills(
+/** The bills of an invoice that the agency has paid, each with the item that charges it. */
+function paidBills(
   services: Services,
   database: string,
-  items: StoredInvoice['items'],
   { db_id }: StoredInvoice,
-): StoredInvoice['items'] {
-  const open = [...items];
-  for (const paid of transactionsOfInvoice(services, database, db_id).filter((bill) => bill.paid && !bill.landlord)) {
-    const alike = open.filter((item) => isManaged(item) && item.description === paid.description);
-    const settled = alike.find((item) => item.value === paid.value) ?? alike[0];
-    if (settled) open.splice(open.indexOf(settled), 1);
-  }
-  return open;
+  items: StoredInvoice['items'],
+): Map<StoredTransaction, StoredInvoice['items'][number]> {
+  const open = items.filter(isManaged);
+  const paid = transactionsOfInvoice(services, database, db_id).filter(
+    (bill) => bill.transaction_type === 'expense' && bill.paid && !bill.landlord,
+  );
+  return new Map(
+    paid.flatMap((bill) => {
+      const alike = open.filter((item) => item.description === bill.description);
+      const item = alike.find(({ value }) => value === bill.value) ?? alike[0];
+      return item ? [[bill, open.splice(open.indexOf(item), 1)[0]!]] : [];
+    }),
+  );
+}
+
+/** Moves the bills that were paid for one invoice to another that charges them instead. Returns whether there are any. */
+export function movePaidBills(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): boolean {
+  const settled = new Set(paidBills(services, database, to, to.items).values());
+  const open = to.items.filter((item) => !settled.has(item));
+  const bills = [...paidBills(services, database, from, open).keys()];
+  for (const { db_id } of bills) transactionRecords(services).update(database, db_id, { invoice_id: String(to.db_id) });
+  return bills.length > 0;
 }

@@ -9,7 +9,7 @@ import type { Services } from '#local/services';
 import type { InvoiceInput } from './invoice-saving.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 
-type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'fee_terms'>;
+type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'deducts_debts' | 'fee_terms'>;
 
 /** The rent is the first item that goes to all landlords and bears the fee. */
 export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
@@ -82,13 +82,15 @@ export function sharesOfDraft(
     copied.end_at === end_at &&
     rentItemOf(items);
   if (sameRent && copied.shares.length) {
-    const { shares, guaranteed } = copied;
+    const { shares, guaranteed, deducts_debts } = copied;
     // If the property was sold since, the previous landlords are still the payees.
     const stillTheirs = shares.every(({ contact }) => owners.some(({ id }) => id === contact));
     return {
       ...sharesAfter(services, database, copied, items),
       payees: stillTheirs ? payees : copied.payees,
       guaranteed,
+      // The landlords may have received the payout of the invoice that this one replaces.
+      ...((guaranteed || deducts_debts) && { deducts_debts: true }),
     };
   }
   const fee_terms = { percent: feePercentOf(lease), amount: 0 };

@@ -2,7 +2,7 @@ import { addDays } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Contract } from '#contracts/contract';
 import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
-import { fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
+import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
@@ -22,6 +22,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { notaRecords, showNota } from './fiscal/nota-fiscal-records.ts';
 import { transfersOf } from './onlending.ts';
 import { incomeOf, invoiceRecords } from './invoice-records.ts';
 
@@ -339,6 +340,42 @@ it('issues notas fiscais, and allows changing denied ones', async () => {
   expect(mails).toHaveLength(1);
   expect((await leticia.get<NotaFiscal>(path)).body.linkDownloadPDF).toContain('/files/');
   expect((await leticia.post(path, issued)).body).toEqual({ message: 'nota_fiscal_error_issued' });
+});
+
+it.each([
+  // [the city hall cancels notas fiscais, the copy is made first]
+  [true, false],
+  [true, true],
+  [false, false],
+  [false, true],
+])('has one valid nota fiscal for an invoice and its copy (cancelable: %s, copied first: %s)', async (...given) => {
+  const { services } = server;
+  const [permiteCancelamento, copiedFirst] = given;
+  saveIntegration(services, database, 'eNotas', { permiteCancelamento });
+  const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<Invoice> =>
+    (await leticia.post<Invoice>(`/invoice/${invoice_id}/${action}`, body)).body;
+  const write = async (invoice: Invoice): Promise<Invoice> => (await leticia.post<Invoice>('/invoices', invoice)).body;
+  const valid = (...all: Invoice[]): NotaFiscal[] =>
+    notaRecords(services)
+      .all(database, { invoice: all.map((one) => one.invoice_id!), status: 'Autorizada' })
+      .map(showNota);
+  const { lease, contact, onlendings, ...rent } = (await invoicesOf(leaseOf('pinheiros'))).at(-1)!;
+
+  // A single charge is billed at once.
+  const items = [fillInvoiceItem({ description: 'Laudo', value: 300 })];
+  const single = await write(fillInvoice({ contact, items, nota_fiscal: true }));
+  expect(valid(single)).toMatchObject([{ valorTotal: 300 }]);
+  let copy = copiedFirst ? await write(duplicateOf(single)) : single;
+  await act(single, 'cancel');
+  if (!copiedFirst) copy = await write(duplicateOf(single));
+  await act(copy, 'pay-off', { paid_at: today });
+  expect(valid(single, copy)).toMatchObject([{ valorTotal: 300, invoice_id: copy.invoice_id }]);
+
+  // The fee on a rent is billed when the tenant has paid.
+  const again = await write(duplicateOf({ ...rent, lease, contact, onlendings, nota_fiscal: true }));
+  expect(valid(again)).toEqual([]);
+  await act(again, 'pay-off', { paid_at: today });
+  expect(valid(again)).toMatchObject([{ valorTotal: onlendings[0]!.fee, invoice_id: again.invoice_id }]);
 });
 
 it("declares the same rents as the landlords' reports", async () => {

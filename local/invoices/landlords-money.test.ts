@@ -1,13 +1,21 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { fillContract } from '#contracts/contract';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
 import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
-import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { changeTransaction } from '#local/financial/cash-book';
+import {
+  bookLandlordEntry,
+  entriesOfInvoice,
+  landlordAccountOf,
+  landlordBalance,
+  removeLandlordEntry,
+} from '#local/financial/landlords/landlord-book';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
@@ -273,6 +281,101 @@ it('gives an item to a single landlord if the invoice says so', async () => {
     [40, 0],
     [360, 0],
   ]);
+});
+
+describe('after a landlord was paid', () => {
+  const automatic = { onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 } as const;
+  /** The accounts of both landlords, without other debts or credits. */
+  const levelled = (): number[] =>
+    propertyRecords(server.services)
+      .get(database, lease.property_id!)!
+      .owners.map(({ id }) => {
+        const { services } = server;
+        const account = landlordAccountOf(services, database, id).db_id;
+        for (const { db_id } of payoutsOf(account).filter((one) => !one.settled))
+          removeLandlordEntry(services, database, db_id);
+        const { balance: value } = landlordBalance(services, database, account, addDays(today, 60));
+        const transaction_type = value > 0 ? 'expense' : 'income';
+        bookLandlordEntry(services, database, account, { transaction_type, value });
+        return account;
+      });
+  const payoutsOf = (account: number): StoredLandlordEntry[] =>
+    landlordEntries(server.services).all(database, { account, type: 'onlending' });
+  const paidOut = (accounts: number[]): number[] =>
+    accounts.map((account) => -sumMoney(payoutsOf(account).map(({ value }) => value)));
+  const copyOf = async (invoice: Invoice): Promise<Invoice> =>
+    (await ana.post<Invoice>('/invoices', duplicateOf(invoice, addDays(today, 5)))).body;
+  const sendPayouts = ({ invoice_id }: Invoice): void => {
+    for (const { transaction } of entriesOfInvoice(server.services, database, invoice_id!))
+      if (transaction) changeTransaction(server.services, database, transaction, { paid: true, paid_at: today });
+  };
+  /** Deletes the scheduled payouts, and books others by hand. */
+  const payByHand = async ({ invoice_id }: Invoice): Promise<void> => {
+    for (const { db_id, account, value, transaction_type } of entriesOfInvoice(server.services, database, invoice_id!))
+      if (transaction_type === 'onlending') {
+        await ana.delete(`/financial/landlord/account/${account}/transaction/${db_id}`);
+        bookLandlordEntry(server.services, database, account, { transaction_type, value, paid_at: today });
+      }
+  };
+  const pay = (invoice: Invoice): Promise<Invoice> => act(invoice, '/pay-off', { paid_at: today });
+
+  const cases: [string, boolean, (invoice: Invoice) => Promise<unknown>][] = [
+    [
+      'canceled, then duplicated and edited',
+      true,
+      async (invoice) => {
+        sendPayouts(invoice);
+        await act(invoice, '/cancel');
+        const copy = await copyOf(invoice);
+        return act(copy, '', { ...copy, description: 'Aluguel' });
+      },
+    ],
+    [
+      'duplicated, then canceled',
+      true,
+      async (invoice) => {
+        sendPayouts(invoice);
+        const copy = await copyOf(invoice);
+        await act(invoice, '/cancel');
+        return pay(copy);
+      },
+    ],
+    [
+      'edited after its payout was made by hand',
+      true,
+      async (invoice) => {
+        await payByHand(invoice);
+        return act(invoice, '', { ...invoice, due_date: addDays(today, 4) });
+      },
+    ],
+    [
+      'reversed and paid again after its payout was made by hand',
+      false,
+      async (invoice) => {
+        await payByHand(await pay(invoice));
+        await act(invoice, '/reverse');
+        return pay(invoice);
+      },
+    ],
+    [
+      'reversed, canceled and replaced after its payout was made by hand',
+      false,
+      async (invoice) => {
+        await payByHand(await pay(invoice));
+        const copy = await copyOf(invoice);
+        await act(invoice, '/reverse');
+        await pay(copy);
+        return act(invoice, '/cancel');
+      },
+    ],
+  ];
+  it.each(cases)('pays a rent once that is %s', async (_, guaranteed, then) => {
+    const accounts = levelled();
+    const before = paidOut(accounts);
+    await then(await billed({ guaranteed, onlending: { ...lease.onlending, ...automatic } }));
+    // 1,000 − 10 %, for two landlords
+    expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([450, 450]);
+  });
 });
 
 describe('a lease whose home is sold', () => {

@@ -72,15 +72,18 @@ export function passOnPaid(services: Services, database: string, invoice: Stored
 }
 
 /** Books the payout of a guaranteed rent, without waiting for the tenant's payment. */
-export function passOnGuaranteed(
-  services: Services,
-  database: string,
-  invoice: StoredInvoice,
-  mode?: OnlendingMode,
-): void {
+export function passOnGuaranteed(services: Services, database: string, invoice: StoredInvoice): void {
   if (!invoice.guaranteed) return;
   const day = onlendingDay(services, database, { ...invoice, paid_at: invoice.due_date });
-  if (day) passOn(services, database, invoice, notBeforeToday(day), mode);
+  if (day) passOn(services, database, invoice, notBeforeToday(day));
+}
+
+/** True if a landlord has no payout from this invoice. A user may have deleted it and paid by hand. */
+export function lacksPayout(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): boolean {
+  const payouts = entriesOfInvoice(services, database, invoice.db_id).filter(isPayout);
+  return invoice.shares.some(
+    (share) => incomeOf(share) > feeOf(share) && !payouts.some(({ account }) => account === share.account),
+  );
 }
 
 const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
@@ -142,7 +145,12 @@ export function passOn(
   }
 }
 
-function modeOf(services: Pick<Services, 'db'>, database: string, { lease }: StoredInvoice): OnlendingMode {
+function modeOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { lease, deducts_debts }: StoredInvoice,
+): OnlendingMode {
+  if (deducts_debts) return OnlendingMode.DebitBalanceDiscount;
   const terms = lease && leaseRecords(services).get(database, lease.db_id)?.onlending;
   return terms?.onlending_mode || OnlendingMode.WithoutDebitBalanceDiscount;
 }

@@ -103,7 +103,10 @@ export class InvoiceActions {
       case 'invoice_reverse':
         return (await this.#confirm('invoice_reverse', invoice)) && this.#wait(this.#service.reverse(id));
       case 'invoice_cancel':
-        return (await this.#confirm('invoice_cancel', invoice)) && this.#wait(this.#service.cancel(id));
+        return (
+          (await this.#confirm('invoice_cancel', invoice, this.#cancelText(invoice))) &&
+          this.#wait(this.#service.cancel(id))
+        );
       case 'delete':
         return (await this.#confirm('invoice_delete', invoice)) && this.#wait(this.#service.delete(id));
       case 'register_slip': {
@@ -123,8 +126,15 @@ export class InvoiceActions {
     return true;
   }
 
-  #confirm(what: string, { code }: Invoice): Promise<boolean> {
-    const question = { title: `${what}_question`, message: `${what}_text`, params: { code } };
+  /** Says what happens to the nota fiscal, if there is one. */
+  #cancelText({ nota_fiscal_key }: Invoice): string {
+    if (!nota_fiscal_key) return 'invoice_cancel_text';
+    const { eNotas } = this.#integrations.all();
+    return eNotas?.permiteCancelamento ? 'invoice_cancel_nota_text' : 'invoice_cancel_keeps_nota_text';
+  }
+
+  #confirm(what: string, { code }: Invoice, message = `${what}_text`): Promise<boolean> {
+    const question = { title: `${what}_question`, message, params: { code } };
     return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
   }
 

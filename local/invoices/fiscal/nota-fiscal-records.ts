@@ -33,8 +33,9 @@ export const notaRecords = openOnce<StoredNota>({
     day: ({ nota }) => nota.dataCompetencia,
     status: ({ nota }) => nota.status,
     client: ({ nota }) => nota.cliente.db_id,
+    invoice: ({ nota }) => nota.invoice_id ?? '',
   },
-  orders: [['key'], ['day']],
+  orders: [['key'], ['day'], ['invoice']],
 });
 
 export const showNota = ({ key, nota }: StoredNota): NotaFiscal => ({ ...nota, db_key: key });
@@ -147,6 +148,34 @@ export function linkNota(services: Pick<Services, 'db'>, database: string, { key
   };
   if (nota.invoice_id) link(invoiceRecords(services), nota.invoice_id);
   for (const id of nota.transactions) link(landlordEntries(services), id);
+}
+
+export const canCancelNotas = (services: Pick<Services, 'db'>, database: string): boolean =>
+  !!integrationOf(services, database, 'eNotas')?.permiteCancelamento;
+
+export function cancelNota(services: Services, database: string, stored: StoredNota): StoredNota {
+  // Clear the address, so that `withDocument` replaces the document by one that says "canceled".
+  const nota = { ...stored.nota, status: 'Cancelada' as const, linkDownloadPDF: '' };
+  const canceled = withDocument(services, database, notaRecords(services).update(database, stored.db_id, { nota })!);
+  linkNota(services, database, canceled);
+  return canceled;
+}
+
+/** The valid notas fiscais that were issued for an invoice. */
+export const notasOfInvoice = (
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id }: StoredInvoice,
+): StoredNota[] => notaRecords(services).all(database, { invoice: String(db_id), status: 'Autorizada' });
+
+/** Links a nota fiscal to the invoice that replaces its own, and to the entries of the same landlord's fee. */
+export function moveNota(services: Services, database: string, { db_id, nota }: StoredNota, to: StoredInvoice): void {
+  const share = to.shares.find(({ contact }) => String(contact) === nota.cliente.db_id);
+  const fees = entriesOfInvoice(services, database, to.db_id).filter(
+    (entry) => entry.transaction_type === 'management_fee' && entry.account === share?.account,
+  );
+  const moved = { ...nota, invoice_id: String(to.db_id), transactions: fees.map((entry) => String(entry.db_id)) };
+  linkNota(services, database, notaRecords(services).update(database, db_id, { nota: moved })!);
 }
 
 /**

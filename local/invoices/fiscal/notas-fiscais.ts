@@ -10,7 +10,15 @@ import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { requireSent } from '../invoice-sending.ts';
 import { mailNota } from './nota-document.ts';
-import { keepNota, linkNota, notaRecords, showNota, type StoredNota, withDocument } from './nota-fiscal-records.ts';
+import {
+  cancelNota,
+  canCancelNotas,
+  keepNota,
+  notaRecords,
+  showNota,
+  type StoredNota,
+  withDocument,
+} from './nota-fiscal-records.ts';
 
 const area = { area: 'invoices' } as const;
 
@@ -83,12 +91,8 @@ function sendEmail(services: Services, { database }: Call, stored: StoredNota): 
 
 function cancel(services: Services, { database }: Call, stored: StoredNota): StoredNota {
   if (stored.nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-  if (!integrationOf(services, database, 'eNotas')?.permiteCancelamento) refuse(400, 'nota_fiscal_error_cancel');
-  // Clear the address, so that `withDocument` replaces the document by one that says "canceled".
-  const nota = { ...stored.nota, status: 'Cancelada' as const, linkDownloadPDF: '' };
-  const canceled = withDocument(services, database, notaRecords(services).update(database, stored.db_id, { nota })!);
-  linkNota(services, database, canceled);
-  return canceled;
+  if (!canCancelNotas(services, database)) refuse(400, 'nota_fiscal_error_cancel');
+  return cancelNota(services, database, stored);
 }
 
 function remove(services: Services, { database }: Call, stored: StoredNota): object {

@@ -1,0 +1,59 @@
+import { removeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import type { Services } from '#local/services';
+import { canCancelNotas, cancelNota, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
+import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
+import { bookManagedBills, dropBills, hasLeft, isPayout, movePaidBills } from './invoice-saving.ts';
+import { passOn } from './onlending.ts';
+
+/** Other invoices for the same period that are copies of this one, or of which this one is a copy. */
+function alike(
+  services: Services,
+  database: string,
+  { db_id, copy_of: first = db_id, start_at, end_at }: StoredInvoice,
+): StoredInvoice[] {
+  const records = invoiceRecords(services);
+  return [records.get(database, first) ?? [], ...records.all(database, { copy_of: first })]
+    .flat()
+    .filter((one) => one.db_id !== db_id && one.start_at === start_at && one.end_at === end_at);
+}
+
+/** Moves paid bills and notas fiscais of a withdrawn invoice to the one that replaces it. */
+function takeOver(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
+  if (movePaidBills(services, database, from, to)) {
+    dropBills(services, database, to);
+    bookManagedBills(services, database, to);
+  }
+  if (to.nota_fiscal_key) return;
+  for (const nota of notasOfInvoice(services, database, from)) moveNota(services, database, nota, to);
+}
+
+/** Lets a new copy take over what was paid and issued for the invoices that it replaces. */
+export function replaceWithdrawn(services: Services, database: string, copy: StoredInvoice): StoredInvoice {
+  for (const former of alike(services, database, copy))
+    if (!STANDING.includes(former.status)) takeOver(services, database, former, copy);
+  return invoiceRecords(services).get(database, copy.db_id)!;
+}
+
+/** Cancels the notas fiscais of a withdrawn invoice, and settles its copies as if they had been made afterwards. */
+export function settleWithdrawn(
+  services: Services,
+  database: string,
+  withdrawn: StoredInvoice,
+  wasPaidOut: boolean,
+): void {
+  if (canCancelNotas(services, database))
+    for (const nota of notasOfInvoice(services, database, withdrawn)) cancelNota(services, database, nota);
+  for (const copy of alike(services, database, withdrawn)) {
+    if (!STANDING.includes(copy.status)) continue;
+    takeOver(services, database, withdrawn, copy);
+    if (wasPaidOut) payOutLess(services, database, copy);
+  }
+}
+
+/** Books the waiting payouts of an invoice again, minus what its landlords owe now. */
+function payOutLess(services: Services, database: string, { db_id }: StoredInvoice): void {
+  const invoice = invoiceRecords(services).update(database, db_id, { deducts_debts: true })!;
+  const waiting = entriesOfInvoice(services, database, db_id).filter((entry) => isPayout(entry) && !hasLeft(entry));
+  for (const payout of waiting) removeLandlordEntry(services, database, payout.db_id);
+  if (waiting.length) passOn(services, database, invoice, waiting[0]!.paid_at);
+}
