@@ -239,6 +239,11 @@ it('pays the next rent to new owners, and older invoices to the previous ones', 
   leaseRecords(services).update(database, lease.db_id, { beneficiaries });
   await sell(owners.map(({ id, percentage }) => ({ id, percentage, type: 'person' })));
   expect(leaseRecords(services).get(database, lease.db_id)!.beneficiaries).toEqual(beneficiaries);
+  // One of the couple gets the whole rent, but not the buyer's.
+  leaseRecords(services).update(database, lease.db_id, { beneficiaries: [{ ...beneficiaries[0]!, percent: 100 }] });
+  await sell([{ id: buyer!.db_id, type: 'person', percentage: 100 }]);
+  expect(leaseRecords(services).get(database, lease.db_id)!.beneficiaries).toEqual(now);
+  await sell(owners.map(({ id, percentage }) => ({ id, percentage, type: 'person' })));
 });
 
 it('declares a sale for the previous owners, even after the buyer became the owner', async () => {

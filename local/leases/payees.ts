@@ -1,4 +1,5 @@
 import { usualAccount } from '#leases/wizard/management/beneficiaries';
+import { payeesAfter } from '#leases/payee-shares';
 import { contactRecords } from '#local/contacts/contact-records';
 import { sameOwners } from '#local/properties/property-hooks';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -9,25 +10,32 @@ import { leaseRecords, type StoredBeneficiary, type StoredLease } from './lease-
 
 type Owners = StoredProperty['owners'];
 
+const sharesOf = (owners: Owners): { id: number; percent: number }[] =>
+  owners.map(({ id, percentage: percent }) => ({ id, percent }));
+
 /**
- * Makes the owners the payees. Those who were payees before keep their accounts. Payouts to an owner without account
- * wait.
+ * The payees after the owners have changed. Those who were payees before keep their accounts. Payouts to an owner
+ * without account wait.
  */
-function asPayees(services: Services, database: string, lease: StoredLease, owners: Owners): StoredBeneficiary[] {
-  return owners.map(({ id, percentage: percent }) => {
-    const before = lease.beneficiaries.find((payee) => payee.id === id);
+function payeesOnceOwned(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  then: Owners,
+  owners: Owners,
+): StoredBeneficiary[] {
+  const { beneficiaries: payees } = lease;
+  // Without payees the owners are paid.
+  const after = payees.length ? payeesAfter(payees, sharesOf(then), sharesOf(owners)) : undefined;
+  if (!after) return payees;
+  return after.map(({ id, percent }) => {
+    const before = payees.find((payee) => payee.id === id);
     const contact = contactRecords(services).get(database, id);
     const account = contact && usualAccount(contact, lease.onlending.onlending_type);
     const { bank_data = null, split_pix = null } = account ?? {};
     return { ...(before ?? { id, bank_account: bank_data?.id ?? null, split_pix }), percent };
   });
 }
-
-const areOwners = ({ beneficiaries }: Pick<StoredLease, 'beneficiaries'>, owners: Owners): boolean =>
-  sameOwners(
-    beneficiaries.map(({ id, percent }) => ({ id, percentage: percent })),
-    owners,
-  );
 
 /**
  * The payees of a lease that runs again. If the property was sold since it had the owners `then`, its new owners
@@ -41,7 +49,7 @@ export function payeesToday(
 ): StoredBeneficiary[] {
   const { owners = [] } = propertyRecords(services).get(database, lease.property_id ?? 0) ?? {};
   const isSold = owners.length > 0 && !sameOwners(owners, then);
-  return isSold && areOwners(lease, then) ? asPayees(services, database, lease, owners) : lease.beneficiaries;
+  return isSold ? payeesOnceOwned(services, database, lease, then, owners) : lease.beneficiaries;
 }
 
 /**
@@ -58,11 +66,9 @@ export function updatePayees(
   const records = leaseRecords(services);
   for (const lease of records.all(database, { property: db_id, over: false })) {
     if (!owners.length) refuse(400, 'propertyIsLet');
-    const hasPayees = lease.beneficiaries.length > 0;
-    if (hasPayees && !areOwners(lease, before)) continue;
-    const after = hasPayees
-      ? records.update(database, lease.db_id, { beneficiaries: asPayees(services, database, lease, owners) })!
-      : lease;
+    const beneficiaries = payeesOnceOwned(services, database, lease, before, owners);
+    if (lease.beneficiaries.length && beneficiaries === lease.beneficiaries) continue;
+    const after = records.update(database, lease.db_id, { beneficiaries })!;
     keepAccounts(services, database, after, lease);
     const names = owners.map(({ id }) => contactRecords(services).get(database, id)?.name ?? '');
     tellLease(services, database, lease, 'lease_payees_follow', by, names.join(', '));

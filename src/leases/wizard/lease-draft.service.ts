@@ -4,7 +4,7 @@ import type { RentalParameters } from '#core/agency/agency-parameters';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
-import { fillLease, type Lease, type LeaseOwner } from '../lease';
+import { fillLease, type Lease, type LeaseBeneficiary, type LeaseOwner } from '../lease';
 import { LeaseState } from '../lease-enums';
 import type { Fault } from '../inputs/faults';
 import { followOwners, ownersDiffer } from './management/beneficiaries';
@@ -20,6 +20,8 @@ export class LeaseDraft {
   readonly #lease = signal(fillLease());
   readonly #opened = signal(this.#lease());
   readonly #newOwners = signal<LeaseOwner[]>([]);
+  /** The owners and beneficiaries before the change of owners, and the beneficiaries after it. */
+  #followed?: { owners: LeaseOwner[]; payees: LeaseBeneficiary[]; after: LeaseBeneficiary[] };
   readonly #edited = signal(false);
 
   readonly lease = this.#lease.asReadonly();
@@ -73,11 +75,18 @@ export class LeaseDraft {
     this.known.update((known) => ({ ...known, ...stored }));
   }
 
-  /** Updates the beneficiaries too, unless they differed from the owners. */
+  /**
+   * Updates the beneficiaries too. They follow from the owners before the user's first change, because owners are
+   * removed and added one by one.
+   */
   setOwners(owners: LeaseOwner[]): void {
-    const before = this.#newOwners();
+    const { beneficiaries } = this.#lease();
+    if (beneficiaries !== this.#followed?.after)
+      this.#followed = { owners: this.#newOwners(), payees: beneficiaries, after: beneficiaries };
+    const { owners: before, payees } = this.#followed;
+    this.#followed.after = followOwners(payees, before, owners);
     this.#newOwners.set(owners);
-    this.change(({ beneficiaries }) => ({ beneficiaries: followOwners(beneficiaries, before, owners) }));
+    this.change({ beneficiaries: this.#followed.after });
   }
 
   /** Shows payees and owners that a colleague has changed too, so that the user can correct their shares. */

@@ -2,26 +2,26 @@ import type { Contact } from '#contacts/contact';
 import type { OnlendingAccount } from '../../inputs/accounts/accounts';
 import { ownerAsParty, ownerKey } from '#leases/inputs/parties/parties';
 import type { LeaseBeneficiary, LeaseOwner } from '../../lease';
+import { payeesAfter, sameShares } from '#leases/payee-shares';
 import { OnlendingType } from '#leases/lease-enums';
 
 type Account = Pick<LeaseBeneficiary, 'bank_data' | 'split_pix'>;
 
-const sharesOf = (shares: [key: string, percent: number | string][]): string =>
-  shares
-    .map(([key, percent]) => `${key}:${Number(percent)}`)
-    .sort()
-    .join();
-const ownerShares = (owners: readonly LeaseOwner[]): string =>
-  sharesOf(owners.map((one) => [ownerKey(one), one.percentage]));
+type Share = Parameters<typeof sameShares<string>>[0][number];
+
+const ownerShares = (owners: readonly LeaseOwner[]): Share[] =>
+  owners.map((owner) => ({ id: ownerKey(owner), percent: Number(owner.percentage) || 0 }));
+const payeeShares = (payees: readonly LeaseBeneficiary[]): Share[] =>
+  payees.map(({ db_id, percent }) => ({ id: db_id, percent: Number(percent) }));
 /** Skips rows in which the user hasn't chosen a contact yet. */
 const named = (owners: readonly LeaseOwner[]): LeaseOwner[] => owners.filter(ownerKey);
 
 /** Compares owners and their shares; the order doesn't matter. */
 export const ownersDiffer = (one: readonly LeaseOwner[], other: readonly LeaseOwner[]): boolean =>
-  ownerShares(one) !== ownerShares(other);
+  !sameShares(ownerShares(one), ownerShares(other));
 
 export const matchOwners = (payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): boolean =>
-  sharesOf(payees.map((one) => [one.db_id, one.percent])) === ownerShares(named(owners));
+  sameShares(payeeShares(payees), ownerShares(named(owners)));
 
 /** Rounded to a hundredth, so that three rounded thirds pass. True without beneficiaries: the owners are then paid. */
 export const addUpTo100 = (payees: readonly LeaseBeneficiary[]): boolean =>
@@ -35,13 +35,16 @@ export function fromOwners(payees: readonly LeaseBeneficiary[], owners: readonly
   }));
 }
 
-/** Keeps beneficiaries that the user has set to others than the owners. */
+/** Replaces former owners by the new ones. Keeps beneficiaries that the user has set apart from the owners. */
 export function followOwners(
   payees: LeaseBeneficiary[],
   before: readonly LeaseOwner[],
   owners: readonly LeaseOwner[],
 ): LeaseBeneficiary[] {
-  return !payees.length || matchOwners(payees, before) ? fromOwners(payees, owners) : payees;
+  const after = payeesAfter(payeeShares(payees), ownerShares(named(before)), ownerShares(named(owners)));
+  if (!after) return payees;
+  const all = [...fromOwners(payees, owners), ...payees];
+  return after.map(({ id, percent }) => ({ ...all.find(({ db_id }) => db_id === id)!, percent }));
 }
 
 /** With this type the bank splits each payment among bank accounts. All other types can also pay by Pix. */

@@ -100,6 +100,9 @@ it('updates the beneficiaries with the owners, until the user changes them', () 
   ]);
   expect(followOwners(both, owners(100), owners(50, 50))).toBe(both);
   expect(ownersDiffer(owners(60, 40), owners(60, 40).toReversed())).toBe(false);
+  // A couple sells the home to the third owner; the first one has received the whole rent.
+  const couple = followOwners([{ ...first[0]!, percent: 100 }], owners(50, 50), owners(0, 0, 100).slice(2));
+  expect(couple).toMatchObject([{ db_id: '3', percent: 100, split_pix: null }]);
   expect([addUpTo100(followOwners([], [], owners(33.33, 33.33, 33.34))), addUpTo100(both.slice(1))]).toEqual([
     true,
     false,
