@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
 import { amountDueOn, openOn, receivedFor } from '#invoices/invoice-amounts';
@@ -120,18 +121,20 @@ function withLateCharges(
 function settleShares(
   services: Services,
   database: string,
-  { db_id, shares }: StoredInvoice,
+  invoice: StoredInvoice,
   day: Day | null,
   inTime: boolean,
 ): void {
+  const { db_id, shares } = invoice;
+  const total = (parts: readonly EntryPart[]): number => sumMoney(parts.map(({ value }) => value));
   for (const entry of entriesOfInvoice(services, database, db_id)) {
     const share = shares.find((one) => one.account === entry.account);
     if (share?.fee_discount && entry.transaction_type === 'management_fee')
       changeLandlordEntry(services, database, entry.db_id, { value: feeOf(share, inTime) });
     if (!share || entry.transaction_type !== 'invoice') continue;
-    const parts = partsOf(share, inTime);
+    const parts = partsOf(invoice, share, inTime);
     // Keep amounts that a user has corrected by hand, unless the payment changes them.
-    if (JSON.stringify(parts) !== JSON.stringify(entry.parts ?? parts) || share.discount)
+    if (total(parts) !== total(entry.parts ?? parts) || share.discount)
       changeLandlordEntry(services, database, entry.db_id, {
         value: incomeOf(share, inTime),
         parts,

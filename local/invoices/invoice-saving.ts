@@ -1,6 +1,7 @@
 import { readDay } from '#core/dates/day';
 import type { EntryPart } from '#financial/landlords/landlord-account';
-import { sumsOfItems } from '#invoices/invoice';
+import { sumMoney } from '#core/money/money';
+import { isDiscount, sumsOfItems } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -21,7 +22,10 @@ import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { registerSlip } from './bank-slips.ts';
 import { categoryFor } from './category-for.ts';
 import { incomeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
-import { isManaged } from '#leases/item-kinds';
+import { concernsLandlords, isManaged } from '#leases/item-kinds';
+import { isWithholding } from '#leases/lease-item';
+import { partsOfItem } from '#local/leases/billing/landlord-shares';
+import { landlordsIn, rentItemOf } from './invoice-shares.ts';
 
 type NewInvoice = Omit<StoredInvoice, keyof Stored>;
 
@@ -121,11 +125,31 @@ export function renewSlip(services: Services, database: string, invoice: StoredI
   return withSlip(services, database, invoice, today, invoice.due_date < today ? today : invoice.due_date);
 }
 
+/** The landlord's part of each item other than the rent. */
+function itemsFor(
+  { items, shares }: Pick<StoredInvoice, 'items' | 'shares'>,
+  { account, items: value }: InvoiceShare,
+): EntryPart[] {
+  const owners = landlordsIn(shares);
+  const place = shares.findIndex((share) => share.account === account);
+  const rent = shares.some((share) => share.rent) ? rentItemOf(items) : undefined;
+  const own = items
+    .filter((item) => item !== rent && concernsLandlords(item) && !isDiscount(item) && !isWithholding(item))
+    .map((item) => ({ description: item.description, value: partsOfItem(item, owners)[place]! }));
+  // The shares of older invoices may have been rounded differently.
+  return sumMoney(own.map((part) => part.value)) === value ? own : [{ description: 'Outros itens', value }];
+}
+
 /** The parts of a landlord's income; empty if there is only one. */
-export function partsOf({ rent, items, withheld, discount, late = 0 }: InvoiceShare, inTime = false): EntryPart[] {
+export function partsOf(
+  invoice: Pick<StoredInvoice, 'items' | 'shares'>,
+  share: InvoiceShare,
+  inTime = false,
+): EntryPart[] {
+  const { rent, withheld, discount, late = 0 } = share;
   const parts = [
     { description: 'Aluguel', value: rent },
-    { description: 'Outros itens', value: items },
+    ...itemsFor(invoice, share),
     { description: 'Multa e juros', value: late },
     { description: 'IRRF', value: -withheld },
     { description: 'Desconto de pontualidade', value: inTime ? -discount : 0 },
@@ -179,7 +203,7 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
         description,
         transaction_type: income < 0 ? 'expense' : 'invoice',
         value: income,
-        parts: partsOf(share),
+        parts: partsOf(invoice, share),
       });
     if (share.fee)
       bookLandlordEntry(services, database, share.account, {

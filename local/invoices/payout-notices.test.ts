@@ -1,13 +1,20 @@
+import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { wordsOf } from '#core/markup/words-of';
+import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { usualAccount } from '#local/financial/account-records';
 import { changeTransaction } from '#local/financial/cash-book';
-import { bookLandlordEntry, changeLandlordEntry, landlordAccountOf } from '#local/financial/landlords/landlord-book';
-import type { StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import {
+  bookLandlordEntry,
+  changeLandlordEntry,
+  knownLandlordAccount,
+  landlordAccountOf,
+} from '#local/financial/landlords/landlord-book';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { emailRecords } from '#local/mail/mail-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { startTestServer, type TestServer } from '#local/test-client';
 import { invoices } from './invoices.ts';
 
@@ -80,6 +87,72 @@ it('mails only after the payment, and not if the lease has the notice switched o
   wish(false);
   book(70);
   expect(mailed()).toEqual([]);
+});
+
+it("doesn't mail payouts that are entered for a past month", () => {
+  wish(true);
+  book(61, { paid_at: addDays(addMonths(firstOfMonth(agencyDay()), -1), 3) });
+  book(62, { paid_at: addDays(agencyDay(), -6) });
+  expect(mailed()).toEqual([expect.stringMatching(/^Repasse: R\$ 62,00/)]);
+});
+
+it('tells what a payout consists of, in the mail, the receipt and the statement', async () => {
+  const { services } = server;
+  // A new landlord, whose account has no other entries
+  const person = contactRecords(services)
+    .all(AGENCY, { type: 'person' })
+    .find(({ db_id }) => !knownLandlordAccount(services, AGENCY, db_id))!;
+  const { db_id: account } = landlordAccountOf(services, AGENCY, person.db_id);
+  const add = (transaction_type: StoredLandlordEntry['transaction_type'], value: number, more = {}): number =>
+    bookLandlordEntry(services, AGENCY, account, { transaction_type, value, ...more }).db_id;
+  const rent = (invoice_id: string, parts: [string, number][]): void => {
+    const paid = { invoice_id, invoice_is_paid: true };
+    const value = sumMoney(parts.map(([, part]) => part));
+    add('invoice', value, { ...paid, parts: parts.map(([description, part]) => ({ description, value: part })) });
+    add('management_fee', 100, paid);
+  };
+  const linesIn = async (query: string): Promise<string[]> => {
+    const path = `/financial/landlord/account/${account}/onlending-statement?${query}`;
+    const { body } = (await server.as('ana').get<{ body: string }>(path)).body;
+    return [...body.matchAll(/<tr>(?!<th).*?<\/tr>/gs)].map(([row]) => {
+      const cells = row.split('<td').slice(1);
+      return `${wordsOf(`<td${cells.at(-2)!.replace(/<small>.*/, '')}`)} ${wordsOf(`<td${cells.at(-1)}`)}`;
+    });
+  };
+  // A rent of 1,000 less a repair of 80, and a fee of 100. The window of 120 is deducted from the payout: 700.
+  rent('901', [
+    ['Aluguel', 1000],
+    ['Chuveiro', -80],
+  ]);
+  add('expense', 120, { description: 'Vidro' });
+  const automatic = add('onlending', 700, { invoice_id: '901', invoice_is_paid: true });
+  const rentLines = ['Aluguel R$ 1.000,00', 'Chuveiro -R$ 80,00', 'Taxa de administração -R$ 100,00'];
+  expect(await linesIn(`landlord_transaction_id=${automatic}`)).toEqual([
+    ...rentLines,
+    'Débito -R$ 120,00',
+    'Repasse -R$ 700,00',
+    'Valor do repasse R$ 700,00',
+  ]);
+  // The next rent is paid by hand, but for 50.
+  rent('902', [['Aluguel', 1000]]);
+  const byHand = add('onlending', 850);
+  expect(await linesIn(`landlord_transaction_id=${byHand}`)).toEqual([
+    ...rentLines,
+    'Débito -R$ 120,00',
+    'Repasse -R$ 700,00',
+    'Aluguel R$ 1.000,00',
+    'Taxa de administração -R$ 100,00',
+    'Repasse -R$ 850,00',
+    `Saldo em ${writtenDay(agencyDay())} R$ 50,00`,
+    'Valor do repasse R$ 850,00',
+  ]);
+  expect(await linesIn('')).toEqual(expect.arrayContaining(rentLines));
+
+  const { values } = person;
+  contactRecords(services).update(AGENCY, person.db_id, { values: { ...values, email: ['dono@correio.exemplo'] } });
+  wish(true);
+  landlordEntries(services).update(AGENCY, automatic, { lease: { db_id: lease.db_id, code: lease.code } });
+  expect(mailed()).toEqual([expect.stringMatching(/700,00 ?Aluguel: R\$ 1\.000,00.*Débito, Vidro: -R\$ 120,00/)]);
 });
 
 it('shows the notice and its receipt only to those who may read landlord accounts', async () => {

@@ -1,3 +1,4 @@
+import { addDays, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
@@ -9,6 +10,7 @@ import {
   type StoredLandlordEntry,
 } from '#local/financial/landlords/landlord-records';
 import { onlendingStatement } from '#local/financial/landlords/onlending-statement';
+import { accountOfPayout, linesOf } from '#local/financial/landlords/payout-account';
 import { ownersOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
@@ -19,7 +21,11 @@ import { sayFor } from '#local/settings/parameters';
 
 /** Mails the landlords about payouts since the last call. Each payout is reported once. */
 export function tellOfPayouts(services: Services, database: string): void {
-  const byAccount = Map.groupBy(takeUntold(services, database), ({ account }) => account);
+  const today = agencyDay();
+  // Users also enter payouts of past months, only to complete the books. Landlords needn't be told of those.
+  const news = [firstOfMonth(today), addDays(today, -7)].sort()[0]!;
+  const recent = takeUntold(services, database).filter(({ paid_at }) => paid_at >= news);
+  const byAccount = Map.groupBy(recent, ({ account }) => account);
   services.db.forEach([...byAccount], ([key, payouts]) => {
     const account = landlordAccounts(services).get(database, key);
     if (!account) return;
@@ -69,7 +75,17 @@ function mailPayouts(
     const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${say('Recibo de repasse')}</title>${receipt}`;
     const url = services.files.put(`payouts/${database}/${code}.html`, 'text/html; charset=utf-8', Buffer.from(page));
     const about = [description || say('Repasse ao proprietário'), property_address].filter(Boolean).join(', ');
-    return `<p>${escapeHtml(about)}<br>${writtenDay(paid_at)}: ${money(Math.abs(value))}<br><a href="${url}">${say('Recibo de repasse')}</a></p>`;
+    const { opening, entries, closing } = accountOfPayout(services, database, payout);
+    const others = entries.filter(({ db_id }) => db_id !== payout.db_id);
+    const parts = [
+      { title: say('Saldo anterior'), more: '', value: opening },
+      ...linesOf(services, database, others),
+      { title: `${say('Saldo em')} ${writtenDay(paid_at)}`, more: '', value: closing },
+    ].filter((part) => part.value);
+    const list = parts.map(
+      (part) => `<li>${escapeHtml([part.title, part.more].filter(Boolean).join(', '))}: ${money(part.value)}</li>`,
+    );
+    return `<p>${escapeHtml(about)}<br>${writtenDay(paid_at)}: ${money(Math.abs(value))}</p>${list.length ? `<ul>${list.join('')}</ul>` : ''}<p><a href="${url}">${say('Recibo de repasse')}</a></p>`;
   });
   const total = money(Math.abs(sumMoney(payouts.map(({ value }) => value))));
   sendAutomaticMail(services, database, {

@@ -9,22 +9,8 @@ import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { sayFor } from '#local/settings/parameters';
 import { landlordBalance } from './landlord-book.ts';
-import {
-  entriesWith,
-  landlordEntries,
-  type StoredLandlordAccount,
-  type StoredLandlordEntry,
-} from './landlord-records.ts';
-
-const KINDS: Record<StoredLandlordEntry['transaction_type'], string> = {
-  income: 'Crédito',
-  expense: 'Débito',
-  invoice: 'Aluguel',
-  onlending: 'Repasse',
-  onlending_beneficiary: 'Repasse ao beneficiário',
-  management_fee: 'Taxa de administração',
-  first_management_fee: 'Taxa do primeiro aluguel',
-};
+import { entriesWith, landlordEntries, type StoredLandlordAccount } from './landlord-records.ts';
+import { accountOfPayout, linesOf, type StatementLine } from './payout-account.ts';
 
 const STYLE = `
   .statement{font:14px/20px 'Inter Variable',Inter,system-ui,sans-serif;color:#17242e;max-width:760px;margin:0 auto;padding:24px 16px}
@@ -62,38 +48,29 @@ export function onlendingStatement(
   /** Future entries aren't listed, so leave them out of the balance. */
   const balanceOn = (day: Day): number =>
     landlordBalance(services, database, account.db_id, day > today ? today : day).balance;
-  const paid = entries.all(database, { account: account.db_id, ...entriesWith('paid', today)[0] }, ['day']);
-  const rows = one
-    ? paid.filter((entry) => entry.db_id === one.db_id || (one.invoice_id && entry.invoice_id === one.invoice_id))
-    : paid.filter((entry) => isWithin(entry.paid_at, from, to));
   // A future payout is shown as if it were paid.
-  if (one && !rows.some((entry) => entry.db_id === one.db_id)) rows.push(one);
+  const payout = one && accountOfPayout(services, database, one);
+  const rows =
+    payout?.entries ??
+    entries
+      .all(database, { account: account.db_id, ...entriesWith('paid', today)[0] }, ['day'])
+      .filter((entry) => isWithin(entry.paid_at, from, to));
 
-  const line = ({
-    paid_at,
-    transaction_type,
-    description,
-    property_address,
-    contact,
-    value,
-  }: StoredLandlordEntry): string => {
-    const kind = say(KINDS[transaction_type]);
-    const more = [say(description) !== kind && description, property_address, contact?.name]
-      .filter(Boolean)
-      .join(' · ');
-    return `<tr><td>${writtenDay(paid_at)}<td>${kind}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
-  };
+  const line = ({ day, title, more, value }: StatementLine): string =>
+    `<tr><td>${writtenDay(day)}<td>${escapeHtml(title)}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
-  const opening = one ? '' : total(say('Saldo anterior'), balanceOn(addDays(from, -1)));
-  const foot = one
-    ? total(say('Valor do repasse'), Math.abs(one.value))
+  const before = payout ? payout.opening : balanceOn(addDays(from, -1));
+  const opening = payout && !before ? '' : total(say('Saldo anterior'), before);
+  const foot = payout
+    ? (payout.closing ? total(`${say('Saldo em')} ${writtenDay(one.paid_at)}`, payout.closing) : '') +
+      total(say('Valor do repasse'), Math.abs(one.value))
     : total(say('Repassado no período'), Math.abs(sumMoney(onlent))) +
       total(`${say('Saldo em')} ${writtenDay(to > today ? today : to)}`, balanceOn(to));
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${say(one ? 'Recibo de repasse' : 'Extrato de repasses')}</h1>
       <p>${escapeHtml(landlord)}<p>${one ? writtenDay(one.paid_at) : `${writtenDay(from)} ${say('a')} ${writtenDay(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
-    <table><thead><tr><th>${say('Data')}<th>${say('Lançamentos')}<th class="amount">${say('Valor')}</thead><tbody>${opening}${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
+    <table><thead><tr><th>${say('Data')}<th>${say('Lançamentos')}<th class="amount">${say('Valor')}</thead><tbody>${opening}${linesOf(services, database, rows).map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
     ${one?.simulated ? `<p>${say('Pagamento simulado: nenhum banco foi acionado.')}` : ''}</div>`;
 }

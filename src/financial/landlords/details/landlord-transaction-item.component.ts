@@ -32,7 +32,7 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
           <small> · {{ 'nota_fiscal_title' | translate }}</small>
         }
       </list-text>
-      @for (part of entry.parts; track part.description) {
+      @for (part of entry.parts; track $index) {
         <p [class.last-item]="$last">• {{ part.description }} {{ part.value | valueFormat: 'currency' }}</p>
       }
     </div>
