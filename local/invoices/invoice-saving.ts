@@ -209,7 +209,8 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
       bookLandlordEntry(services, database, share.account, {
         ...common,
         description: sayFor(services, database)('Taxa de administração'),
-        transaction_type: 'management_fee',
+        // The agency gives back its fee on returned rent.
+        transaction_type: share.fee < 0 ? 'income' : 'management_fee',
         value: share.fee,
       });
   }

@@ -180,6 +180,43 @@ it.each([
   }
 });
 
+it('gives landlords nothing for a first rent that the discount covers, and takes nothing from them', async () => {
+  // A day's rent is less than the discount of 100.
+  const next_invoice_start_at = lastOfMonth(addMonths(today, -1));
+  const first = await billed({ items: [discount], next_invoice_start_at, next_invoice_end_at: next_invoice_start_at });
+  expect(first).toMatchObject({ status: 'paid', discount: first.original_value, payments: [] });
+  expect([first.original_value < 100, fees(first), totals(first)]).toEqual([true, [0, 0], [0, 0]]);
+  expect(sumMoney(entriesOfInvoice(server.services, database, first.invoice_id!).map(({ value }) => value))).toBe(0);
+});
+
+it('returns the fee on the rent that landlords give back at the end of a lease', async () => {
+  const { status, termination } = leaseRecords(server.services).get(database, lease.db_id)!;
+  const next = firstOfMonth(today);
+  // The tenant has paid for 16 more days and owes 500 for the painting: 200 are left, so 300 of the rent go back.
+  const last = await billed({
+    status: 'canceled',
+    items: [fillLeaseItem({ description: 'Pintura', value: 500 })],
+    next_invoice_start_at: next,
+    termination: {
+      ...termination,
+      move_out_date: addDays(next, -17),
+      calculate_proportional_days: true,
+      installments: [{ value: 200, due_date: addDays(today, 3), description: 'Rescisão', invoice_id: null }],
+    },
+  });
+  leaseRecords(server.services).update(database, lease.db_id, { status, termination });
+  // −300 + 10 %, for two landlords
+  expect([last.original_value, fees(last), totals(last)]).toEqual([200, [-15, -15], [-135, -135]]);
+  await act(last, '/pay-off', { paid_at: today });
+  const entries = entriesOfInvoice(server.services, database, last.invoice_id!);
+  expect(entries.map(({ value, settled }) => [value, settled])).toEqual([
+    [-150, true],
+    [15, true],
+    [-150, true],
+    [15, true],
+  ]);
+});
+
 it('counts incomes in the year in which the tenant paid', async () => {
   const year = Number(today.slice(0, 4));
   const earned = async (): Promise<number[]> => {

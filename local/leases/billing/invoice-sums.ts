@@ -68,7 +68,8 @@ export function sumsOf(
   rent = rentFor(terms.value, start, end),
 ): InvoiceSums {
   const { landlords } = terms;
-  const all = terms.items.filter((item) => !isWithholding(item) && (item.start_date ?? '') <= due).map(withSign);
+  const charged = terms.items.filter((item) => !isWithholding(item) && (item.start_date ?? '') <= due).map(withSign);
+  const all = withinTotal(charged, rent);
   const fee_terms = feeTermsOf(terms);
   const shares = sharesOf(rent, all, landlords, fee_terms).map((share, i): LandlordSums => {
     const income = {
@@ -106,6 +107,17 @@ const withSign = (item: SummedItem): SummedItem => ({
   ...item,
   value: isCredit(item) ? -Math.abs(item.value) : item.value,
 });
+
+/** Reduces discounts for paying in time to the amount of the invoice. A first rent of a few days may be lower. */
+function withinTotal(items: readonly SummedItem[], rent: number): SummedItem[] {
+  let left = Math.max(toCents(rent + sumsOfItems(items).original_value), 0);
+  return items.flatMap((item) => {
+    if (!isDiscount(item)) return item;
+    const value = Math.max(item.value, -left);
+    left = toCents(left + value);
+    return value < 0 ? { ...item, value } : [];
+  });
+}
 
 /**
  * The fee for this invoice. The first rent has its own fee, which may be split over several invoices; from the second

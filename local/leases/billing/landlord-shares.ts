@@ -64,8 +64,9 @@ export function sharesOf(
   const [later, now] = [items.filter(isDiscount), items.filter((item) => !isDiscount(item))];
   const theirs = now.filter(concernsLandlords);
   const rents = shareOut(rent, percentages);
+  // Credits can't make the fee negative, but the landlord gets the fee on returned rent back.
   const feesOn = (bases: readonly number[]): number[] => {
-    const owed = bases.map((base) => Math.max(base, 0));
+    const owed = bases.map((base, i) => Math.max(base, Math.min(rents[i]!, 0)));
     return shareOut(percentOf(sumMoney(owed), percent), owed);
   };
   const bearing = sum(now.filter((item) => item.charge_management_fee));

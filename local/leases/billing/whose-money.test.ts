@@ -63,6 +63,15 @@ it.each<[string, Partial<InvoiceItem>[], FeeTerms, Partial<LandlordShare>[]]>([
   expect(sharesOf(1000, items.map(fillInvoiceItem), halves, fee)).toMatchObject(shares);
 });
 
+it('returns the fee on rent that the landlords give back', () => {
+  // −300 × 10 % = −30; the tenant's new lock is the agency's
+  const lock = fillInvoiceItem({ value: 500 });
+  expect(sharesOf(-300, [lock], halves, tenth)).toMatchObject([
+    { rent: -150, items: 0, fee: -15 },
+    { rent: -150, items: 0, fee: -15 },
+  ]);
+});
+
 const insurance = { description: 'Seguro', value: 79.65, recurrent: true, repeat_index: 3, repeat_total: 12 };
 const taxes = { description: 'IPTU', value: 100, behavior: 'charge_tenant_and_real_estate_manage' } as const;
 
