@@ -69,7 +69,9 @@ export class Activities {
 
   #open(action: ActionKey, subject: ActivitySubject): Promise<unknown> {
     const { contact, deal, property, lease, contract } = subject;
-    const records = { contact, deal, property, lease, contract };
+    // Text templates use the address of a lease's or contract's property, for example.
+    const home = property ?? ((lease ?? contract)?.property as Property | null | undefined) ?? undefined;
+    const records = { contact, deal, property: home, lease, contract };
     switch (action) {
       case 'timeline_add_note':
         return this.#writeNote(subject);
