@@ -13,7 +13,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { issueFor } from './fiscal/nota-fiscal-records.ts';
+import { canCancelNotas, cancelNota, issueFor, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
 import { categoryOfContracts } from './from-terms.ts';
 import { writeDocument } from './invoice-document.ts';
 import { draftOf } from './invoice-drafts.ts';
@@ -33,7 +33,7 @@ import {
   withSlip,
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
-import { settleInvoice } from './invoice-settling.ts';
+import { settleIfFree, settleInvoice } from './invoice-settling.ts';
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { lacksPayout, passOnGuaranteed } from './onlending.ts';
@@ -78,12 +78,13 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
     ...(copied && { copy_of: copied.copy_of ?? copied.db_id }),
     created_by: user.uid,
   });
-  passOnGuaranteed(services, database, added);
   bookManagedBills(services, database, added);
   const replacing = copied ? replaceWithdrawn(services, database, added) : added;
-  const invoice = isBilledAtOnce(services, database, added, copied)
+  passOnGuaranteed(services, database, replacing);
+  const issued = isBilledAtOnce(services, database, added, copied)
     ? issueFor(services, database, replacing)
     : replacing;
+  const invoice = settleIfFree(services, database, issued);
   if (invoice.contract) recountContract(services, database, invoice.contract);
   tellInvoice(services, database, invoice, 'created', user.uid);
   return body.send_by_email || body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice;
@@ -97,7 +98,7 @@ function isBilledAtOnce(
   services: Services,
   database: string,
   { lease, contract }: StoredInvoice,
-  copied: StoredInvoice | undefined,
+  copied?: StoredInvoice,
 ): boolean {
   if (lease || (copied?.nota_fiscal_key && isOpen(copied))) return false;
   return !contract || !!contractRecords(services).get(database, contract.db_id)?.send_nota_fiscal_in_invoice_create;
@@ -117,16 +118,30 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
     const deducts_debts = before.deducts_debts || (before.guaranteed && lacksPayout(services, database, before));
     const stored = invoiceRecords(services).update(database, before.db_id, { ...draft, ...shares, deducts_debts })!;
     const changed = slipFor(services, database, stored);
-    rebookShares(services, database, changed);
+    rebookShares(services, database, changed, before);
     passOnGuaranteed(services, database, changed);
     if (managed(before) !== managed(changed)) {
       dropBills(services, database, before);
       bookManagedBills(services, database, changed);
     }
-    return changed;
+    return settleIfFree(services, database, withNotas(services, database, changed, before));
   });
   tellInvoice(services, database, invoice, 'updated', user.uid);
   return invoice;
+}
+
+/** Replaces the notas fiscais of an invoice whose payer or amounts have changed, if the city hall cancels the old ones. */
+function withNotas(services: Services, database: string, invoice: StoredInvoice, before: StoredInvoice): StoredInvoice {
+  const notas = notasOfInvoice(services, database, invoice);
+  const billed = ({ payer, original_value, shares }: StoredInvoice): string =>
+    JSON.stringify(shares.length ? shares.map(({ contact, fee }) => [contact, fee]) : [payer, original_value]);
+  const isStale = billed(invoice) !== billed(before) && canCancelNotas(services, database);
+  for (const nota of notas) {
+    if (isStale) cancelNota(services, database, nota);
+    else moveNota(services, database, nota, invoice);
+  }
+  const now = invoiceRecords(services).get(database, invoice.db_id)!;
+  return notas.length && isBilledAtOnce(services, database, now) ? issueFor(services, database, now) : now;
 }
 
 /** The bills that the agency pays for the tenant, as a text to compare. */
@@ -172,7 +187,8 @@ function reverse(services: Services, { database, user }: Call, before: StoredInv
 }
 
 function cancel(services: Services, call: Call, before: StoredInvoice): StoredInvoice {
-  if (!isOpen(before) || before.payments.length) refuse(400, 'invoice_error_not_open');
+  // Invoices that discounts cover are paid without a payment.
+  if (!STANDING.includes(before.status) || before.payments.length) refuse(400, 'invoice_error_not_open');
   return withdraw(services, call, before, 'canceled');
 }
 

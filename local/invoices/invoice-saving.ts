@@ -1,4 +1,5 @@
 import { readDay } from '#core/dates/day';
+import { differ } from '#core/utils/differ';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumMoney } from '#core/money/money';
 import { isDiscount, sumsOfItems } from '#invoices/invoice';
@@ -13,7 +14,7 @@ import {
   entriesOfInvoice,
   removeLandlordEntry,
 } from '#local/financial/landlords/landlord-book';
-import type { StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
@@ -216,10 +217,33 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
   }
 }
 
-/** Books the landlords' entries again after the items or the due date have changed. */
-export function rebookShares(services: Services, database: string, invoice: StoredInvoice): void {
-  dropEntries(services, database, invoice);
-  bookShares(services, database, invoice);
+const amountsOf = (share: InvoiceShare): number[] => {
+  const { account, rent, items, withheld, discount, fee, fee_discount = 0 } = share;
+  return [account, rent, items, withheld, discount, fee, fee_discount];
+};
+
+/** Updates the landlords' entries of a changed invoice. Amounts that users have corrected stay if the shares do. */
+export function rebookShares(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  before: StoredInvoice,
+): void {
+  const { due_date, description, shares } = invoice;
+  if (differ(shares.map(amountsOf), before.shares.map(amountsOf))) {
+    dropEntries(services, database, invoice);
+    return bookShares(services, database, invoice);
+  }
+  for (const entry of entriesOfInvoice(services, database, invoice.db_id)) {
+    if (entry.joined || hasLeft(entry)) continue;
+    if (isPayout(entry)) removeLandlordEntry(services, database, entry.db_id);
+    else
+      changeLandlordEntry(services, database, entry.db_id, {
+        due_date,
+        paid_at: due_date,
+        ...(entry.description === before.description && { description }),
+      });
+  }
 }
 
 export const isPayout = ({ transaction_type }: StoredLandlordEntry): boolean =>
@@ -239,8 +263,24 @@ export function dropEntries(services: Services, database: string, invoice: Store
 
 /** Unlinks debits that a user has linked to an invoice. The landlord still owes them when the invoice is removed. */
 export function releaseEntries(services: Services, database: string, invoice: StoredInvoice): void {
-  for (const { db_id } of entriesOfInvoice(services, database, invoice.db_id))
-    changeLandlordEntry(services, database, db_id, { invoice_id: null, joined: false });
+  for (const entry of entriesOfInvoice(services, database, invoice.db_id))
+    changeLandlordEntry(services, database, entry.db_id, {
+      invoice_id: null,
+      joined: false,
+      ...(isPayout(entry) && { canceled_invoice: String(invoice.db_id) }),
+    });
+}
+
+/** Links the payouts of a canceled invoice to the one that bills the same rent instead. */
+export function movePayouts(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
+  for (const { account } of to.shares)
+    for (const { db_id, canceled_invoice } of landlordEntries(services).all(database, { account }))
+      if (canceled_invoice === String(from.db_id))
+        changeLandlordEntry(services, database, db_id, {
+          invoice_id: String(to.db_id),
+          canceled_invoice: '',
+          invoice_is_paid: to.status === 'paid',
+        });
 }
 
 /**

@@ -201,7 +201,7 @@ it("stores an invoice by a user, and updates its bank slip and the landlords' en
   expect((await leticia.post('/invoices', { ...draft, items: [] })).body).toEqual({ message: 'invoice_error_items' });
 });
 
-it('marks an invoice as paid if a discount covers all of it', () => {
+it('marks an invoice as paid if a discount covers all of it', async () => {
   const { services } = server;
   const agency = 'porto-servicos';
   const asked = contractRecords(services)
@@ -218,6 +218,28 @@ it('marks an invoice as paid if a discount covers all of it', () => {
     bank_slip: null,
     sent_at: null,
   });
+
+  // The same for an invoice by a user: a new one, an edited one, and a copy. It can still be canceled.
+  const payer = { db_id: String(asked.payer) } as Invoice['contact'];
+  const charge = fillInvoiceItem({ description: 'Visita técnica', value: 90 });
+  const gift = fillInvoiceItem({
+    description: 'Cortesia',
+    value: -90,
+    behavior: 'credit_tenant',
+    until_due_date: true,
+  });
+  const ana = server.as('ana', agency);
+  const write = async (path: string, invoice: object): Promise<Invoice> =>
+    (await ana.post<Invoice>(path, invoice)).body;
+  const open = await write('/invoices', { contact: payer, due_date: today, items: [charge] });
+  expect(open.status).toBe('pending');
+  const free = await write(`/invoice/${open.invoice_id}`, { ...open, items: [charge, gift] });
+  const copy = await write('/invoices', duplicateOf(free, addDays(today, 3)));
+  expect([free, copy]).toMatchObject([
+    { status: 'paid', payments: [] },
+    { status: 'paid', payments: [] },
+  ]);
+  expect((await write(`/invoice/${copy.invoice_id}/cancel`, {})).status).toBe('canceled');
 });
 
 it('bills the days of a daily contract again on request after their invoice was deleted', async () => {
@@ -353,7 +375,7 @@ it.each([
   const [permiteCancelamento, copiedFirst] = given;
   saveIntegration(services, database, 'eNotas', { permiteCancelamento });
   const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<Invoice> =>
-    (await leticia.post<Invoice>(`/invoice/${invoice_id}/${action}`, body)).body;
+    (await leticia.post<Invoice>(`/invoice/${invoice_id}${action && `/${action}`}`, body)).body;
   const write = async (invoice: Invoice): Promise<Invoice> => (await leticia.post<Invoice>('/invoices', invoice)).body;
   const valid = (...all: Invoice[]): NotaFiscal[] =>
     notaRecords(services)
@@ -365,6 +387,9 @@ it.each([
   const items = [fillInvoiceItem({ description: 'Laudo', value: 300 })];
   const single = await write(fillInvoice({ contact, items, nota_fiscal: true }));
   expect(valid(single)).toMatchObject([{ valorTotal: 300 }]);
+  await act(single, '', { ...single, items: [{ ...items[0], value: 290 }] });
+  expect(valid(single)).toMatchObject([{ valorTotal: permiteCancelamento ? 290 : 300 }]);
+  await act(single, '', single);
   let copy = copiedFirst ? await write(duplicateOf(single)) : single;
   await act(single, 'cancel');
   if (!copiedFirst) copy = await write(duplicateOf(single));

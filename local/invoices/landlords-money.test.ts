@@ -10,6 +10,7 @@ import { contractRecords } from '#local/contracts/contract-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import {
   bookLandlordEntry,
+  changeLandlordEntry,
   entriesOfInvoice,
   landlordAccountOf,
   landlordBalance,
@@ -217,6 +218,22 @@ it('returns the fee on the rent that landlords give back at the end of a lease',
   ]);
 });
 
+it('pays out the amounts that a user has corrected in the landlord accounts', async () => {
+  const { services } = server;
+  const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;
+  const open = await billed({ onlending });
+  const [fee] = entriesOfInvoice(services, database, open.invoice_id!).filter(
+    (one) => one.transaction_type === 'management_fee',
+  );
+  changeLandlordEntry(services, database, fee!.db_id, { value: 20 });
+  const changed = await act(open, '', { ...open, due_date: addDays(today, 4) });
+  await act(changed, '/pay-off', { paid_at: today });
+  const entries = entriesOfInvoice(services, database, open.invoice_id!);
+  const payouts = entries.filter((one) => one.transaction_type === 'onlending').map((one) => one.value);
+  // 500 − 20 instead of 500 − 50
+  expect(payouts).toEqual([-480, -450]);
+});
+
 it('counts incomes in the year in which the tenant paid', async () => {
   const year = Number(today.slice(0, 4));
   const earned = async (): Promise<number[]> => {
@@ -327,8 +344,8 @@ it('gives an item to a single landlord if the invoice says so', async () => {
 
 describe('after a landlord was paid', () => {
   const automatic = { onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 } as const;
-  /** The accounts of both landlords, without other debts or credits. */
-  const levelled = (): number[] =>
+  /** The accounts of both landlords, with the given balance and no scheduled payouts. */
+  const levelled = (balance: number): number[] =>
     propertyRecords(server.services)
       .get(database, lease.property_id!)!
       .owners.map(({ id }) => {
@@ -336,7 +353,7 @@ describe('after a landlord was paid', () => {
         const account = landlordAccountOf(services, database, id).db_id;
         for (const { db_id } of payoutsOf(account).filter((one) => !one.settled))
           removeLandlordEntry(services, database, db_id);
-        const { balance: value } = landlordBalance(services, database, account, addDays(today, 60));
+        const value = toCents(landlordBalance(services, database, account, addDays(today, 60)).balance - balance);
         const transaction_type = value > 0 ? 'expense' : 'income';
         bookLandlordEntry(services, database, account, { transaction_type, value });
         return account;
@@ -361,10 +378,12 @@ describe('after a landlord was paid', () => {
   };
   const pay = (invoice: Invoice): Promise<Invoice> => act(invoice, '/pay-off', { paid_at: today });
 
-  const cases: [string, boolean, (invoice: Invoice) => Promise<unknown>][] = [
+  // The last number is other money in the account. It matters only if the payout isn't linked to the invoice.
+  const cases: [string, boolean, number, (invoice: Invoice) => Promise<unknown>][] = [
     [
       'canceled, then duplicated and edited',
       true,
+      5000,
       async (invoice) => {
         sendPayouts(invoice);
         await act(invoice, '/cancel');
@@ -375,6 +394,7 @@ describe('after a landlord was paid', () => {
     [
       'duplicated, then canceled',
       true,
+      5000,
       async (invoice) => {
         sendPayouts(invoice);
         const copy = await copyOf(invoice);
@@ -385,6 +405,7 @@ describe('after a landlord was paid', () => {
     [
       'edited after its payout was made by hand',
       true,
+      0,
       async (invoice) => {
         await payByHand(invoice);
         return act(invoice, '', { ...invoice, due_date: addDays(today, 4) });
@@ -393,6 +414,7 @@ describe('after a landlord was paid', () => {
     [
       'reversed and paid again after its payout was made by hand',
       false,
+      0,
       async (invoice) => {
         await payByHand(await pay(invoice));
         await act(invoice, '/reverse');
@@ -402,6 +424,7 @@ describe('after a landlord was paid', () => {
     [
       'reversed, canceled and replaced after its payout was made by hand',
       false,
+      0,
       async (invoice) => {
         await payByHand(await pay(invoice));
         const copy = await copyOf(invoice);
@@ -411,8 +434,8 @@ describe('after a landlord was paid', () => {
       },
     ],
   ];
-  it.each(cases)('pays a rent once that is %s', async (_, guaranteed, then) => {
-    const accounts = levelled();
+  it.each(cases)('pays a rent once that is %s', async (_, guaranteed, balance, then) => {
+    const accounts = levelled(balance);
     const before = paidOut(accounts);
     await then(await billed({ guaranteed, onlending: { ...lease.onlending, ...automatic } }));
     // 1,000 − 10 %, for two landlords

@@ -97,12 +97,13 @@ export function passOn(
   mode = modeOf(services, database, invoice),
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
-  const inTime = amountDueOn(invoice, paid_at ?? due_date).discount > 0;
-  // If the invoice has changed since its payout, only the difference is paid out.
-  const taken = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined || isPayout(entry));
+  // Entries of unpaid invoices don't include the discount for paying in time yet.
+  const spared = !paid_at && amountDueOn(invoice, due_date).discount > 0;
+  // The entries include earlier payouts, linked debits, and amounts that users have corrected.
+  const entries = entriesOfInvoice(services, database, db_id);
   const shares = invoice.shares.map((share) => {
-    const debits = taken.flatMap((entry) => (entry.account === share.account ? entry.value : []));
-    const total = sumMoney([incomeOf(share, inTime), -feeOf(share, inTime), ...debits]);
+    const own = entries.flatMap((entry) => (entry.account === share.account ? entry.value : []));
+    const total = sumMoney([...own, spared ? (share.fee_discount ?? 0) - share.discount : 0]);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
     return { ...share, total: toCents(total + kept) };
   });

@@ -2,7 +2,7 @@ import { removeLandlordEntry, entriesOfInvoice } from '#local/financial/landlord
 import type { Services } from '#local/services';
 import { canCancelNotas, cancelNota, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
 import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
-import { bookManagedBills, dropBills, hasLeft, isPayout, movePaidBills } from './invoice-saving.ts';
+import { bookManagedBills, dropBills, hasLeft, isPayout, movePaidBills, movePayouts } from './invoice-saving.ts';
 import { passOn } from './onlending.ts';
 
 /** Other invoices for the same period that are copies of this one, or of which this one is a copy. */
@@ -17,8 +17,9 @@ function alike(
     .filter((one) => one.db_id !== db_id && one.start_at === start_at && one.end_at === end_at);
 }
 
-/** Moves paid bills and notas fiscais of a withdrawn invoice to the one that replaces it. */
+/** Moves payouts, paid bills and notas fiscais of a withdrawn invoice to the one that replaces it. */
 function takeOver(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
+  if (to.guaranteed) movePayouts(services, database, from, to);
   if (movePaidBills(services, database, from, to)) {
     dropBills(services, database, to);
     bookManagedBills(services, database, to);

@@ -34,7 +34,8 @@ export function actionsOf(
     edit: owed && !paid,
     duplicate: may.write,
     invoice_reverse: may.write && paid,
-    invoice_cancel: owed && !paid,
+    // Invoices that discounts cover are paid without a payment.
+    invoice_cancel: !paid && (owed || (may.write && invoice.status === 'paid')),
     delete: may.delete && invoice.status === 'canceled',
   };
   return (Object.keys(offered) as InvoiceAction[]).filter((action) => offered[action]);

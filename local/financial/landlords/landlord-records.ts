@@ -52,6 +52,8 @@ export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (
   /** True if a user has linked the entry to the invoice; false if the invoice has created it. */
   joined?: boolean;
   guaranteed_rental: boolean;
+  /** Payouts only: the key of the canceled invoice that they paid. */
+  canceled_invoice?: string;
   invoice_onlending_split: boolean;
   nota_fiscal_key: string | null;
   /** The agency's accounts that are debited and credited, and the payee's account. */

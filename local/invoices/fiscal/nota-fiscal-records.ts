@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import {
   addressFrom,
@@ -217,7 +217,8 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     if (own.some((entry) => entry.nota_fiscal_key)) continue;
     issue(
       contact,
-      feeOf(share, earnsDiscount(invoice)),
+      // A user may have corrected the fee in the landlord's account.
+      own.length ? -sumMoney(own.map(({ value }) => value)) : feeOf(share, earnsDiscount(invoice)),
       settings.descricaoServico ? invoice.description : `Taxa de administração: ${invoice.description}`,
       own.map((entry) => String(entry.db_id)),
     );
