@@ -90,6 +90,10 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
   return body.send_by_email || body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice;
 }
 
+/** True if a user may have deleted the payout of a guaranteed rent and paid by hand. */
+const maybePaidByHand = (services: Services, database: string, invoice: StoredInvoice): boolean =>
+  invoice.deducts_debts || (invoice.guaranteed && lacksPayout(services, database, invoice));
+
 /**
  * Whether the nota fiscal is issued with the invoice, and not with its payment. The fee on a rent is only earned then,
  * contracts have a setting, and a copy may still replace an open invoice that has one.
@@ -114,8 +118,7 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   const invoice = services.db.transaction(() => {
     // An overdue invoice needs a slip that is due today. With a new due date, the slip is due then.
     const slipFor = draft.due_date === before.due_date ? renewSlip : withSlip;
-    // A user may have deleted the payout of a guaranteed rent and paid by hand.
-    const deducts_debts = before.deducts_debts || (before.guaranteed && lacksPayout(services, database, before));
+    const deducts_debts = maybePaidByHand(services, database, before);
     const stored = invoiceRecords(services).update(database, before.db_id, { ...draft, ...shares, deducts_debts })!;
     const changed = slipFor(services, database, stored);
     rebookShares(services, database, changed, before);
@@ -207,12 +210,13 @@ function withdraw(
 ): StoredInvoice {
   const { bank_slip: slip } = before;
   const bank_slip = slip?.status === 'registered' ? { ...slip, status: 'canceled' as const } : slip;
-  const wasPaidOut = before.deducts_debts || entriesOfInvoice(services, database, before.db_id).some(hasLeft);
+  const deducts_debts = maybePaidByHand(services, database, before);
+  const wasPaidOut = deducts_debts || entriesOfInvoice(services, database, before.db_id).some(hasLeft);
   const invoice = services.db.transaction(() => {
     dropEntries(services, database, before);
     releaseEntries(services, database, before);
     dropBills(services, database, before);
-    const after = invoiceRecords(services).update(database, before.db_id, { status, bank_slip })!;
+    const after = invoiceRecords(services).update(database, before.db_id, { status, bank_slip, deducts_debts })!;
     if (!STANDING.includes(before.status)) return after;
     settleWithdrawn(services, database, after, wasPaidOut);
     if (before.contract) recountContract(services, database, before.contract);

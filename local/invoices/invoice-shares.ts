@@ -89,8 +89,7 @@ export function sharesOfDraft(
       ...sharesAfter(services, database, copied, items),
       payees: stillTheirs ? payees : copied.payees,
       guaranteed,
-      // The landlords may have received the payout of the invoice that this one replaces.
-      ...((guaranteed || deducts_debts) && { deducts_debts: true }),
+      ...(deducts_debts && { deducts_debts }),
     };
   }
   const fee_terms = { percent: feePercentOf(lease), amount: 0 };

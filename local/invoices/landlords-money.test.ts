@@ -378,7 +378,7 @@ describe('after a landlord was paid', () => {
   };
   const pay = (invoice: Invoice): Promise<Invoice> => act(invoice, '/pay-off', { paid_at: today });
 
-  // The last number is other money in the account. It matters only if the payout isn't linked to the invoice.
+  // The number is other money in the account. It matters only if the payout was made by hand.
   const cases: [string, boolean, number, (invoice: Invoice) => Promise<unknown>][] = [
     [
       'canceled, then duplicated and edited',
@@ -394,7 +394,7 @@ describe('after a landlord was paid', () => {
     [
       'duplicated, then canceled',
       true,
-      5000,
+      -300,
       async (invoice) => {
         sendPayouts(invoice);
         const copy = await copyOf(invoice);

@@ -47,13 +47,13 @@ export function settleWithdrawn(
   for (const copy of alike(services, database, withdrawn)) {
     if (!STANDING.includes(copy.status)) continue;
     takeOver(services, database, withdrawn, copy);
-    if (wasPaidOut) payOutLess(services, database, copy);
+    if (wasPaidOut) payOutLess(services, database, copy, withdrawn.deducts_debts || copy.deducts_debts);
   }
 }
 
-/** Books the waiting payouts of an invoice again, minus what its landlords owe now. */
-function payOutLess(services: Services, database: string, { db_id }: StoredInvoice): void {
-  const invoice = invoiceRecords(services).update(database, db_id, { deducts_debts: true })!;
+/** Books the waiting payouts of a copy again, minus what its landlords have already received. */
+function payOutLess(services: Services, database: string, { db_id }: StoredInvoice, deducts_debts = false): void {
+  const invoice = invoiceRecords(services).update(database, db_id, { deducts_debts })!;
   const waiting = entriesOfInvoice(services, database, db_id).filter((entry) => isPayout(entry) && !hasLeft(entry));
   for (const payout of waiting) removeLandlordEntry(services, database, payout.db_id);
   if (waiting.length) passOn(services, database, invoice, waiting[0]!.paid_at);
