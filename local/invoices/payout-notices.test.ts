@@ -152,7 +152,7 @@ it('tells what a payout consists of, in the mail, the receipt and the statement'
   contactRecords(services).update(AGENCY, person.db_id, { values: { ...values, email: ['dono@correio.exemplo'] } });
   wish(true);
   landlordEntries(services).update(AGENCY, automatic, { lease: { db_id: lease.db_id, code: lease.code } });
-  expect(mailed()).toEqual([expect.stringMatching(/700,00 ?Aluguel: R\$ 1\.000,00.*Débito, Vidro: -R\$ 120,00/)]);
+  expect(mailed()).toEqual([expect.stringMatching(/700,00 ?Aluguel: R\$ 1\.000,00.*Débito: -R\$ 120,00 \(Vidro\)/)]);
 });
 
 it('shows the notice and its receipt only to those who may read landlord accounts', async () => {

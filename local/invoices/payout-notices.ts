@@ -83,7 +83,7 @@ function mailPayouts(
       { title: `${say('Saldo em')} ${writtenDay(paid_at)}`, more: '', value: closing },
     ].filter((part) => part.value);
     const list = parts.map(
-      (part) => `<li>${escapeHtml([part.title, part.more].filter(Boolean).join(', '))}: ${money(part.value)}</li>`,
+      (part) => `<li>${escapeHtml(part.title)}: ${money(part.value)}${part.more && ` (${escapeHtml(part.more)})`}</li>`,
     );
     return `<p>${escapeHtml(about)}<br>${writtenDay(paid_at)}: ${money(Math.abs(value))}</p>${list.length ? `<ul>${list.join('')}</ul>` : ''}<p><a href="${url}">${say('Recibo de repasse')}</a></p>`;
   });
