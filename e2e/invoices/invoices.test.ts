@@ -96,7 +96,7 @@ test("a contact's finances tab shows errors, and updates after a payment with wa
   await button(page, 'Não cobrar').click();
   await expect(page.locator('invoice-pay-off')).toContainText('2.100,00 continuam em aberto');
   await button(page, 'Confirmar').click();
-  await expectStatus(page, 'Vencido, pago em parte');
+  await expectStatus(page, 'Saldo vencido');
   await button(details(page), 'Dar baixa').click();
   await expect(page.getByLabel('Valor recebido')).toHaveValue('2.100,00');
   await button(page, 'Confirmar').click();
