@@ -87,7 +87,8 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
   const invoice = settleIfFree(services, database, issued);
   if (invoice.contract) recountContract(services, database, invoice.contract);
   tellInvoice(services, database, invoice, 'created', user.uid);
-  return body.send_by_email || body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice;
+  const isSent = isOpen(invoice) && (body.send_by_email || body.send_by_whatsapp);
+  return isSent ? sendAsAgreed(services, database, invoice) : invoice;
 }
 
 /** True if a user may have deleted the payout of a guaranteed rent and paid by hand. */

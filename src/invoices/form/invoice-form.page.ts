@@ -32,6 +32,7 @@ import { showFirstMistake } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { duplicateOf, type Invoice } from '../invoice';
+import { isOwed } from '../invoice-choices';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
 import {
@@ -182,7 +183,9 @@ export class InvoiceFormPage {
   async #store(draft: InvoiceDraft): Promise<Invoice | undefined> {
     if (!draft.invoice_id) {
       const created = await firstValueFrom(this.#service.create(toInvoice(draft)));
-      if (created.send_by_email && !created.sent_at) this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
+      // Invoices that a discount covers are paid at once, and so aren't sent.
+      if (isOwed(created) && created.send_by_email && !created.sent_at)
+        this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
       return created;
     }
     const read = (): Observable<Invoice> => this.#service.get(draft.invoice_id!);
