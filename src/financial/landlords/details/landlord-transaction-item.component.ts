@@ -33,7 +33,9 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
         }
       </list-text>
       @for (part of entry.parts; track $index) {
-        <p [class.last-item]="$last">• {{ part.description }} {{ part.value | valueFormat: 'currency' }}</p>
+        <p [class.last-item]="$last">
+          • {{ part.description }} <span>{{ part.value | valueFormat: 'currency' }}</span>
+        </p>
       }
     </div>
     <money-amount [value]="entry.value" />
@@ -75,6 +77,9 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
       font-size: 0.86em;
       font-weight: 400;
       line-height: 18px;
+    }
+    p span {
+      white-space: nowrap;
     }
     money-amount {
       font-weight: 550;
