@@ -13,7 +13,14 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { canCancelNotas, cancelNota, issueFor, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
+import {
+  canCancelNotas,
+  cancelNota,
+  issueFor,
+  moveFeeNotas,
+  moveNota,
+  notasOfInvoice,
+} from './fiscal/nota-fiscal-records.ts';
 import { categoryOfContracts } from './from-terms.ts';
 import { writeDocument } from './invoice-document.ts';
 import { draftOf } from './invoice-drafts.ts';
@@ -122,7 +129,9 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
     const deducts_debts = maybePaidByHand(services, database, before);
     const stored = invoiceRecords(services).update(database, before.db_id, { ...draft, ...shares, deducts_debts })!;
     const changed = slipFor(services, database, stored);
+    const entries = entriesOfInvoice(services, database, before.db_id);
     rebookShares(services, database, changed, before);
+    moveFeeNotas(services, database, entries, changed);
     passOnGuaranteed(services, database, changed);
     if (managed(before) !== managed(changed)) {
       dropBills(services, database, before);

@@ -22,7 +22,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { notaRecords, showNota } from './fiscal/nota-fiscal-records.ts';
+import { clientOf, notaRecords, showNota } from './fiscal/nota-fiscal-records.ts';
 import { transfersOf } from './onlending.ts';
 import { incomeOf, invoiceRecords } from './invoice-records.ts';
 
@@ -399,6 +399,16 @@ it.each([
   // The fee on a rent is billed when the tenant has paid.
   const again = await write(duplicateOf({ ...rent, lease, contact, onlendings, nota_fiscal: true }));
   expect(valid(again)).toEqual([]);
+  // If a user has billed it before, that counts, also after the invoice was edited.
+  const byHand = await write(duplicateOf({ ...rent, lease, contact, onlendings, nota_fiscal: true }));
+  const [fee] = landlordEntries(services).all(database, { invoice: byHand.invoice_id!, type: 'management_fee' });
+  const cliente = clientOf(services, database, Number(contact!.db_id))!;
+  const nota = fillNotaFiscal({ cliente, valorTotal: 100, transactions: [String(fee!.db_id)] });
+  expect((await leticia.post<NotaFiscal>('/notas-fiscais', nota)).body.status).toBe('Autorizada');
+  const [first, ...others] = byHand.items;
+  await act(byHand, '', { ...byHand, items: [{ ...first!, value: first!.value + 10 }, ...others] });
+  await act(byHand, 'pay-off', { paid_at: today });
+  expect(valid(byHand)).toEqual([]);
   await act(again, 'pay-off', { paid_at: today });
   expect(valid(again)).toMatchObject([{ valorTotal: onlendings[0]!.fee, invoice_id: again.invoice_id }]);
 });

@@ -10,7 +10,7 @@ import {
 } from '#invoices/nota-fiscal';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
-import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -176,6 +176,24 @@ export function moveNota(services: Services, database: string, { db_id, nota }: 
   );
   const moved = { ...nota, invoice_id: String(to.db_id), transactions: fees.map((entry) => String(entry.db_id)) };
   linkNota(services, database, notaRecords(services).update(database, db_id, { nota: moved })!);
+}
+
+/** Links notas fiscais that users have issued for single fees to the entries that replace those. */
+export function moveFeeNotas(
+  services: Services,
+  database: string,
+  billed: readonly StoredLandlordEntry[],
+  { db_id }: StoredInvoice,
+): void {
+  const entries = entriesOfInvoice(services, database, db_id);
+  for (const { db_id: old, account, nota_fiscal_key: key, transaction_type } of billed) {
+    const [stored] = key ? notaRecords(services).all(database, { key }) : [];
+    const fee = entries.find((entry) => entry.account === account && entry.transaction_type === transaction_type);
+    if (!stored || stored.nota.invoice_id || !fee) continue;
+    const transactions = stored.nota.transactions.map((id) => (id === String(old) ? String(fee.db_id) : id));
+    const nota = { ...stored.nota, transactions };
+    linkNota(services, database, notaRecords(services).update(database, stored.db_id, { nota })!);
+  }
 }
 
 /**
