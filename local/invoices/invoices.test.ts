@@ -24,7 +24,7 @@ import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { clientOf, notaRecords, showNota } from './fiscal/nota-fiscal-records.ts';
 import { transfersOf } from './onlending.ts';
-import { incomeOf, invoiceRecords } from './invoice-records.ts';
+import { earnsDiscount, feeOf, incomeOf, invoiceRecords } from './invoice-records.ts';
 
 const database = 'serra-azul';
 const today = agencyDay();
@@ -82,6 +82,7 @@ it.each(['serra-azul', 'porto-servicos'])('has consistent figures in the demo da
     const own = entries.get(String(db_id)) ?? [];
     const passedOn = own.filter((entry) => entry.transaction_type.startsWith('onlending'));
     const balance = sumMoney(own.map((entry) => entry.value));
+    const inTime = earnsDiscount(invoice);
     const faults = {
       payer: !contactRecords(services).get(agency, payer ?? 0),
       property: property_id !== null && !propertyRecords(services).get(agency, property_id),
@@ -95,7 +96,7 @@ it.each(['serra-azul', 'porto-servicos'])('has consistent figures in the demo da
       landlords:
         shares.length > 0 &&
         !passedOn.length &&
-        balance !== sumMoney(shares.map((share) => incomeOf(share) - share.fee)),
+        balance !== sumMoney(shares.map((share) => incomeOf(share, inTime) - feeOf(share, inTime))),
       // The payout is lower only if the landlord had debts.
       passedOn: passedOn.length > 0 && balance < 0,
     };
