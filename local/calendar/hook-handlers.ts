@@ -80,6 +80,9 @@ export function registerHookHandlers(services: Services): void {
       ? 'propertyHasVisits'
       : undefined,
   );
+  registerDeletionGuard(services, 'contact', (database, contact) =>
+    records.count(database, { kind: 'visit', open: true, contact }) ? 'contactHasVisit' : undefined,
+  );
 
   handsOver(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });

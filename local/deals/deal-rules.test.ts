@@ -192,6 +192,21 @@ it.each([
     { before: days('2026-03-08', '2026-03-11') },
     'reserve_limit_extension',
   ],
+  [
+    'an hour more for the second time',
+    { ...days('2026-03-08', '2026-03-11'), end: '2026-03-11T14:00:00Z' },
+    { before: { start: '', end: '2026-03-11T13:00:00Z', agreed_end: '2026-03-11T12:00:00Z' } },
+    'reserve_limit_extension',
+  ],
+  [
+    'an expired one again, beside three others',
+    days('2026-03-08', '2026-03-11'),
+    {
+      before: { ...days('2026-03-08', '2026-03-10'), agreed_end: '2026-03-11T12:00:00Z', status: 'expired' as const },
+      holding: 3,
+    },
+    'reserve_limit_count',
+  ],
 ])("checks a broker's limits for reserves: %s", (_, sent, others, reason) => {
   const reserve = (): void =>
     keepLimits(limits, sent, { before: undefined, holding: 0, last: undefined, ...others }, now);

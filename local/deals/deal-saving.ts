@@ -18,7 +18,7 @@ import { openGroup, placeFavorite, placementOf, stageIn } from './board/deal-pla
 import { splitsCommissions } from './deal-rights.ts';
 import { releaseLease } from './lease-release.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
-import { updateReserves, removeReserve } from './reserves/reserve-changes.ts';
+import { letReservesFollow, removeReserve, updateReserves } from './reserves/reserve-changes.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -67,6 +67,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     assignContact(services, call, { ...before, ...content }, sent);
     const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
     placeFavorite(services, database, before, after, sent);
+    letReservesFollow(services, database, after, before);
     if (after.status !== before.status) updateReserves(services, call, after);
     bookCommissions(services, database, before, after, sent.generate_financial_transactions);
     tellMove(services, database, before, after, user.uid);

@@ -65,6 +65,7 @@ export class DealView {
       status,
       value,
       interest,
+      ...(interest === 'vacation_rental' && { vacation_start: deal.vacation_start, vacation_end: deal.vacation_end }),
       date_close,
       lost_reason,
       created_at,

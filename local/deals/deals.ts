@@ -75,9 +75,13 @@ export const deals: LocalArea = {
       return {};
     });
 
-    registerDeletionGuard(services, 'contact', (database, id) =>
-      records.count(database, { contact: id, status: 'in progress' }) ? 'contactHasDeal' : undefined,
-    );
+    registerDeletionGuard(services, 'contact', (database, id) => {
+      const roles = [{ contact: id }, { participants: { has: String(id) } }];
+      if (roles.some((role) => records.count(database, { ...role, status: 'in progress' }))) return 'contactHasDeal';
+      return reserveRecords(services).count(database, { contact: id, status: HOLDING })
+        ? 'contactHasReserve'
+        : undefined;
+    });
     restrictedToTeam.set(services, (database, team) =>
       pipelineGroups(services)
         .all(database)

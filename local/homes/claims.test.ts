@@ -32,6 +32,7 @@ it.each<[holds: string, claims: Claim[], byHand: PropertyStatus | undefined, sta
   ['a sale', [sold], undefined, 'solded'],
   ['a sale of a let home', [rented, lease, sold], undefined, 'solded'],
   ['a lease of a home that people have marked as sold', [lease], 'solded', 'solded'],
+  ['a lease whose tenant has given notice', [{ ...lease, leaving: true }], undefined, 'available'],
   ['a reserve of a home that people have marked as let', [reserve], 'rented', 'rented'],
 ])('gives a home its state: %s', (_, claims, byHand, state) => {
   expect(stateOf(claims, byHand)).toBe(state);

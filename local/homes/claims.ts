@@ -14,6 +14,8 @@ export interface Claim {
   reserve: number | null;
   /** The key of its record; 0 for marks and blocked times. */
   record: number;
+  /** True for a tenant who has given notice: the property is offered again, but they live there until the end. */
+  leaving?: boolean;
 }
 
 /** The later state wins: a property that is let and sold is "solded". */
@@ -21,9 +23,15 @@ const STRENGTH: readonly PropertyStatus[] = ['available', 'reserved', 'with_prop
 
 const isSettled = ({ by }: Claim): boolean => by !== 'proposal' && by !== 'reserve';
 
+/** Whether a deal or lease says the same as the state that a user has set by hand. */
+export const confirms = ({ by, use, leaving }: Claim, byHand: PropertyStatus | undefined): boolean =>
+  (by === 'deal' || by === 'lease') &&
+  !leaving &&
+  ((use === 'sale' && byHand === 'solded') || (use === 'rent' && byHand === 'rented'));
+
 function stateBy(claim: Claim): PropertyStatus {
   // A stay blocks days in the calendar, but doesn't change the state.
-  if (claim.use === 'stay') return 'available';
+  if (claim.use === 'stay' || claim.leaving) return 'available';
   if (isSettled(claim)) return claim.use === 'sale' ? 'solded' : 'rented';
   return claim.by === 'proposal' ? 'with_proposal' : 'reserved';
 }
@@ -36,10 +44,24 @@ export function stateOf(claims: readonly Claim[], byHand: PropertyStatus = 'avai
 
 /** The first claim of another record that excludes the wanted one. */
 export function holderOf(wanted: Claim, claims: readonly Claim[]): Claim | undefined {
-  return claims
-    .filter((claim) => !isSameRecord(claim, wanted))
-    .find((claim) => (isSettled(claim) ? excludes(claim, wanted) : comesBefore(claim, wanted)));
+  const goesOn = holdsAlready(wanted, claims);
+  return (
+    claims
+      .filter((claim) => !isSameRecord(claim, wanted))
+      // A lease goes on although its property is sold or reserved after it, but not into days that guests have reserved.
+      .filter((claim) => !goesOn || claim.use === 'stay' || (claim.use === 'rent' && isSettled(claim)))
+      .find((claim) => (isSettled(claim) ? excludes(claim, wanted) : comesBefore(claim, wanted)))
+  );
 }
+
+/** Whether the wanted claim is a lease that already holds the property, itself or through its won deal. */
+const holdsAlready = (wanted: Claim, claims: readonly Claim[]): boolean =>
+  wanted.by === 'lease' &&
+  claims.some((claim) => (isSameRecord(claim, wanted) && !claim.leaving) || isLeaseOf(wanted, claim));
+
+/** Whether the lease was made for the won deal. */
+export const isLeaseOf = (lease: Claim, deal: Claim): boolean =>
+  deal.by === 'deal' && deal.use === lease.use && overlap(deal, lease) && isSameParty(deal, lease);
 
 /** Leases have their own keys. All other claims with a record share the keys of reserves. */
 const isSameRecord = (one: Claim, other: Claim): boolean =>
@@ -66,6 +88,8 @@ function excludes(claim: Claim, wanted: Claim): boolean {
   if (claim.use === 'sale') return true;
   // A property can be sold while it is let. The lease goes on.
   if (wanted.use === 'sale' || !overlap(claim, wanted)) return false;
+  // The next tenant can be found before the present one leaves.
+  if (claim.leaving && wanted.use === 'rent' && wanted.by !== 'lease') return false;
   // The deal and the lease of the same party belong together.
   return claim.by === wanted.by || !isSameParty(claim, wanted);
 }

@@ -1,3 +1,4 @@
+import { addDays } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
@@ -27,8 +28,14 @@ export function showHolder(services: Services, call: Caller, claim: Claim): Home
     contact: contact && isKnown && seesContact(call, contact) ? contact.name : '',
     user: (reserve && services.documents.get<UserProfile>('usersProfile', reserve.user)?.fullname) ?? '',
     code: lease && isKnown ? lease.code : '',
-    until: end?.slice(0, 10) ?? '',
+    until: lastDay(end),
   };
+}
+
+/** The last day of a claim; one that ends at midnight doesn't include the next day. */
+function lastDay(end: string | null): string {
+  const [day = '', time] = end?.split('T') ?? [];
+  return time === '00:00' ? addDays(day, -1) : day;
 }
 
 function kindOf(by: Claim['by'], use: Claim['use']): HomeHolder['kind'] {

@@ -2,11 +2,11 @@ import { addDays } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import { dealRecords } from '#local/deals/deal-records';
 import { HOLDING, reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
-import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { AGENCY_ZONE } from '#local/settings/agency-day';
-import type { Claim } from './claims.ts';
+import { type Claim, isLeaseOf } from './claims.ts';
 
 type Db = Pick<Services, 'db'>;
 type Home = Pick<StoredProperty, 'db_id' | 'vacation_rental' | 'rental_value' | 'set_status' | 'property_calendar'>;
@@ -20,19 +20,27 @@ function clockAtHome(instant: string | Date = new Date()): string {
 /** All claims on a property. Open proposals and reserves come last. */
 export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   const property = home.db_id;
-  const leases = leaseRecords(services).all(database, { property, over: false });
-  const reserves = reserveRecords(services).all(database, { property, status: [...HOLDING, 'deal_win'] }, ['start']);
-  const won = reserves.filter(({ status }) => status === 'deal_win');
+  const leases = leaseRecords(services)
+    .all(database, { property })
+    .filter((lease) => !isOver(lease) || lease.tenant_stays || leavesLater(lease))
+    .map((lease) => claimOfLease(lease));
+  const open = reserveRecords(services).all(database, { property, status: HOLDING }, ['start']);
   return [
-    ...won.filter(({ over }) => !over).map((reserve) => claimOfReserve(services, database, home, reserve)),
-    ...leases.map((lease) => claimOfLease(lease)),
+    // The lease takes the place of its deal, because only the lease has an end.
+    ...wonDealsOn(services, database, home).filter((deal) => !leases.some((lease) => isLeaseOf(lease, deal))),
+    ...leases,
     ...markOf(home),
     ...closedTimes(home),
-    ...reserves
-      .filter(({ status }) => status !== 'deal_win')
-      .map((reserve) => claimOfReserve(services, database, home, reserve)),
+    ...open.map((reserve) => claimOfReserve(services, database, home, reserve)),
   ];
 }
+
+/** The claims of won deals, also of those that have a lease by now. */
+export const wonDealsOn = (services: Db, database: string, home: Home): Claim[] =>
+  reserveRecords(services)
+    .all(database, { property: home.db_id, status: 'deal_win' }, ['start'])
+    .filter(({ over }) => !over)
+    .map((reserve) => claimOfReserve(services, database, home, reserve));
 
 /** The claim of a reserve, a proposal or a won deal. */
 export function claimOfReserve(
@@ -73,23 +81,37 @@ function useOf(
   return rental_value ? 'rent' : 'sale';
 }
 
-/** The claim of a lease. A rental holds beyond its last day until it is ended. */
+type LeaseTerm = Pick<StoredLease, 'status' | 'lease_type' | 'start_at' | 'end_at' | 'indeterminate' | 'termination'>;
+
+/** The claim of a lease. A rental holds beyond its last day until it is ended, or until the tenant leaves after notice. */
 export function claimOfLease(
-  lease: Pick<StoredLease, 'lease_type' | 'start_at' | 'end_at' | 'indeterminate' | 'tenants' | 'reserve_id'> & {
-    db_id?: number;
-  },
+  lease: LeaseTerm & Pick<StoredLease, 'tenants' | 'reserve_id'> & { db_id?: number },
 ): Claim {
   const use = lease.lease_type === 'vacation_rental' ? 'stay' : 'rent';
-  const end = agreedEnd(lease);
+  const leaving = lease.status === 'canceled';
+  const end = leaving ? moveOut(lease) : agreedEnd(lease);
   return {
     by: 'lease',
     use,
     start: written(lease.start_at),
-    end: use === 'rent' && (lease.indeterminate || end <= clockAtHome()) ? null : end,
+    end: use === 'rent' && !leaving && (lease.indeterminate || end <= clockAtHome()) ? null : end,
     people: lease.tenants.map((tenant) => tenant.id),
     reserve: lease.reserve_id ?? null,
     record: lease.db_id ?? 0,
+    ...(leaving && { leaving }),
   };
+}
+
+/** When the tenant of a canceled lease leaves; guests leave at the agreed time of day. */
+function moveOut({ termination: { move_out_date: day }, end_at }: LeaseTerm): string {
+  if (!day) return '';
+  return end_at.length > 10 ? `${day}${end_at.slice(10, 16)}` : written(day, 1);
+}
+
+/** Whether the tenant of a canceled lease still lives in the property. */
+function leavesLater(lease: LeaseTerm): boolean {
+  const end = lease.status === 'canceled' ? moveOut(lease) : '';
+  return end > clockAtHome() && end > written(lease.start_at);
 }
 
 /** Local time from a stored text. Stays and blocked times have a local time in spite of a "Z"; other leases only days. */

@@ -1,12 +1,12 @@
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
-import type { StoredLease } from '#local/leases/lease-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { countPending } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { type Claim, holderOf, isSameParty, stateOf } from './claims.ts';
-import { agreedEnd, claimOfLease, claimsOn } from './home-claims.ts';
+import { type Claim, confirms, holderOf, isSameParty, stateOf } from './claims.ts';
+import { agreedEnd, claimOfLease, claimsOn, wonDealsOn } from './home-claims.ts';
 import { showHolder } from './holder-view.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -24,6 +24,9 @@ export function applyHomeState(services: Services, database: string, id: number 
     ...home.property_calendar.filter((period) => !period.taken),
     ...claims.filter(({ by, use }) => use === 'stay' && by !== 'calendar').map(({ start, end }) => taken(start, end!)),
   ];
+  // From now on the deal or lease decides when the property is free again.
+  if (claims.some((claim) => confirms(claim, home.set_status)))
+    propertyRecords(services).update(database, home.db_id, { set_status: 'available' });
   if (status !== home.status) {
     const sold_value = status === 'solded' ? home.sale_value : null;
     propertyRecords(services).update(database, home.db_id, {
@@ -43,18 +46,15 @@ const taken = (start: string, end: string): StoredProperty['property_calendar'][
   taken: true,
 });
 
-/** Refuses a claim that another one excludes, and says who holds the property. `where` selects the claims that count. */
+/** Refuses a claim that another one excludes, and says who holds the property. */
 export function requireFree(
   services: Services,
   call: Caller,
   home: StoredProperty,
   wanted: Claim,
-  {
-    where = () => true,
-    refusal,
-  }: { where?: (claim: Claim) => boolean; refusal: (holder: Claim) => [status: number, reason: Reason] },
+  refusal: (holder: Claim) => [status: number, reason: Reason],
 ): void {
-  const holder = holderOf(wanted, claimsOn(services, call.database, home).filter(where));
+  const holder = holderOf(wanted, claimsOn(services, call.database, home));
   if (holder) throw heldBy(services, call, holder, ...refusal(holder));
 }
 
@@ -63,8 +63,9 @@ function heldBy(services: Services, call: Caller, holder: Claim, status: number,
 }
 
 /**
- * Sets a property's state by hand. Deals that were won before no longer hold it. If another claim demands a stronger
- * state, the change is refused with the holder. A pending property is only approved: its claims decide the new state.
+ * Sets a property's state by hand. Won deals, and tenants whom the agency only found, no longer hold it against that
+ * state. If other claims keep the property in its former state, the change is refused with the holder. A pending
+ * property is only approved: its claims decide the new state.
  */
 export function markHome(
   services: Services,
@@ -73,13 +74,20 @@ export function markHome(
   status: StoredProperty['status'],
 ): void {
   const { database } = call;
-  const home = propertyRecords(services).update(database, before.db_id, { set_status: status })!;
-  if (before.status === 'pending') return applyHomeState(services, database, home.db_id);
-  const won = claimsOn(services, database, home).filter(({ by, use }) => by === 'deal' && use !== 'stay');
-  for (const { record } of won) reserveRecords(services).update(database, record, { over: true });
-  const stronger = claimsOn(services, database, home).find((claim) => stateOf([claim], status) !== status);
-  if (stronger) throw heldBy(services, call, stronger, 409, 'homeIsHeld');
-  applyHomeState(services, database, home.db_id);
+  const id = before.db_id;
+  const home = propertyRecords(services).update(database, id, { set_status: status })!;
+  const isStronger = (claim: Claim): boolean => stateOf([claim], status) !== status;
+  if (before.status !== 'pending') {
+    for (const { record } of wonDealsOn(services, database, home).filter(isStronger))
+      reserveRecords(services).update(database, record, { over: true });
+    for (const lease of leaseRecords(services).all(database, { property: id, status: 'ended' }))
+      if (lease.tenant_stays && isStronger(claimOfLease(lease)))
+        leaseRecords(services).update(database, lease.db_id, { tenant_stays: undefined });
+  }
+  applyHomeState(services, database, id);
+  const now = propertyRecords(services).get(database, id)!.status;
+  const holder = claimsOn(services, database, home).find((claim) => isStronger(claim) && stateOf([claim]) === now);
+  if (holder && now === before.status) throw heldBy(services, call, holder, 409, 'homeIsHeld');
 }
 
 /** Call it when a lease ends: the won deal behind it no longer holds the property or the days of the stay. */
@@ -88,8 +96,8 @@ export function leaveHome(services: Services, database: string, lease: StoredLea
   if (!home) return;
   const left = claimOfLease(lease);
   // A deal that begins after the lease belongs to the next tenant, or to another stay of the same guest.
-  const isOver = ({ by, use, start }: Claim): boolean => by === 'deal' && use === left.use && start < agreedEnd(lease);
-  for (const claim of claimsOn(services, database, home))
+  const isOver = ({ use, start }: Claim): boolean => use === left.use && start < agreedEnd(lease);
+  for (const claim of wonDealsOn(services, database, home))
     if (isOver(claim) && (left.use === 'rent' || isSameParty(claim, left)))
       reserveRecords(services).update(database, claim.record, { over: true });
 }

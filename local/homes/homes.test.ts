@@ -1,6 +1,7 @@
 import { addDays, addMonths } from '#core/dates/day';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
+import { calendarRecords } from '#local/calendar/calendar-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { bookLandlordEntry, landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { placeInAdvert } from '#local/integrations/advert-records';
@@ -228,12 +229,11 @@ it('offers a home again as soon as its reserve is over, and keeps ended reserves
 
 it('accepts a state set by hand, unless a claim holds the home', async () => {
   const [home, tenant] = [freeHome(), renters[10]!];
-  const mark = (status: string): Promise<Reply> => ana.post(`/property/${home.db_id}`, { property: { status } });
-  await mark('rented');
+  await mark(home, 'rented');
   expect((await writeLease(home, tenant)).status).toBe(200);
-  const refused = await mark('available');
+  const refused = await mark(home, 'available');
   expect([refused.status, refused.body.held_by, stateOf(home)]).toMatchObject([409, { kind: 'lease' }, 'rented']);
-  await mark('solded');
+  await mark(home, 'solded');
   expect(stateOf(home)).toBe('solded');
 });
 
@@ -249,6 +249,132 @@ it('names the holder of a home only to users who may see them', async () => {
   expect(await held('bruno')).toMatchObject({ kind: 'lease', code: '', contact: '' });
 });
 
+const cancelLease = (lease: string, move_out_date: string): Promise<Reply> =>
+  ana.post(`/lease/${lease}`, { status: 'canceled', termination: { ...fillLease().termination, move_out_date } });
+const mark = (home: StoredProperty, status: string): Promise<Reply> =>
+  ana.post(`/property/${home.db_id}`, { property: { status } });
+
+it('offers a home from the day of the notice, and lets it from the day after the tenant leaves', async () => {
+  const [home, present, next] = [freeHome(), renters[17]!, renters[18]!];
+  const { body: lease } = await writeLease(home, present);
+  await cancelLease(lease.db_id, addDays(today, 35));
+  expect(stateOf(home)).toBe('available');
+  await won(home, 'rent', next);
+  const early = await writeLease(home, next, { start_at: addDays(today, 35) });
+  expect(early.body.held_by).toMatchObject({ kind: 'lease', until: addDays(today, 35) });
+  expect((await writeLease(home, next, { start_at: addDays(today, 36) })).status).toBe(200);
+});
+
+it('enters a former lease beside the present one, or in a vacant home', async () => {
+  const former = { status: 'ended' as const, start_at: addMonths(today, -16), end_at: addMonths(today, 14) };
+  const [let_, vacant] = [freeHome(), freeHome()];
+  await writeLease(let_, renters[17]!);
+  expect((await writeLease(let_, renters[18]!, former)).status).toBe(200);
+  await writeLease(vacant, renters[18]!, former);
+  expect([stateOf(let_), stateOf(vacant)]).toEqual(['rented', 'available']);
+  // Now the agency has only found the tenant, and bills the first rent.
+  const { body: found } = await writeLease(vacant, renters[18]!, { ...former, next_invoice: 'generate_now' });
+  expect(stateOf(vacant)).toBe('rented');
+  await ana.post(`/lease/${found.db_id}`, { status: 'active' });
+  await ana.post(`/lease/${found.db_id}`, { status: 'ended' });
+  expect(stateOf(vacant)).toBe('available');
+});
+
+it('replaces a mark by the deal or lease that confirms it', async () => {
+  const [let_, sold] = [freeHome(), freeHome()];
+  await mark(let_, 'rented');
+  const { body: lease } = await writeLease(let_, renters[17]!);
+  await ana.post(`/lease/${lease.db_id}`, { status: 'ended' });
+  expect(stateOf(let_)).toBe('available');
+  const deal = await openDeal('buy', renters[17]!);
+  await propose(sold, deal, renters[17]!);
+  await mark(sold, 'solded');
+  await setStatus(deal, 'win');
+  await setStatus(deal, 'in progress');
+  expect(stateOf(sold)).toBe('with_proposal');
+  await setStatus(deal, 'lost');
+  expect(stateOf(sold)).toBe('available');
+});
+
+it('takes back a mistaken mark, whatever else holds the home', async () => {
+  const [offered, let_] = [freeHome(), freeHome()];
+  await propose(offered, await openDeal('buy', renters[17]!), renters[17]!);
+  await writeLease(let_, renters[17]!);
+  for (const home of [offered, let_]) {
+    await mark(home, 'solded');
+    expect((await mark(home, 'available')).status).toBe(200);
+  }
+  expect([stateOf(offered), stateOf(let_)]).toEqual(['with_proposal', 'rented']);
+});
+
+it('gives a won rental its lease after the home was reserved and sold', async () => {
+  const [reserved, sold, tenant, buyer] = [freeHome(), freeHome(), renters[17]!, renters[18]!];
+  for (const home of [reserved, sold]) await won(home, 'rent', tenant);
+  await propose(reserved, await openDeal('buy', buyer), buyer);
+  await won(sold, 'buy', buyer);
+  for (const home of [reserved, sold]) expect((await writeLease(home, tenant)).status).toBe(200);
+  expect((await writeLease(sold, renters[19]!)).status).toBe(400);
+});
+
+it('lets a home from the end of a lease that came through a deal, and extends that one only until then', async () => {
+  const [home, present, next] = [freeHome(), renters[17]!, renters[18]!];
+  await won(home, 'rent', present);
+  const { body: lease } = await writeLease(home, present, { end_at: addDays(today, 60), indeterminate: false });
+  await won(home, 'rent', next, { from: 70, to: 72 });
+  const extend = (days: number): Promise<Reply> => ana.post(`/lease/${lease.db_id}`, { end_at: addDays(today, days) });
+  expect([(await extend(65)).status, (await extend(90)).body.held_by?.kind]).toEqual([200, 'rental']);
+  expect((await writeLease(home, next, { start_at: addDays(today, 70) })).status).toBe(200);
+});
+
+it('sells a home with a proposal that is extended after the win, but reserves none for a closed deal', async () => {
+  const [home, buyer] = [freeHome(), renters[17]!];
+  const deal = await openDeal('buy', buyer);
+  const { body: proposal } = await propose(home, deal, buyer);
+  reserveRecords(server.services).update(AGENCY, proposal.db_id, { end: new Date(Date.now() - 1000).toISOString() });
+  deals.everyMinute!(server.services);
+  await setStatus(deal, 'win');
+  expect(stateOf(home)).toBe('available');
+  const longer = { reserve: { end: new Date(Date.now() + 86_400_000).toISOString() } };
+  expect((await ana.post(`/property-reserve/${proposal.db_id}`, longer)).status).toBe(200);
+  expect(stateOf(home)).toBe('solded');
+  const other = freeHome();
+  expect((await propose(other, deal, buyer)).body.message).toBe('Deal has ended');
+  const lost = await openDeal('buy', buyer);
+  await setStatus(lost, 'lost');
+  expect((await propose(other, lost, buyer)).body.message).toBe('Deal has ended');
+  expect(stateOf(other)).toBe('available');
+});
+
+it("gives a deal's new client its proposal", async () => {
+  const [home, first, second] = [freeHome(), renters[17]!, renters[18]!];
+  const deal = await openDeal('buy', first);
+  await propose(home, deal, first);
+  await ana.post(`/deal/${deal}`, { deal: { contact_id: String(second) } });
+  await setStatus(deal, 'win');
+  expect(reserveRecords(server.services).all(AGENCY, { property: home.db_id })).toMatchObject([{ contact_id: second }]);
+});
+
+it('keeps the limits of a broker who deletes or extends a reserve', async () => {
+  const bruno = server.as('bruno');
+  const limits = { own: 'read_write', new_reserve_after: 1440, extend_limit: 120 };
+  server.services.documents.update('rules', `${AGENCY}:bruno-nakamura`, { reserve: limits });
+  const home = freeHome();
+  const until = (hours: number): object => ({
+    reserve: {
+      property_id: home.db_id,
+      start: new Date().toISOString(),
+      end: new Date(Date.now() + hours * 3_600_000).toISOString(),
+    },
+  });
+  const { body } = await bruno.post<Reply['body']>('/property-reserves', until(4));
+  const extend = async (hours: number): Promise<number> =>
+    (await bruno.post(`/property-reserve/${body.db_id}`, until(hours))).status;
+  expect([await extend(5), await extend(5.9), await extend(7)]).toEqual([200, 200, 403]);
+  await bruno.delete(`/property-reserve/${body.db_id}`);
+  expect((await bruno.post<Reply['body']>('/property-reserves', until(4))).body.message).toBe('reserve_limit_again');
+  expect((await ana.post('/property-reserves', until(4))).status).toBe(200);
+});
+
 it("doesn't delete contacts who are still needed", async () => {
   const person = (): number => {
     const { db_id: _id, code: _code, ...like } = contactRecords(server.services).get(AGENCY, renters[0]!)!;
@@ -256,11 +382,19 @@ it("doesn't delete contacts who are still needed", async () => {
   };
   const removed = async (id: number): Promise<unknown> =>
     (await ana.delete<Reply['body']>(`/person/${id}`)).body.message;
-  const people = Array.from({ length: 6 }, person);
-  const [client = 0, guarantor = 0, customer = 0, debtor = 0, landlord = 0] = people;
+  const people = Array.from({ length: 9 }, person);
+  const [client = 0, guarantor = 0, customer = 0, debtor = 0, landlord = 0, agent = 0, holder = 0, visitor = 0] =
+    people;
   const [invoice] = invoiceRecords(server.services).all(AGENCY, { status: 'pending' });
   invoiceRecords(server.services).update(AGENCY, invoice!.db_id, { payer: debtor });
   await openDeal('buy', client);
+  const participants = [{ participant_id: agent, participant_type: 'person', type: 'partner', action: 'POST' }];
+  await ana.post(`/deal/${await openDeal('buy', renters[0]!)}`, { deal: { participants } });
+  const [start, end] = [1, 2].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const reserve = { property_id: freeHome().db_id, contact_id: holder, start, end };
+  expect((await ana.post('/property-reserves', { reserve })).status).toBe(200);
+  const [visit] = calendarRecords(server.services).all(AGENCY, { kind: 'visit', open: true });
+  calendarRecords(server.services).update(AGENCY, visit!.db_id, { contact_id: visitor });
   const { body } = await writeLease(freeHome(), renters[12]!);
   const { guarantee } = leaseRecords(server.services).get(AGENCY, body.db_id)!;
   leaseRecords(server.services).update(AGENCY, body.db_id, { guarantee: { ...guarantee, sponsors: [guarantor] } });
@@ -278,6 +412,9 @@ it("doesn't delete contacts who are still needed", async () => {
     'Contact is linked to a contract',
     'Contact has open invoices',
     'Contact has a landlord balance',
+    'Contact is linked to a deal',
+    'Contact has a reserved property',
+    'Contact has a planned visit',
     undefined,
   ]);
 });
@@ -324,13 +461,7 @@ it('keeps the places of a home on portals when it gets another code, and offers 
 });
 
 it('keeps a home for its next tenant or stay when the present one ends', async () => {
-  const records = propertyRecords(server.services);
-  const like = records.all(AGENCY, { active: true, building: false, for_rent: true, vacation: false })[0]!;
-  const { db_id: _id, code: _code, ...copied } = like;
-  const newHome = (): StoredProperty =>
-    records.insert(AGENCY, { ...copied, status: 'available', set_status: 'available', property_calendar: [] });
-
-  const [home, present, next, other] = [newHome(), renters[14]!, renters[15]!, renters[16]!];
+  const [home, present, next, other] = [freeHome(), renters[14]!, renters[15]!, renters[16]!];
   const { body: lease } = await writeLease(home, present, { end_at: addDays(today, 60), indeterminate: false });
   await won(home, 'rent', next, { from: 70, to: 72 });
   await ana.post(`/lease/${lease.db_id}`, { status: 'ended' });
@@ -338,10 +469,10 @@ it('keeps a home for its next tenant or stay when the present one ends', async (
   const refused = await writeLease(home, other, { start_at: addDays(today, 80) });
   expect(refused.body).toMatchObject({ held_by: { kind: 'rental' } });
 
-  const [house, guest] = [newHome(), renters[14]!];
+  const [house, guest] = [freeHome(), renters[14]!];
   const { body: first } = await writeLease(house, guest, stay({ from: 0, to: 3 }));
   await won(house, 'vacation_rental', guest, { from: 10, to: 12 });
-  const taken = (): number => records.get(AGENCY, house.db_id)!.property_calendar.length;
+  const taken = (): number => propertyRecords(server.services).get(AGENCY, house.db_id)!.property_calendar.length;
   expect(taken()).toBe(2);
   await ana.post(`/lease/${first.db_id}`, { status: 'ended' });
   expect(taken()).toBe(1);

@@ -100,6 +100,8 @@ export interface StoredLease
   reserve_id?: number | null;
   /** The landlords of a lease that is over. Null while it runs: then the property's owners are the landlords. */
   owners: { id: number; percentage: number }[] | null;
+  /** Set on an ended lease if the agency only found the tenant, who lives there now. */
+  tenant_stays?: boolean | undefined;
   /** The key of the previous lease, if this one continues it with other landlords. */
   continues?: number;
   tenants: { id: number; payer: boolean }[];

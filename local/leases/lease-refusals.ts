@@ -1,3 +1,4 @@
+import type { Lease } from '#leases/lease';
 import { leaseRefusals } from '#leases/server-refusals';
 import type { Services } from '#local/services';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -16,15 +17,24 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 const TERM = ['lease_type', 'start_at', 'end_at', 'indeterminate'] as const;
 type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
-/** True for a new lease of an agency that only finds the tenant: it is stored as ended, but the tenant lives there. */
-export const onlyFindsTenant = ({ status, lease_type, end_at }: Checked): boolean =>
-  status === 'ended' && lease_type !== 'vacation_rental' && end_at > agencyDay();
+/**
+ * True for a new lease of an agency that only finds the tenant: it is stored as ended, but the tenant lives there. The
+ * agency bills their first rent. A former lease, entered for the record, began earlier and isn't billed.
+ */
+export const onlyFindsTenant = (
+  { status, lease_type, start_at, end_at }: Checked,
+  next_invoice: Lease['next_invoice'] | undefined,
+): boolean =>
+  status === 'ended' &&
+  lease_type !== 'vacation_rental' &&
+  end_at > agencyDay() &&
+  (next_invoice === 'generate_now' || start_at >= agencyDay());
 
 /** Refuses a lease that can't be stored. */
 export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const { database } = call;
   const now = agencyDay();
-  if (!isOver(lease) || (!before && onlyFindsTenant(lease))) requireProperty(services, call, lease, before);
+  if (!isOver(lease) || (!before && lease.tenant_stays)) requireProperty(services, call, lease, before);
 
   const payer = payerOf(lease);
   const { values = {} } = (payer && contactRecords(services).get(database, payer)) || {};
@@ -57,10 +67,8 @@ function requireProperty(services: Services, call: Caller, lease: Checked, befor
   if (!property.owners.length) refuse(400, 'homeWithoutOwner');
   if (!moves && TERM.every((field) => lease[field] === before[field])) return;
   for (const field of ['start_at', 'end_at'] as const) if (!readDay(lease[field])) refuseField(field);
-  requireFree(services, call, property, claimOfLease(lease), {
-    // A lease may continue and be extended although its property was sold or reserved meanwhile, but it can't overlap
-    // with another lease.
-    where: ({ by, use }) => moves || by === 'lease' || use === 'stay',
-    refusal: ({ use }) => [400, use === 'stay' ? 'homeIsHeldThen' : 'homeIsHeld'],
-  });
+  requireFree(services, call, property, claimOfLease(lease), ({ use }) => [
+    400,
+    use === 'stay' ? 'homeIsHeldThen' : 'homeIsHeld',
+  ]);
 }

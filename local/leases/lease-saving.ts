@@ -30,6 +30,7 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
   const { database, user } = call;
   const checklist = sent.checklist?.length ? sent.checklist : [...defaultChecklist];
   const lease = newLease({ ...changesOf(sent), checklist, created_by: user.uid });
+  if (onlyFindsTenant(lease, sent.next_invoice)) lease.tenant_stays = true;
   requirePeople(services, call, lease, sent);
   requireSound(services, call, lease);
   return services.db.transaction(() => {
@@ -37,8 +38,6 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
     const stored = leaseRecords(services).insert(database, { ...lease, ...codeOf(services, database, sent) });
     if (stored.status === 'active') tellStatus(services, database, stored, 'active', user.uid);
     else tellLease(services, database, stored, 'lease_created', user.uid);
-    if (onlyFindsTenant(stored) && stored.property_id)
-      propertyRecords(services).update(database, stored.property_id, { set_status: 'rented' });
     return updateDependents(services, call, stored, sent);
   });
 }
@@ -53,6 +52,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
   // A canceled lease that runs again has a new end, so the old termination no longer applies.
   if (before.status === 'canceled' && !isOver({ ...before, ...changes })) changes.termination = fillLease().termination;
+  if (changes.status && changes.status !== before.status) changes.tenant_stays = undefined;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);

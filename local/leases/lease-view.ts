@@ -83,6 +83,7 @@ export class LeaseView {
       property_id: _property,
       owners: _owners,
       readjustments: _changes,
+      tenant_stays: _stays,
       created_by: _by,
       updated_at: _touched,
       ...own

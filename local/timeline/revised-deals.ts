@@ -7,6 +7,7 @@ import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
 import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-records';
 import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
+import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
 import { letReservesReturn, putReservesBack } from '#local/deals/reserves/reserve-restoring';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -53,6 +54,7 @@ export function revisesDeals(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       const gone = before ? [] : putReservesBack(services, database, after, last?.parts?.reserves ?? []);
+      if (before) letReservesFollow(services, database, after, before);
       if (before?.status !== after.status) letReservesReturn(services, call, after, parts?.reserves);
       // Deleting a deal removes its commissions from the books, as losing it does.
       const status = before?.status ?? 'lost';

@@ -50,6 +50,8 @@ const DELETE_REFUSALS = {
   contactHasLease: 'contact_delete_error_lease',
   contactHasProperty: 'contact_delete_error_property',
   contactHasDeal: 'contact_delete_error_deal',
+  contactHasReserve: 'contact_delete_error_reserve',
+  contactHasVisit: 'contact_delete_error_visit',
   contactHasContract: 'contact_delete_error_contract',
   contactHasInvoices: 'contact_delete_error_invoices',
   contactHasBalance: 'contact_delete_error_balance',

@@ -13,6 +13,8 @@ export const contactRefusals = {
   contactHasLease: 'Contact is linked to a lease',
   contactHasProperty: 'Contact is linked to a property',
   contactHasDeal: 'Contact is linked to a deal',
+  contactHasReserve: 'Contact has a reserved property',
+  contactHasVisit: 'Contact has a planned visit',
   contactHasContract: 'Contact is linked to a contract',
   contactHasInvoices: 'Contact has open invoices',
   contactHasBalance: 'Contact has a landlord balance',

@@ -16,7 +16,7 @@ import { dealOf, HOLDING, reserveRecords, type StoredReserve } from './reserve-r
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 function cancelReserve(services: Services, database: string, reserve: StoredReserve, by: number): void {
-  const ended = { by, was: reserve.status };
+  const ended = { by, was: reserve.status, at: new Date().toISOString() };
   const after = reserveRecords(services).update(database, reserve.db_id, { status: 'canceled', ended })!;
   letHistoriesFollow(services, database, reserve, after);
 }
@@ -87,7 +87,7 @@ function takeProperty(services: Services, call: Caller, deal: StoredDeal, reserv
   const home = propertyRecords(services).get(database, reserve.property_id);
   if (home) {
     const claim = claimOfReserve(services, database, home, after);
-    requireFree(services, call, home, claim, { refusal: () => [409, 'homeIsHeld'] });
+    requireFree(services, call, home, claim, () => [409, 'homeIsHeld']);
     for (const other of reserveRecords(services).all(database, { property: home.db_id, status: HOLDING }))
       if (other.db_id !== reserve.db_id && isEndedBy(claimOfReserve(services, database, home, other), claim))
         cancelReserve(services, database, other, deal.db_id);
@@ -113,6 +113,23 @@ export function expireReserves(services: Services, database: string, now = new D
         link: { type: 'PropertyReserve', db_id: reserve.db_id },
       });
   });
+}
+
+/** Gives the client of a deal to its reserves and proposals, if the deal had another client before. */
+export function letReservesFollow(
+  services: Services,
+  database: string,
+  { db_id: deal, contact_id }: StoredDeal,
+  before: StoredDeal,
+): void {
+  if (contact_id === before.contact_id) return;
+  for (const reserve of reserveRecords(services).all(database, { deal, contact: before.contact_id ?? 0 }))
+    letHistoriesFollow(
+      services,
+      database,
+      reserve,
+      reserveRecords(services).update(database, reserve.db_id, { contact_id })!,
+    );
 }
 
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {

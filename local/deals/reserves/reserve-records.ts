@@ -17,8 +17,10 @@ export interface StoredReserve
   /** The uid of the responsible broker. */
   user: string;
   created_at: string;
-  /** Set if a deal's win or loss has ended the reserve: the deal's key, and the former status. */
-  ended?: { by: number; was: StoredReserve['status'] } | undefined;
+  /** The end before the reserve was first extended. */
+  agreed_end?: string | undefined;
+  /** Set if a deal's win or loss has ended the reserve: the deal's key, the former status, and when. */
+  ended?: { by: number; was: StoredReserve['status']; at?: string } | undefined;
   /**
    * Set on a won deal's reserve when the tenant has moved out, or a user has offered the property again. It no longer
    * holds the property.
@@ -39,6 +41,13 @@ export const reserveRecords = openOnce<StoredReserve>({
     end: (reserve) => reserve.end,
   },
   orders: [['property'], ['deal'], ['contact'], ['status', 'end']],
+});
+
+/** When a broker last gave up a property that they had reserved, by deleting the reserve or moving it. */
+export const givenUpReserves = openOnce<Stored & { user: string; property: number; end: string }>({
+  name: 'given_up_reserve',
+  columns: { user: ({ user }) => user, property: ({ property }) => property },
+  orders: [['user', 'property']],
 });
 
 /** With these statuses, a reserve holds its property. */

@@ -24,22 +24,27 @@ export function keepLimits(
     holding,
     last,
   }: {
-    before: Period | undefined;
+    before: (Period & Partial<Pick<StoredReserve, 'agreed_end' | 'status'>>) | undefined;
     /** The number of the broker's other active reserves. */
     holding: number;
     /** The broker's last reserve of this property. */
-    last: Period | undefined;
+    last: Pick<Period, 'end'> | undefined;
   },
   now = Date.now(),
 ): void {
   const [start, end] = [Date.parse(sent.start), Date.parse(sent.end)];
   const { time_limit, extend_limit, new_reserve_after, max_reserves_active } = limits;
+  const isFull = !!max_reserves_active && holding >= max_reserves_active;
   if (before) {
-    if (extend_limit && end > Date.parse(before.end) + extend_limit * MINUTE) refuse(403, 'reserve_limit_extension');
+    const { end: until, agreed_end = until, status } = before;
+    const isLonger = end > Date.parse(until);
+    if (extend_limit && isLonger && end > Date.parse(agreed_end) + extend_limit * MINUTE)
+      refuse(403, 'reserve_limit_extension');
+    if (isFull && status === 'expired' && end > now) refuse(403, 'reserve_limit_count');
     return;
   }
   if (time_limit && end - Math.max(start, now) > time_limit * MINUTE) refuse(403, 'reserve_limit_time');
-  if (max_reserves_active && holding >= max_reserves_active) refuse(403, 'reserve_limit_count');
+  if (isFull) refuse(403, 'reserve_limit_count');
   if (new_reserve_after && last && now < Date.parse(last.end) + new_reserve_after * MINUTE)
     refuse(403, 'reserve_limit_again');
 }

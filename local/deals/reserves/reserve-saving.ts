@@ -12,10 +12,11 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { requireDeal } from '../deal-access.ts';
 import { findDeal } from '../deal-codes.ts';
+import type { StoredDeal } from '../deal-records.ts';
 import { clientOf } from '../deal-rights.ts';
 import { expireReserves, removeReserve, updateReserves } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
-import { dealOf, HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+import { dealOf, givenUpReserves, HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 import { keepLimits, limitsOf } from './reserve-rules.ts';
 
 export type SentReserve = Partial<Omit<PropertyReserve, 'db_id'>>;
@@ -31,10 +32,8 @@ export function createReserve(services: Services, call: Call, sent: SentReserve 
       created_at: new Date().toISOString(),
     });
     tellOfReserve(services, database, stored, user.uid);
-    // If the deal is already won, it takes the property now.
-    const deal = dealOf(services, database, stored);
-    if (deal?.status === 'win') updateReserves(services, call, deal);
-    else applyHomeState(services, database, stored.property_id);
+    takeIfWon(services, call, stored);
+    applyHomeState(services, database, stored.property_id);
     return { db_id: stored.db_id, code: stored.code };
   });
 }
@@ -50,10 +49,11 @@ export function updateReserve(
   if (isSettled(before)) refuse(409, 'reserveHasEnded');
   services.db.transaction(() => {
     const after = checked(services, call, sent, before);
-    // Extending an expired reserve activates it again.
-    const status = before.status === 'expired' && Date.parse(after.end) > Date.now() ? 'active' : before.status;
+    const status = activates(after, before) ? 'active' : before.status;
     const stored = reserveRecords(services).update(database, before.db_id, { ...after, status })!;
     letHistoriesFollow(services, database, before, stored);
+    if (after.property_id !== before.property_id) keepGivenUp(services, call, before);
+    takeIfWon(services, call, stored);
     for (const id of new Set([before.property_id, after.property_id])) applyHomeState(services, database, id);
   });
   return { db_id: before.db_id, code: before.code };
@@ -64,8 +64,49 @@ export function deleteReserve(services: Services, call: Call, reserve: StoredRes
   requireOnReserve(call, reserve);
   // Without this reserve, the property of a won deal would be offered again.
   if (reserve.status === 'deal_win' && dealOf(services, database, reserve)?.status === 'win') refuse(409, 'dealIsWon');
-  services.db.transaction(() => removeReserve(services, database, reserve));
+  services.db.transaction(() => {
+    removeReserve(services, database, reserve);
+    keepGivenUp(services, call, reserve);
+  });
   return {};
+}
+
+/** If the deal of a new or extended reserve is already won, it takes the property now. */
+function takeIfWon(services: Services, call: Call, reserve: StoredReserve): void {
+  const deal = dealOf(services, call.database, reserve);
+  if (deal?.status === 'win' && HOLDING.includes(reserve.status)) updateReserves(services, call, deal);
+}
+
+/** Extending an expired reserve activates it again. */
+const activates = ({ end }: Pick<StoredReserve, 'end'>, before: StoredReserve): boolean =>
+  before.status === 'expired' && Date.parse(end) > Date.now();
+
+/** Refuses a reserve for a lost deal, and a second property for a won one. */
+function requireOpen(services: Services, database: string, deal: StoredDeal): void {
+  const isSettled = reserveRecords(services).count(database, { deal: deal.db_id, status: 'deal_win' }) > 0;
+  if (deal.status === 'lost' || (deal.status === 'win' && isSettled)) refuse(409, 'dealHasEnded');
+}
+
+/** Remembers when a broker with limits has given up a property, because they must wait before reserving it again. */
+function keepGivenUp(services: Services, { database, rules }: Call, reserve: StoredReserve): void {
+  if (reserve.proposal || !limitsOf(rules)) return;
+  const { user, property_id: property } = reserve;
+  const end = earlier(reserve.end, new Date().toISOString());
+  const [known] = givenUpReserves(services).all(database, { user, property });
+  if (!known) givenUpReserves(services).insert(database, { user, property, end });
+  else if (known.end < end) givenUpReserves(services).update(database, known.db_id, { end });
+}
+
+const earlier = (one: string, other: string): string => (one < other ? one : other);
+
+/** When the user's last reserve of the property ended. Reserves that another deal has ended don't count. */
+function lastEnd(services: Services, database: string, user: string, property: number, own: StoredReserve[]): string {
+  const ends = own.map(({ end, status, deal_id, ended }) => {
+    if (status !== 'canceled') return end;
+    return ended?.at && ended.by === deal_id ? earlier(end, ended.at) : '';
+  });
+  const givenUp = givenUpReserves(services).all(database, { user, property });
+  return [...ends, ...givenUp.map(({ end }) => end)].sort().at(-1) ?? '';
 }
 
 /** Brokers may change their own reserves, users with full access to reserves all. */
@@ -108,6 +149,7 @@ function checked(
     (sent.contact_id === undefined ? before?.contact_id : sent.contact_id) ?? '',
   );
   if (deal && deal.db_id !== before?.deal_id) requireDeal(services, call, deal, 'read');
+  const moves = property.db_id !== before?.property_id;
   requireLinkable(services, call, [contact?.db_id], [before?.contact_id, clientOf(call, deal)]);
   requireLinkableProperties(services, call, [property.db_id], [before?.property_id]);
   const reserve: Content = {
@@ -122,7 +164,9 @@ function checked(
     contact_id: contact?.db_id ?? null,
     deal_id: deal?.db_id ?? null,
     user: sent.user_id ?? before?.user ?? user.uid,
+    agreed_end: moves ? undefined : (before?.agreed_end ?? before?.end),
   };
+  if (deal && (deal.db_id !== before?.deal_id || activates(reserve, before))) requireOpen(services, database, deal);
   if (reserve.proposal && !reserve.deal_id) refuse(400, 'Deal is required');
   if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'valueMissing');
   if (reserve.end < reserve.start) refuse(400, 'Invalid period');
@@ -130,19 +174,17 @@ function checked(
   const isSame = before?.status !== 'expired' && KEPT.every((field) => before?.[field] === reserve[field]);
   if (!isSame) {
     const claim = claimOfReserve(services, database, property, { ...reserve, status: 'active', db_id: before?.db_id });
-    requireFree(services, call, property, claim, { refusal: ({ by }) => refusalOf(by, reserve.proposal) });
+    requireFree(services, call, property, claim, ({ by }) => refusalOf(by, reserve.proposal));
   }
   const limits = limitsOf(rules);
   if (limits && !reserve.proposal) {
     const own = records
       .all(database, { user: reserve.user, proposal: false })
       .filter((other) => other.db_id !== before?.db_id);
-    const last = own
-      .filter((other) => other.property_id === property.db_id && other.status !== 'canceled')
-      .sort((a, b) => (a.end < b.end ? 1 : -1))[0];
+    const same = own.filter((other) => other.property_id === property.db_id);
     keepLimits(limits, reserve, {
-      before,
-      last,
+      before: moves ? undefined : before,
+      last: { end: lastEnd(services, database, reserve.user, property.db_id, same) },
       holding: own.filter((other) => HOLDING.includes(other.status)).length,
     });
   }

@@ -18,7 +18,16 @@ export class ReserveView {
   }
 
   show(stored: StoredReserve): PropertyReserve {
-    const { property_id, contact_id, deal_id: _deal, user, created_at: _created, ended: _ended, ...reserve } = stored;
+    const {
+      property_id,
+      contact_id,
+      deal_id: _deal,
+      user,
+      created_at: _created,
+      agreed_end: _agreed,
+      ended: _ended,
+      ...reserve
+    } = stored;
     const property = this.#names.property(property_id);
     const contact = this.#names.contactCard(contact_id);
     const deal = dealOf(this.#services, this.#call.database, stored);

@@ -14,7 +14,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import type { PropertyReserve } from '../property-reserve';
-import { mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
+import { mayChangeReserve, mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
@@ -59,8 +59,9 @@ export class DealClosing {
       await Promise.all([this.#readDeal(), this.#readReserves()]);
       if (this.#opened.deal().status === 'lost') return;
       if (this.lacksProposal()) {
-        const wanted = await this.#suggestProposal();
-        if (wanted) await this.#addPropertyReserve();
+        const expired = this.#expiredProposal();
+        const wanted = await this.#suggestProposal(expired);
+        if (wanted) await this.#addPropertyReserve(expired);
         if (wanted !== false) return;
       }
       const { status, interest } = this.#opened.deal();
@@ -119,17 +120,26 @@ export class DealClosing {
     return this.#dialogs.during(this.#opened.readReserves(), 'loading');
   }
 
-  #suggestProposal(): Promise<boolean | undefined> {
+  /** The latest expired proposal that the user may extend. */
+  #expiredProposal(): PropertyReserve | undefined {
+    const uid = this.#user()?.uid;
+    return this.#opened
+      .reserves()
+      .findLast((one) => one.proposal && one.status === 'expired' && mayChangeReserve(this.#rules(), uid, one));
+  }
+
+  #suggestProposal(expired: PropertyReserve | undefined): Promise<boolean | undefined> {
     const status = this.#texts.getTranslation(this.#opened.deal().interest === 'buy' ? 'solded' : 'rented');
     return this.#dialogs.ask({
       title: 'attention_with_exclamation',
-      message: 'create_property_reserve_subtitle',
+      message: expired ? 'extend_proposal_before_win' : 'create_property_reserve_subtitle',
       params: { status: status.toLowerCase() },
     });
   }
 
-  async #addPropertyReserve(): Promise<void> {
-    const params = { ...reserveParamsOf(this.#opened.deal(), this.#opened.contact()), proposal: true };
+  async #addPropertyReserve(expired: PropertyReserve | undefined): Promise<void> {
+    const reserveId = expired?.db_id ?? undefined;
+    const params = { ...reserveParamsOf(this.#opened.deal(), this.#opened.contact()), proposal: true, reserveId };
     if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_FORM))) return;
     this.#opened.historyChanged();
     await this.#opened.readReserves();

@@ -79,11 +79,12 @@ export class DealReservesComponent {
 
   protected readonly addressOf = addressOf;
   protected readonly reserves = computed(() => latestFirst(this.opened.reserves()));
-  /** Won deals need no further reserves. */
+  /** Won deals need no further reserves, and lost ones can't have any. */
   protected readonly canAdd = computed(
     () =>
       this.opened.canWrite() &&
       mayReserve(this.#rules()) &&
+      this.opened.deal().status !== 'lost' &&
       !(this.opened.deal().status === 'win' && this.reserves().length),
   );
 

@@ -46,7 +46,7 @@ import { PropertyReserveCardComponent } from './property-reserve-card.component'
 import { ReserveClashes } from './reserve-clashes';
 import { ReserveLinkComponent } from './reserve-link.component';
 import { linksOf } from './reserve-links';
-import { clashes, defaultPeriod, ofProperty, reserveFault } from './reserve-rules';
+import { clashes, defaultPeriod, ofProperty, reserveFault, type Stay } from './reserve-rules';
 import { ReserveRulesInfoComponent } from './reserve-rules-info.component';
 
 const INTERESTS: Record<string, DealInterest> = { sale: 'buy', rent: 'rent', vacation_rental: 'vacation_rental' };
@@ -103,8 +103,9 @@ export class PropertyReserveFormComponent {
   readonly dealTitle = input<string>();
   readonly dealInterest = input<string>();
   readonly dealValue = input<number>();
+  readonly dealStay = input<Stay>();
   readonly contact = input<Contact | null>();
-  /** Whether this is a proposal. With `reserveId`, that reserve is turned into one. */
+  /** Whether this is a proposal. With `reserveId`, that reserve is turned into one, or that proposal is extended. */
   readonly proposal = input<boolean>();
   readonly reserveId = input<RecordKey>();
   readonly screen = inject<Screen<PropertyReserve>>(Screen);
@@ -215,11 +216,15 @@ export class PropertyReserveFormComponent {
     const params = { contact_id: contact_id ?? '', contact_type, showAddButton: true };
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
     if (!deal) return;
+    const finality = finalityOf(deal.interest);
+    const { start, end } = this.#opened();
+    const isTyped = this.propertyReserve().start !== start || this.propertyReserve().end !== end;
     this.change({
       deal_id: deal.db_key,
       deal_title: deal.title,
       value: deal.value,
-      finality: finalityOf(deal.interest),
+      finality,
+      ...(deal.vacation_start && !isTyped && this.#periodFor(finality, deal)),
     });
     if (contact_id || !deal.contact) return;
     const { db_id, name, image_url = null, contact_type: type } = deal.contact;
@@ -288,7 +293,7 @@ export class PropertyReserveFormComponent {
     return fillPropertyReserve({
       ...ofProperty(this.property()),
       ...ofContact(this.contact()),
-      ...defaultPeriod(finality, new Date(), this.#timeZone),
+      ...this.#periodFor(finality),
       finality,
       deal_id: this.dealId(),
       deal_title: this.dealTitle(),
@@ -301,14 +306,18 @@ export class PropertyReserveFormComponent {
 
   #toEdit(stored: PropertyReserve): PropertyReserve {
     const reserve = fillPropertyReserve(stored);
-    if (reserve.proposal || !this.proposal()) return reserve;
+    if (!this.proposal()) return reserve;
     const over = Date.parse(reserve.end) < Date.now();
     return {
       ...reserve,
-      ...(over && defaultPeriod(reserve.finality, new Date(), this.#timeZone)),
+      ...(over && this.#periodFor(reserve.finality)),
       proposal: true,
       value: reserve.value || (this.dealValue() ?? 0),
     };
+  }
+
+  #periodFor(finality: string, stay = this.dealStay()): Pick<PropertyReserve, 'start' | 'end'> {
+    return defaultPeriod(finality, new Date(), this.#timeZone, stay);
   }
 
   async #find(searchOption: SearchOption): Promise<FoundContact | undefined> {
@@ -320,6 +329,7 @@ export class PropertyReserveFormComponent {
 function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve): string {
   if (status === 422) return 'property_active_proposals';
   if (message === dealRefusals.reserveHasEnded) return 'reserve_has_ended';
+  if (message === dealRefusals.dealHasEnded) return 'reserve_deal_ended';
   if (status === 409) return 'reserve_date_exists';
   // The server sends exceeded limits as translation keys.
   if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';

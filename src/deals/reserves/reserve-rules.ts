@@ -5,20 +5,24 @@ import type { ParamsOf } from '#core/navigation/names';
 import type { UserRules } from '#core/user/user-rules';
 import type { PropertyCalendarItem } from '#properties/property-answers';
 import type { Deal } from '../deal';
+import { stayOf } from '../details/deal-progress';
 import type { PropertyReserve, PropertyToReserve, ReservedProperty } from '../property-reserve';
 
 type Period = Pick<PropertyReserve, 'start' | 'end'>;
 
+export type Stay = Pick<Deal, 'vacation_start' | 'vacation_end'>;
+
 /**
- * The initial period of a reserve. Stays last from the afternoon to noon of the next day, others from now to the end of
- * tomorrow.
+ * The initial period of a reserve. Stays last from the afternoon of their first day to noon of their last one, or until
+ * tomorrow if the deal has no days to come. Others last from now to the end of tomorrow.
  */
-export function defaultPeriod(finality: string, now: Date, timeZone?: string): Period {
-  const { day } = clockAt(now, timeZone);
-  const at = (days: number, time: string): string => instantOf(addDays(day, days), time, timeZone).toISOString();
-  return finality === 'vacation_rental'
-    ? { start: at(0, '14:00'), end: at(1, '12:00') }
-    : { start: now.toISOString(), end: at(1, '23:59') };
+export function defaultPeriod(finality: string, now: Date, timeZone?: string, stay?: Stay): Period {
+  const { day: today } = clockAt(now, timeZone);
+  const at = (day: Day, time: string): string => instantOf(day, time, timeZone).toISOString();
+  if (finality !== 'vacation_rental') return { start: now.toISOString(), end: at(addDays(today, 1), '23:59') };
+  const { first, last } = stay ? stayOf(stay, timeZone) : { first: null, last: null };
+  const from = first && last && last > today ? first : today;
+  return { start: at(from, '14:00'), end: at(last && last > from ? last : addDays(from, 1), '12:00') };
 }
 
 export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyReserve, 'property_id' | 'property'> {
@@ -102,8 +106,9 @@ export function addressOf(property: ReservedProperty | null): string {
 
 /** The form's parameters for a reserve of a deal. */
 export function reserveParamsOf(
-  { db_id, interest, title, value }: Deal,
+  { db_id, interest, title, value, vacation_start, vacation_end }: Deal,
   contact: Contact | null,
 ): ParamsOf<'PropertyReserveFormComponent'> {
-  return { contact, dealId: db_id!, dealInterest: interest, dealTitle: title, dealValue: value };
+  const dealStay = { vacation_start, vacation_end };
+  return { contact, dealId: db_id!, dealInterest: interest, dealTitle: title, dealValue: value, dealStay };
 }

@@ -13,6 +13,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import type { Deal } from '#deals/deal';
 import { DealCreation } from '#deals/inputs/deal-creation.service';
+import { reserveParamsOf } from '#deals/reserves/reserve-rules';
 import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
 import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
@@ -85,12 +86,7 @@ export class Activities {
         return this.#navigation.openModal('SendEmailComponent', params, LARGE_FORM);
       }
       case 'add_reserve': {
-        const ofDeal = deal && {
-          dealId: deal.db_id!,
-          dealTitle: deal.title,
-          dealInterest: deal.interest,
-          dealValue: deal.value,
-        };
+        const ofDeal = deal && reserveParamsOf(deal, contact ?? null);
         const params = { property, canRemoveProperty: !property, contact, ...ofDeal };
         return this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_FORM);
       }
