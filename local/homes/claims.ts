@@ -23,11 +23,17 @@ const STRENGTH: readonly PropertyStatus[] = ['available', 'reserved', 'with_prop
 
 const isSettled = ({ by }: Claim): boolean => by !== 'proposal' && by !== 'reserve';
 
-/** Whether a deal or lease says the same as the state that a user has set by hand. */
-export const confirms = ({ by, use, leaving }: Claim, byHand: PropertyStatus | undefined): boolean =>
+/**
+ * Whether a deal or lease gives the property the state that a user has set by hand. A tenant who moves in later doesn't:
+ * another one may live there now.
+ */
+export const confirms = (
+  { by, use, start, leaving }: Claim,
+  byHand: PropertyStatus | undefined,
+  now: string,
+): boolean =>
   (by === 'deal' || by === 'lease') &&
-  !leaving &&
-  ((use === 'sale' && byHand === 'solded') || (use === 'rent' && byHand === 'rented'));
+  ((use === 'sale' && byHand === 'solded') || (use === 'rent' && byHand === 'rented' && start <= now && !leaving));
 
 function stateBy(claim: Claim): PropertyStatus {
   // A stay blocks days in the calendar, but doesn't change the state.
@@ -57,7 +63,8 @@ export function holderOf(wanted: Claim, claims: readonly Claim[]): Claim | undef
 /** Whether the wanted claim is a lease that already holds the property, itself or through its won deal. */
 const holdsAlready = (wanted: Claim, claims: readonly Claim[]): boolean =>
   wanted.by === 'lease' &&
-  claims.some((claim) => (isSameRecord(claim, wanted) && !claim.leaving) || isLeaseOf(wanted, claim));
+  (!!wanted.leaving ||
+    claims.some((claim) => (isSameRecord(claim, wanted) && !claim.leaving) || isLeaseOf(wanted, claim)));
 
 /** Whether the lease was made for the won deal. */
 export const isLeaseOf = (lease: Claim, deal: Claim): boolean =>

@@ -6,30 +6,32 @@ import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-reco
 import type { StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { AGENCY_ZONE } from '#local/settings/agency-day';
-import { type Claim, isLeaseOf } from './claims.ts';
+import { type Claim, confirms, isLeaseOf } from './claims.ts';
 
 type Db = Pick<Services, 'db'>;
 type Home = Pick<StoredProperty, 'db_id' | 'vacation_rental' | 'rental_value' | 'set_status' | 'property_calendar'>;
 
 /** Claims use local time at the property, because stays are stored so. */
-function clockAtHome(instant: string | Date = new Date()): string {
+export function clockAtHome(instant: string | Date = new Date()): string {
   const { day, time } = readClock(instant, AGENCY_ZONE)!;
   return `${day}T${time.slice(0, 5)}`;
 }
 
-/** All claims on a property. Open proposals and reserves come last. */
+/** All claims on a property, without a mark that a deal or lease has confirmed. Open proposals and reserves come last. */
 export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   const property = home.db_id;
   const leases = leaseRecords(services)
     .all(database, { property })
     .filter((lease) => !isOver(lease) || lease.tenant_stays || leavesLater(lease))
     .map((lease) => claimOfLease(lease));
+  const won = wonDealsOn(services, database, home);
+  const isConfirmed = [...won, ...leases].some((claim) => confirms(claim, home.set_status, clockAtHome()));
   const open = reserveRecords(services).all(database, { property, status: HOLDING }, ['start']);
   return [
     // The lease takes the place of its deal, because only the lease has an end.
-    ...wonDealsOn(services, database, home).filter((deal) => !leases.some((lease) => isLeaseOf(lease, deal))),
+    ...won.filter((deal) => !leases.some((lease) => !lease.leaving && isLeaseOf(lease, deal))),
     ...leases,
-    ...markOf(home),
+    ...(isConfirmed ? [] : markOf(home)),
     ...closedTimes(home),
     ...open.map((reserve) => claimOfReserve(services, database, home, reserve)),
   ];
@@ -109,7 +111,7 @@ function moveOut({ termination: { move_out_date: day }, end_at }: LeaseTerm): st
 }
 
 /** Whether the tenant of a canceled lease still lives in the property. */
-function leavesLater(lease: LeaseTerm): boolean {
+export function leavesLater(lease: LeaseTerm): boolean {
   const end = lease.status === 'canceled' ? moveOut(lease) : '';
   return end > clockAtHome() && end > written(lease.start_at);
 }
@@ -121,10 +123,14 @@ export const agreedEnd = ({ end_at }: Pick<StoredLease, 'end_at'>): string => wr
 
 const WITHOUT_RECORD = { people: [], reserve: null, record: 0 };
 
-function markOf({ set_status }: Home): Claim[] {
-  if (set_status !== 'solded' && set_status !== 'rented') return [];
-  return [{ ...WITHOUT_RECORD, by: 'mark', use: set_status === 'solded' ? 'sale' : 'rent', start: '', end: null }];
-}
+/** Whether a user has set the property's state by hand to sold or rented. */
+export const isMarked = ({ set_status }: Pick<Home, 'set_status'>): boolean =>
+  set_status === 'solded' || set_status === 'rented';
+
+const markOf = (home: Home): Claim[] =>
+  isMarked(home)
+    ? [{ ...WITHOUT_RECORD, by: 'mark', use: home.set_status === 'solded' ? 'sale' : 'rent', start: '', end: null }]
+    : [];
 
 function closedTimes({ property_calendar }: Home): Claim[] {
   return property_calendar

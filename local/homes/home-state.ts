@@ -6,7 +6,7 @@ import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { type Claim, confirms, holderOf, isSameParty, stateOf } from './claims.ts';
-import { agreedEnd, claimOfLease, claimsOn, wonDealsOn } from './home-claims.ts';
+import { agreedEnd, claimOfLease, claimsOn, clockAtHome, isMarked, wonDealsOn } from './home-claims.ts';
 import { showHolder } from './holder-view.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -25,7 +25,7 @@ export function applyHomeState(services: Services, database: string, id: number 
     ...claims.filter(({ by, use }) => use === 'stay' && by !== 'calendar').map(({ start, end }) => taken(start, end!)),
   ];
   // From now on the deal or lease decides when the property is free again.
-  if (claims.some((claim) => confirms(claim, home.set_status)))
+  if (isMarked(home) && !claims.some(({ by }) => by === 'mark'))
     propertyRecords(services).update(database, home.db_id, { set_status: 'available' });
   if (status !== home.status) {
     const sold_value = status === 'solded' ? home.sale_value : null;
@@ -90,11 +90,16 @@ export function markHome(
   if (holder && now === before.status) throw heldBy(services, call, holder, 409, 'homeIsHeld');
 }
 
-/** Call it when a lease ends: the won deal behind it no longer holds the property or the days of the stay. */
+/**
+ * Call it when a lease ends: the won deal behind it, and a state set by hand, no longer hold the property or the days of
+ * the stay.
+ */
 export function leaveHome(services: Services, database: string, lease: StoredLease): void {
   const home = propertyRecords(services).get(database, lease.property_id ?? 0);
   if (!home) return;
   const left = claimOfLease(lease);
+  if (confirms(left, home.set_status, clockAtHome()))
+    propertyRecords(services).update(database, home.db_id, { set_status: 'available' });
   // A deal that begins after the lease belongs to the next tenant, or to another stay of the same guest.
   const isOver = ({ use, start }: Claim): boolean => use === left.use && start < agreedEnd(lease);
   for (const claim of wonDealsOn(services, database, home))

@@ -323,6 +323,7 @@ it('lets a home from the end of a lease that came through a deal, and extends th
   await won(home, 'rent', next, { from: 70, to: 72 });
   const extend = (days: number): Promise<Reply> => ana.post(`/lease/${lease.db_id}`, { end_at: addDays(today, days) });
   expect([(await extend(65)).status, (await extend(90)).body.held_by?.kind]).toEqual([200, 'rental']);
+  expect((await cancelLease(lease.db_id, addDays(today, 90))).body.held_by?.kind).toBe('rental');
   expect((await writeLease(home, next, { start_at: addDays(today, 70) })).status).toBe(200);
 });
 

@@ -8,7 +8,7 @@ import { readDay } from '#core/dates/day';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { refuseField } from '#local/rest/shapes';
-import { claimOfLease } from '#local/homes/home-claims';
+import { claimOfLease, leavesLater } from '#local/homes/home-claims';
 import { requireFree } from '#local/homes/home-state';
 import { isOver, type StoredLease } from './lease-records.ts';
 import { payerOf } from './billing/next-invoice.ts';
@@ -35,6 +35,7 @@ export function requireSound(services: Services, call: Caller, lease: Checked, b
   const { database } = call;
   const now = agencyDay();
   if (!isOver(lease) || (!before && lease.tenant_stays)) requireProperty(services, call, lease, before);
+  else if (staysLonger(lease, before)) requireHome(services, call, lease);
 
   const payer = payerOf(lease);
   const { values = {} } = (payer && contactRecords(services).get(database, payer)) || {};
@@ -67,6 +68,19 @@ function requireProperty(services: Services, call: Caller, lease: Checked, befor
   if (!property.owners.length) refuse(400, 'homeWithoutOwner');
   if (!moves && TERM.every((field) => lease[field] === before[field])) return;
   for (const field of ['start_at', 'end_at'] as const) if (!readDay(lease[field])) refuseField(field);
+  requireHome(services, call, lease);
+}
+
+/** Whether a tenant who has given notice stays longer than the lease held the property before. */
+function staysLonger(lease: Checked, before?: StoredLease): boolean {
+  if (!leavesLater(lease)) return false;
+  const until = before && (!isOver(before) || leavesLater(before)) ? claimOfLease(before).end : '';
+  return until !== null && claimOfLease(lease).end! > until;
+}
+
+function requireHome(services: Services, call: Caller, lease: Checked): void {
+  const property = propertyRecords(services).get(call.database, lease.property_id ?? 0);
+  if (!property) return;
   requireFree(services, call, property, claimOfLease(lease), ({ use }) => [
     400,
     use === 'stay' ? 'homeIsHeldThen' : 'homeIsHeld',
