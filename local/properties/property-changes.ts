@@ -50,6 +50,8 @@ export function changesOf(
   for (const field of ['latitude', 'longitude'] as const)
     if (sent[field] !== undefined) changes[field] = numberOf(sent[field]) ?? 0;
   if (changes.status && !STATUSES.includes(changes.status)) refuse(400, 'Invalid property status');
+  // These states only follow from reserves and proposals. An older record may still name one that has ended.
+  if (changes.status === 'reserved' || changes.status === 'with_proposal') delete changes.status;
   if (changes.nearby) changes.nearby = changes.nearby.filter((place) => place.trim());
 
   if (sent.owners) changes.owners = ownersOf(services, database, sent.owners);

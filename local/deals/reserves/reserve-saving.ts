@@ -164,8 +164,9 @@ function checked(
     contact_id: contact?.db_id ?? null,
     deal_id: deal?.db_id ?? null,
     user: sent.user_id ?? before?.user ?? user.uid,
-    agreed_end: moves ? undefined : (before?.agreed_end ?? before?.end),
   };
+  const kept = moves ? undefined : before;
+  reserve.agreed_end = kept?.agreed_end ?? (kept && reserve.end > kept.end ? kept.end : undefined);
   if (deal && (deal.db_id !== before?.deal_id || activates(reserve, before))) requireOpen(services, database, deal);
   if (reserve.proposal && !reserve.deal_id) refuse(400, 'Deal is required');
   if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'valueMissing');
@@ -183,7 +184,7 @@ function checked(
       .filter((other) => other.db_id !== before?.db_id);
     const same = own.filter((other) => other.property_id === property.db_id);
     keepLimits(limits, reserve, {
-      before: moves ? undefined : before,
+      before: kept,
       last: { end: lastEnd(services, database, reserve.user, property.db_id, same) },
       holding: own.filter((other) => HOLDING.includes(other.status)).length,
     });
