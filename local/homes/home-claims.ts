@@ -28,8 +28,8 @@ export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   const isConfirmed = [...won, ...leases].some((claim) => confirms(claim, home.set_status, clockAtHome()));
   const open = reserveRecords(services).all(database, { property, status: HOLDING }, ['start']);
   return [
-    // The lease takes the place of its deal, because only the lease has an end.
-    ...won.filter((deal) => !leases.some((lease) => !lease.leaving && isLeaseOf(lease, deal))),
+    // A won rental has no end, so its lease takes its place.
+    ...won.filter((deal) => deal.end || !leases.some((lease) => !lease.leaving && isLeaseOf(lease, deal))),
     ...leases,
     ...(isConfirmed ? [] : markOf(home)),
     ...closedTimes(home),

@@ -100,8 +100,9 @@ export function leaveHome(services: Services, database: string, lease: StoredLea
   const left = claimOfLease(lease);
   if (confirms(left, home.set_status, clockAtHome()))
     propertyRecords(services).update(database, home.db_id, { set_status: 'available' });
-  // A deal that begins after the lease belongs to the next tenant, or to another stay of the same guest.
-  const isOver = ({ use, start }: Claim): boolean => use === left.use && start < agreedEnd(lease);
+  // A deal for another time belongs to the next tenant, or to another stay of the same guest.
+  const isOver = ({ use, start, end }: Claim): boolean =>
+    use === left.use && start < agreedEnd(lease) && (!end || end > left.start);
   for (const claim of wonDealsOn(services, database, home))
     if (isOver(claim) && (left.use === 'rent' || isSameParty(claim, left)))
       reserveRecords(services).update(database, claim.record, { over: true });

@@ -477,4 +477,12 @@ it('keeps a home for its next tenant or stay when the present one ends', async (
   expect(taken()).toBe(2);
   await ana.post(`/lease/${first.db_id}`, { status: 'ended' });
   expect(taken()).toBe(1);
+  // Another stay of the same guest, which begins before the won one ends.
+  const { body: second } = await writeLease(house, guest, stay({ from: 11, to: 14 }));
+  const deal = await openDeal('vacation_rental', renters[15]!);
+  expect((await propose(house, deal, renters[15]!, { from: 9, to: 11 })).body.held_by?.kind).toBe('stay');
+  await ana.delete(`/lease/${second.db_id}`);
+  const { body: later } = await writeLease(house, guest, stay({ from: 20, to: 23 }));
+  await ana.post(`/lease/${later.db_id}`, { status: 'ended' });
+  expect(taken()).toBe(1);
 });
