@@ -89,6 +89,18 @@ test("a new proposal replaces the contact's reserve and can have the same days",
   expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
 });
 
+test('an expired proposal is extended before the win', async ({ page, product }) => {
+  const [reserve] = reservesOf(product, HOUSE);
+  const [start, end] = [5, 3].map((days) => new Date(Date.now() - days * 86_400_000).toISOString()) as [string, string];
+  const expired = { proposal: true, status: 'expired' as const, value: 530_000, start, end };
+  reserveRecords(product.services).update(AGENCY, reserve!.db_id, expired);
+  await openDeal(page, product, HOUSE);
+  await button(page, 'Ganhar').click();
+  await answer(page, 'A proposta deste negócio venceu', 'Sim');
+  await button(page, 'Salvar').click();
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/]);
+});
+
 test("a new proposal doesn't offer the reserve of another broker", async ({ page, product }) => {
   const [reserve] = reservesOf(product, STUDIO);
   await openDeal(page, product, STUDIO, 'bruno');
