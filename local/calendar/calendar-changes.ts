@@ -52,6 +52,7 @@ export function contentOf(
   const clients = links.map(({ type, link_id }) =>
     type === 'Deal' ? clientOf(call, findDeal(services, database, link_id)) : null,
   );
+  const contact_id = parent === undefined ? before.contact_id : contactOf(services, database, parent);
   const guestKeys = (some: ItemContent['guests'] = []): string[] => some.map(({ contact_id }) => contact_id);
   requireLinkable(
     services,
@@ -75,7 +76,7 @@ export function contentOf(
     description: text(description, 'description'),
     all_day: all_day ?? before.all_day,
     timezone: Number(timezone ?? before.timezone) || 0,
-    contact_id: parent === undefined ? before.contact_id : contactOf(services, database, parent),
+    contact_id,
     links,
     properties: properties ? propertiesOf(services, database, properties, before) : before.properties,
     location: location

@@ -60,8 +60,8 @@ export function knownContact(call: Caller, contact: StoredContact): StoredContac
 type Key = string | number | null | undefined;
 
 /**
- * Refuses links to contacts that the user may not see: the linking record would show them. Links that exist already are
- * kept.
+ * Refuses links to contacts that the user may not see, since the linking record would show them, and to contacts that
+ * have been deleted while a form was open. Links that exist already are kept. Other keys than contacts' are ignored.
  */
 export function requireLinkable(
   services: Pick<Services, 'db'>,
@@ -70,7 +70,8 @@ export function requireLinkable(
   there: readonly Key[] = [],
 ): void {
   for (const id of named.map(Number)) {
-    const contact = id && !there.map(Number).includes(id) && contactRecords(services).get(call.database, id);
-    if (contact) requireOnContact(call, contact, 'read');
+    if (!id || there.map(Number).includes(id)) continue;
+    const contact = contactRecords(services).get(call.database, id) ?? refuse(400, 'contactNotFound');
+    requireOnContact(call, contact, 'read');
   }
 }

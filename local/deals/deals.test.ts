@@ -149,6 +149,19 @@ it('counts codes by group, and refuses invalid ones', async () => {
   );
 });
 
+it('refuses records that name a contact who has been deleted while their form was open', async () => {
+  const { db_id } = (await ana.post<{ db_id: string }>('/persons', { person: { firstname: 'Nina', lastname: 'Reis' } }))
+    .body;
+  const deal = await make({ contact_id: db_id });
+  await ana.post(`/deal/${deal.db_id}`, { deal: { contact_id: null } });
+  expect((await ana.delete(`/person/${db_id}`)).status).toBe(200);
+  const gone = { status: 400, body: { message: 'Contact not found' } };
+  const refused = async (path: string, body: object): Promise<void> =>
+    expect(await ana.post(path, body)).toMatchObject(gone);
+  await refused('/deals', { deal: { title: 'Casa', value: 100, pipeline_group_id: sales.db_id, contact_id: db_id } });
+  await refused(`/deal/${deal.db_id}`, { deal: { contact_id: db_id } });
+});
+
 it('keeps the deals of a deleted stage', async () => {
   const stage = (
     await ana.post<{ db_id: number }>('/pipelines', {

@@ -1,5 +1,6 @@
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { knownTexts } from '#local/calendar/calendar-rights';
+import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { contractRecords } from '#local/contracts/contract-records';
 import { seesDeal } from '#local/deals/deal-access';
@@ -32,7 +33,9 @@ export function requireSeen(
   before?: People & Links,
 ): void {
   const there = before ? contactsOf(before) : [];
-  const named = contactsOf(after).filter((id) => !there.includes(id));
+  // Documents have their own copy of names and addresses, so a contact may have been deleted.
+  const exists = (id: string): boolean => !!contactRecords(services).get(call.database, id);
+  const named = contactsOf(after).filter((id) => !there.includes(id) && exists(id));
   requireLinkableProperties(services, call, [after.property?.db_id], [before?.property?.db_id]);
   if (named.length) requireLinkable(services, call, named, partiesOf(services, call, after));
 }

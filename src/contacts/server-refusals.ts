@@ -8,7 +8,6 @@ export const contactRefusals = {
   fullnameInvalid: 'Fullname is invalid',
   phoneTaken: 'Phone belongs to another contact',
   emailTaken: 'Email belongs to another contact',
-  contactNotFound: 'Contact not found',
   leadIsContact: 'Lead has become a contact',
   contactHasLease: 'Contact is linked to a lease',
   contactHasProperty: 'Contact is linked to a property',

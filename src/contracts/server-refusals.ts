@@ -1,4 +1,7 @@
+import { commonRefusals } from '#core/requests/server-refusals';
+
 export const contractRefusals = {
+  ...commonRefusals,
   monthlyValueMissing: "'monthly_value' should be greater than zero.",
   dailyValueMissing: "'daily_value' should be greater than zero.",
   contractValueMissing: "'value' should be greater than zero.",

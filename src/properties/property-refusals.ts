@@ -7,6 +7,7 @@ const INSERT_REFUSALS = {
   ownersNotWhole: 'percentage_should_be_100',
   propertyIsLet: 'property_let_needs_owner',
   ownerNotFound: 'property_owner_not_found',
+  contactNotFound: 'contact_not_found',
   homeIsHeld: 'property_held_error',
   notPermitted: 'property_insert_error_permission',
 };

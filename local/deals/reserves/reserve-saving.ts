@@ -150,7 +150,7 @@ function checked(
   );
   if (deal && deal.db_id !== before?.deal_id) requireDeal(services, call, deal, 'read');
   const moves = property.db_id !== before?.property_id;
-  requireLinkable(services, call, [contact?.db_id], [before?.contact_id, clientOf(call, deal)]);
+  requireLinkable(services, call, [sent.contact_id], [before?.contact_id, clientOf(call, deal)]);
   requireLinkableProperties(services, call, [property.db_id], [before?.property_id]);
   const reserve: Content = {
     proposal: sent.proposal ?? before?.proposal ?? false,

@@ -48,12 +48,15 @@ export function fromForm(contact: Contact, before: Contact): Contact {
   };
 }
 
+/** A stored record in the form in which changes are sent, to compare them. */
+export const asStored = (contact: Contact): Contact => fromForm(contact, contact);
+
 export function changesOf(contact: Contact, before: Contact): Partial<Contact> {
-  return changedPart(fromForm(contact, before), fromForm(before, before));
+  return changedPart(fromForm(contact, before), asStored(before));
 }
 
 export function isChanged(contact: Contact, before: Contact): boolean {
-  return comparable(fromForm(contact, before)) !== comparable(fromForm(before, before));
+  return comparable(fromForm(contact, before)) !== comparable(asStored(before));
 }
 
 /** Treats an emptied field like one that never had a value. */

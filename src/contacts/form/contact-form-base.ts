@@ -1,10 +1,13 @@
 import { Directive, inject, input, signal, viewChild } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import type { Contact } from '../contact';
 import type { ContactKind, ParentName } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
+import { asStored, toForm } from './contact-changes';
 import { ContactFieldsComponent } from './fields/contact-fields.component';
+import { withDefaultOf } from './fields/pix-keys';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
 /** Base of the person and organization forms: saves the record, closes with it, and asks before changes are lost. */
@@ -16,6 +19,7 @@ export abstract class ContactFormBase {
 
   readonly #contacts = inject(ContactsService);
   readonly #screen = inject(Screen);
+  readonly #merging = inject(Merging);
   protected readonly fields = viewChild.required(ContactFieldsComponent);
   protected readonly saving = signal(false);
 
@@ -57,13 +61,29 @@ export abstract class ContactFormBase {
       const { db_id = '0', code, _id } = await firstValueFrom(this.#contacts.insertContact(contact, kind));
       saved = { ...contact, db_id, code: String(code), ...(_id && { _id }) };
     } else {
-      const changes = { ...this.#contacts.getOnlyPersonRequiredFields(contact), ...this.fields().changes() };
-      await firstValueFrom(this.#contacts.updateContact(changes, kind));
+      await this.#update(contact, this.fields().changes());
     }
     const reading = firstValueFrom(this.#contacts.getContact(saved._id ?? '', saved.code, saved.db_id, kind));
     return reading.then(
       (opened) => opened.contact,
       () => saved,
     );
+  }
+
+  /** Keeps the phones, tags and other lines that colleagues have added to lists since the form was opened. */
+  #update(contact: Contact, changes: Partial<Contact>): Promise<unknown> {
+    const { _id = '', code, db_id } = contact;
+    const [kind, before] = [this.kind(), this.fields().opened()];
+    // Without a connection the device saves the changes.
+    const read = (): Observable<Contact> =>
+      this.#contacts.getContact(_id, code, db_id, kind).pipe(
+        map((opened) => asStored(toForm(opened.contact))),
+        catchError(() => of(before)),
+      );
+    return this.#merging.saveEdits(changes, before, read, ({ pix, ...merged }) => {
+      const keys = pix && { pix: withDefaultOf(pix, changes.pix!) };
+      const required = this.#contacts.getOnlyPersonRequiredFields(contact);
+      return this.#contacts.updateContact({ ...required, ...merged, ...keys }, kind);
+    });
   }
 }

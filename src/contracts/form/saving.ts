@@ -89,6 +89,7 @@ const REFUSALS = {
   endsBeforeStart: 'contract_date_error',
   soldHomeMissing: 'contract_sale_property_error',
   noFurtherInvoices: 'contract_no_further_invoices',
+  contactNotFound: 'contact_not_found',
 };
 
 /** The translation key for a refusal of the server, or undefined if the refusal is unknown. */

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { type Edits, hasLists, mergedEdits } from '#core/fields/merged-edits';
 import { RequestError } from '#core/requests/request-error';
 import { editedOver } from '#core/utils/edited-over';
 import { NoticeService } from './notice.service';
@@ -23,6 +24,22 @@ export class Merging {
   ): Promise<Result> {
     return this.saveOver(edited, read, (now, clashes) =>
       firstValueFrom(write(editedOver(edited, before, now, clashes))),
+    );
+  }
+
+  /**
+   * For forms that send only what was edited: the record needs to be read only if that includes lists. `read` must
+   * return it in the same form as `before`.
+   */
+  async saveEdits<T extends Edits, Result>(
+    edits: T,
+    before: Edits,
+    read: () => Observable<Edits>,
+    write: (merged: T) => Observable<Result>,
+  ): Promise<Result> {
+    if (!hasLists(edits)) return firstValueFrom(write(edits));
+    return this.saveOver(edits, read, (now, clashes) =>
+      firstValueFrom(write(mergedEdits(edits, before, now, clashes))),
     );
   }
 

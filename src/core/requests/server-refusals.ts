@@ -6,4 +6,5 @@ export const commonRefusals = {
   notPermitted: 'User has no permission',
   notReadable: 'Not Permitted!',
   taxNumberMissing: 'CPF/CNPJ is required',
+  contactNotFound: 'Contact not found',
 } as const;

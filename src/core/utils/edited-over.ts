@@ -24,8 +24,9 @@ export function editedOver<T extends object>(edited: T, before: object, now: obj
   const merged = Object.entries(now).flatMap(([member, latest]: [string, unknown]) => {
     const [own, old] = [(edited as Members)[member], (before as Members)[member]];
     if (!differ(own, old)) return [[member, latest]];
-    return Array.isArray(own) && hasNamedLines(old) && hasNamedLines(latest)
-      ? [[member, mergedLines(own as unknown[], old, latest, clashes)]]
+    const known = old ?? [];
+    return Array.isArray(own) && hasNamedLines(known) && hasNamedLines(latest)
+      ? [[member, mergedLines(own as unknown[], known, latest, clashes)]]
       : [];
   });
   return { ...edited, ...Object.fromEntries(merged) };

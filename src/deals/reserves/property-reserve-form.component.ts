@@ -330,6 +330,7 @@ function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve
   if (status === 422) return 'property_active_proposals';
   if (message === dealRefusals.reserveHasEnded) return 'reserve_has_ended';
   if (message === dealRefusals.dealHasEnded) return 'reserve_deal_ended';
+  if (message === dealRefusals.contactNotFound) return 'contact_not_found';
   if (status === 409) return 'reserve_date_exists';
   // The server sends exceeded limits as translation keys.
   if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';

@@ -21,6 +21,7 @@ const REFUSALS = {
   insurerIsOff: 'migra_not_enabled_alert',
   invoicedMeanwhile: 'lease_error_save_invoiced_meanwhile',
   leaseNotFound: 'lease_not_found',
+  contactNotFound: 'contact_not_found',
 };
 
 /** A translation key, or the server's message. */

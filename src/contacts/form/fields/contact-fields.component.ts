@@ -22,7 +22,7 @@ import { type ParentName, ParentNameEnum } from '../../contact-enums';
 import { OrganizationFieldsService } from '../../organization-fields.service';
 import { PersonFieldsService } from '../../person-fields.service';
 import { BankAccountsComponent } from './bank-accounts.component';
-import { changesOf, fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
+import { asStored, changesOf, fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
 import { ContactIdentityComponent } from '../contact-identity.component';
 import { ContactLinksComponent } from '../links/contact-links.component';
 import { ManagerChoiceComponent } from '../links/manager-choice.component';
@@ -125,6 +125,11 @@ export class ContactFieldsComponent implements OnInit {
   /** Only the changed fields, because other users may have changed the rest. */
   changes(): Partial<Contact> {
     return changesOf(this.record(), this.#start());
+  }
+
+  /** The record as it was when the form was opened. */
+  opened(): Contact {
+    return asStored(this.#start());
   }
 
   async emitFieldValues(): Promise<void> {

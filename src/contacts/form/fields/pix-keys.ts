@@ -52,6 +52,13 @@ export function withDefaultKey(keys: readonly PixKey[]): PixKey[] {
   return keys.map((key, i) => ({ ...key, default: i === at }));
 }
 
+/** For a merged list: the default that the user has chosen stays it, also if a colleague has chosen another. */
+export function withDefaultOf(keys: readonly PixKey[], own: readonly PixKey[]): PixKey[] {
+  const chosen = own.find((key) => key.default)?.pix_key;
+  const isKept = keys.some(({ pix_key }) => pix_key === chosen);
+  return withDefaultKey(isKept ? keys.map((key) => ({ ...key, default: key.pix_key === chosen })) : keys);
+}
+
 /** Prepares the keys for saving: trims them and removes empty ones. */
 export function preparePixKeys(keys: readonly PixKey[]): PixKey[] {
   return withDefaultKey(

@@ -98,6 +98,7 @@ const REFUSALS = {
   landlordMissing: 'necessary_add_property_owner',
   analysisIsSent: 'analysis_already_sent',
   notPermitted: 'not_permitted',
+  contactNotFound: 'contact_not_found',
 };
 
 const PROVIDER_REFUSALS = { zipcodeUnknown: 'zipcode_missing', cpfInvalid: 'invalid_cpf', cnpjInvalid: 'invalid_cnpj' };
