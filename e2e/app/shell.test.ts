@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { AgencyAccount } from '#core/user/user-profile';
+import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import { useSettings } from '#e2e/installed-app';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 
@@ -61,6 +61,53 @@ test('a change of agency also changes other windows', async ({ page, product }) 
   await other.goto(`${product.address}/manifest.webmanifest`);
   await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
   await expect(page.locator('home-page')).toContainText(SECOND);
+});
+
+test('another window keeps typed text until the user gives it up', async ({ page, product }) => {
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toContainText(FIRST);
+  await page.goto(`${product.address}/#/contacts`);
+  await page.getByRole('button', { name: 'Adicionar' }).first().click();
+  await page
+    .getByRole('menuitem', { name: 'Pessoa' })
+    .or(page.getByRole('option', { name: 'Pessoa' }))
+    .first()
+    .click();
+  await page.getByLabel('Nome', { exact: true }).fill('Nina');
+  const other = await page.context().newPage();
+  await other.goto(`${product.address}/manifest.webmanifest`);
+  await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
+  const question = page.getByRole('alertdialog', { name: `Você abriu ${SECOND}` });
+  await question.getByRole('button', { name: 'Continuar' }).click();
+  await expect(page.getByLabel('Nome', { exact: true })).toHaveValue('Nina');
+  await page.keyboard.press('Escape');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Descartar' }).click();
+  await expect(accountRow(page)).toContainText(SECOND);
+});
+
+test('a device stays in its agency when its user opens a second one elsewhere', async ({ elsewhere, product }) => {
+  const { documents } = product.services;
+  const { databases_config: accounts } = documents.get<UserProfile>('usersProfile', 'ana-martins')!;
+  const open = (databases_config: AgencyAccount[], x_current_database: string): void =>
+    documents.update('usersProfile', 'ana-martins', { databases_config, x_current_database });
+  open(
+    accounts.filter(({ name }) => name === FIRST),
+    'serra-azul',
+  );
+  const phone = await elsewhere({ viewport: { width: 390, height: 844 } });
+  const databases = new Set<string | undefined>();
+  await signIn(phone, product);
+  await expect(phone.locator('home-page')).toContainText(FIRST);
+  open(accounts, 'porto-servicos');
+  await expect.poll(() => phone.evaluate(() => localStorage.getItem('x_current_database'))).toBe('serra-azul');
+  phone.on('request', (request) => {
+    if (request.url().includes('/v1/')) databases.add(request.headers()['x-current-database']);
+  });
+  await phone.goto(`${product.address}/#/contacts`);
+  await expect(phone.getByText('Helena Prado').first()).toBeVisible();
+  await phone.reload();
+  await expect(phone.getByText('Helena Prado').first()).toBeVisible();
+  expect([...databases]).toEqual(['serra-azul']);
 });
 
 test('the folded menu shows the names of its entries and of the agencies', async ({ page, product }) => {

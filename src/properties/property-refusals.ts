@@ -29,6 +29,7 @@ export function insertErrorKey(message: string | undefined): string {
 /** The translation key for a refused change. */
 export function updateErrorKey(message: string | undefined): string {
   if (messageContains(message, propertyRefusals.propertyNotFound)) return 'property_gone';
+  if (message === 'owners_changed_meanwhile') return message;
   const key = insertErrorKey(message);
   return key === 'property_insert_error_permission' ? 'property_update_error_permission' : key;
 }

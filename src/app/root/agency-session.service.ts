@@ -12,6 +12,7 @@ import {
 } from 'rxjs';
 import { readChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { accountType, agencyCurrency, currentDatabase, newAccount } from '#core/choices/shared-choices';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { clearLocalSession } from '#core/requests/clear-local-session';
@@ -23,7 +24,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
 import { differ } from '#core/utils/differ';
-import { activeAccounts, chooseAccount } from './choose-account';
+import { accountName, activeAccounts, chooseAccount } from './choose-account';
 
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
 
@@ -43,6 +44,14 @@ const PATIENCE_AFTER_FAILURE = 4000;
 const LONGEST_PAUSE = 30_000;
 const SAVING = 200;
 
+const LEAVE = {
+  title: 'agency_changed_elsewhere',
+  message: 'leave_without_saving_text',
+  yes: 'discard',
+  no: 'keep_editing',
+  danger: true,
+};
+
 /** The signed-in user's current agency, and the user's rights in it. */
 @Injectable({ providedIn: 'root' })
 export class AgencySession {
@@ -51,6 +60,7 @@ export class AgencySession {
   readonly #texts = inject(TextsService);
   readonly #permissions = inject(PermissionStoreService);
   readonly #forms = inject(FormWrites);
+  readonly #dialogs = inject(Dialogs);
   readonly #state = signal<SessionState>('signed-out');
   readonly #place = signal<UserInAgency | undefined>(undefined);
 
@@ -72,7 +82,7 @@ export class AgencySession {
     // The user has changed the agency in another window. Windows share the stored choices of an agency, so this window
     // changes too.
     addEventListener('storage', ({ key, newValue }) => {
-      if (key === currentDatabase.key && newValue) this.#followWindow();
+      if (key === currentDatabase.key && newValue) void this.#followWindow();
     });
     inject(AgencySwitch).enter = (database) =>
       this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
@@ -92,28 +102,49 @@ export class AgencySession {
     return true;
   }
 
-  #follow(user: CurrentUser | undefined): void {
+  /**
+   * Stays in the current agency as long as the user is active there, whatever the user has opened on other devices.
+   * `chosenHere` is the agency that the user has chosen in another window of this browser.
+   */
+  #follow(user: CurrentUser | undefined, chosenHere?: string): void {
     if (this.#place() && this.#place()?.uid !== user?.uid) this.#leave();
     if (!user) {
       this.#state.set('signed-out');
       return;
     }
     this.#texts.follow();
-    const chosen = chooseAccount(user.profile, readChoice(currentDatabase));
+    const chosen = chooseAccount(user.profile, chosenHere ?? this.#place()?.database ?? readChoice(currentDatabase));
     if (!chosen) {
       if (!readChoice(newAccount)) this.#state.set('no-account');
     } else if (chosen.database === this.#place()?.database) {
+      // The user has opened a second agency, so requests must now name theirs.
+      if (this.#hasSeveral() && !readChoice(currentDatabase)) {
+        writeChoice(currentDatabase, chosen.database);
+        showAgency(chosen.database);
+      }
       this.#followAccount(chosen);
     } else {
       void this.#open(user.uid, chosen);
     }
   }
 
-  /** Waits until a form in this window is saved, because that must happen in the old agency. */
-  #followWindow(): void {
-    if (!this.#place()) return;
-    if (this.#forms.isSaving()) setTimeout(() => this.#followWindow(), SAVING);
-    else this.#follow(this.user());
+  /**
+   * Waits until a form in this window is saved, because that must happen in the old agency. If the user wants to keep
+   * typed text, the window follows when the form is closed.
+   */
+  async #followWindow(mayAsk = true): Promise<void> {
+    const account = this.accountsRealEstate().find(({ database }) => database === readChoice(currentDatabase));
+    if (!this.#place() || !account || account.database === this.#place()?.database) return;
+    const saving = this.#forms.isSaving();
+    const typed = !saving && this.#forms.holdsText();
+    const params = { name: accountName(account) };
+    const goes = typed ? mayAsk && (await this.#dialogs.confirm({ ...LEAVE, params })) : !saving;
+    if (goes) this.#follow(this.user(), readChoice(currentDatabase));
+    else setTimeout(() => void this.#followWindow(mayAsk && !typed), SAVING);
+  }
+
+  #hasSeveral(): boolean {
+    return (this.user()?.profile.databases_config.length ?? 0) > 1;
   }
 
   #leave(): void {
@@ -144,7 +175,7 @@ export class AgencySession {
     if (last !== database) resetLocalChoices('agency');
     this.#permissions.enter(database);
     // Requests don't have to name the agency if the user has only one.
-    if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, database);
+    if (this.#hasSeveral()) writeChoice(currentDatabase, database);
     showAgency(readChoice(currentDatabase));
     this.#use(account);
     this.#users.changeDatabase();

@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CalendarItemTypeEnum } from '../calendar-enums';
-import type { CalendarItem } from '../calendar-item';
+import { type CalendarItem, fillCalendarItem } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
 import { changesOf, resendReason, type ResendReason } from './item-draft';
@@ -20,6 +21,7 @@ export class ItemRequests {
   readonly #calendar = inject(CalendarService);
   readonly #contacts = inject(ContactsService);
   readonly #dialogs = inject(Dialogs);
+  readonly #merging = inject(Merging);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
@@ -41,8 +43,19 @@ export class ItemRequests {
     const asksScope = !reason && !!item.recurring_details;
     const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
     if (asksScope && !scope) return false;
-    const sent = { ...changesOf(item, before), ...(resend && { resend_notification: true }) };
-    await firstValueFrom(this.#calendar.updateCalendarItem(item.db_id!, sent, CalendarItemTypeEnum[item.type], scope));
+    const type = CalendarItemTypeEnum[item.type];
+    await this.#merging.saveEdits(
+      changesOf(item, before),
+      before,
+      () => this.#calendar.getCalendarEvent(String(item.db_id)).pipe(map(fillCalendarItem)),
+      (changes) =>
+        this.#calendar.updateCalendarItem(
+          item.db_id!,
+          { ...changes, ...(resend && { resend_notification: true }) },
+          type,
+          scope,
+        ),
+    );
     return true;
   }
 

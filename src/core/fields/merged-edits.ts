@@ -1,32 +1,43 @@
-import { editedOver } from '#core/utils/edited-over';
+import { editedGroups, editedOver } from '#core/utils/edited-over';
 import { allFields, type CustomField, type FieldGroups, findField } from './custom-field';
 
 /** The edited part of a record, which may have configurable fields. */
 export type Edits = object & { fields?: FieldGroups | null };
+type Members = Record<string, unknown>;
+
+/** Such as the features of a property by category. */
+const isGroupOfLists = (value: unknown): value is Record<string, unknown[]> =>
+  !!value && typeof value === 'object' && !Array.isArray(value) && Object.values(value).every(Array.isArray);
 
 const listFields = ({ fields }: Edits): CustomField[] => allFields(fields).filter(({ value }) => Array.isArray(value));
 
-export const hasLists = (edits: Edits): boolean =>
-  Object.values(edits).some((value) => Array.isArray(value)) || listFields(edits).length > 0;
+const listsOf = ({ fields: _, ...edits }: Edits): [name: string, list: unknown][] =>
+  Object.entries(edits).filter(([, value]) => Array.isArray(value) || isGroupOfLists(value));
+
+export const hasLists = (edits: Edits): boolean => listsOf(edits).length > 0 || listFields(edits).length > 0;
 
 /**
  * Merges the edited lists into those of the latest record `now`, line by line. Other edits stay as they are. `clashes`
  * gets the names of lines that others have changed too.
  */
 export function mergedEdits<T extends Edits>(edits: T, before: Edits, now: Edits, clashes?: string[]): T {
-  const lists = Object.entries(now).filter(([name]) => Array.isArray(edits[name as keyof T]));
-  const merged = editedOver(edits, before, Object.fromEntries(lists), clashes);
-  if (!edits.fields) return merged;
-  const valueIn = ({ fields }: Edits, id: string): { value: unknown } => ({
-    value: findField(fields, id)?.value ?? [],
+  const lists = listsOf(edits).map(([name, own]) => {
+    const [old, latest] = [(before as Members)[name], (now as Members)[name]];
+    if (isGroupOfLists(own) && isGroupOfLists(latest))
+      return [name, { ...latest, ...editedGroups(own, old ?? {}, latest, clashes) }];
+    return [name, Array.isArray(latest) ? editedOver({ own }, { own: old }, { own: latest }, clashes).own : own];
   });
-  const field = (one: CustomField): CustomField =>
-    Array.isArray(one.value) && findField(now.fields, one.field_id)
-      ? {
-          ...one,
-          ...editedOver({ value: one.value }, valueIn(before, one.field_id), valueIn(now, one.field_id), clashes),
-        }
-      : one;
-  const fields = Object.entries(edits.fields).map(([group, rows]) => [group, rows.map((row) => row.map(field))]);
-  return { ...merged, fields: Object.fromEntries(fields) as FieldGroups };
+  const merged = { ...edits, ...Object.fromEntries(lists) };
+  return edits.fields ? { ...merged, fields: mergedFields(edits.fields, before, now, clashes) } : merged;
+}
+
+/** Merges values with several entries, such as phones. */
+function mergedFields(fields: FieldGroups, before: Edits, now: Edits, clashes?: string[]): FieldGroups {
+  const merge = (field: CustomField): CustomField => {
+    const [old, latest] = [before, now].map((record) => findField(record.fields, field.field_id));
+    if (!Array.isArray(field.value) || !latest) return field;
+    const { value } = editedOver({ value: field.value }, { value: old?.value }, { value: latest.value ?? [] }, clashes);
+    return { ...field, value };
+  };
+  return Object.fromEntries(Object.entries(fields).map(([group, rows]) => [group, rows.map((row) => row.map(merge))]));
 }

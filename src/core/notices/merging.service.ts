@@ -43,6 +43,14 @@ export class Merging {
     );
   }
 
+  /** For forms that read the latest record themselves. */
+  over<T extends object>(edited: T, before: object, now: object): T {
+    const clashes: string[] = [];
+    const merged = editedOver(edited, before, now, clashes);
+    this.#tell(clashes);
+    return merged;
+  }
+
   /** For forms that merge in their own way. `write` adds the names of lines that others have changed to `clashes`. */
   async saveOver<Now, Result>(
     edited: object,

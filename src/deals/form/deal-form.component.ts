@@ -13,7 +13,7 @@ import {
 import { rxResource } from '@angular/core/rxjs-interop';
 import { applyEach, type FieldTree, form, FormField, type SchemaPathTree, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -21,6 +21,7 @@ import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { messageContains, type RequestError } from '#core/requests/request-error';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -107,6 +108,7 @@ export class DealFormComponent {
   readonly #titles = inject(DealTitles);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
+  readonly #merging = inject(Merging);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
@@ -275,7 +277,12 @@ export class DealFormComponent {
         if (now === undefined) return undefined;
         const sent = now ? { ...deal, generate_financial_transactions: true } : deal;
         if (!deal.db_id) return firstValueFrom(this.#deals.insertDeal(sent));
-        await firstValueFrom(this.#deals.updateDeal({ ...changesIn(sent, this.#deal()), db_id: deal.db_id }));
+        await this.#merging.saveEdits(
+          changesIn(sent, this.#deal()),
+          this.#deal(),
+          () => this.#deals.getDeal(deal.db_id!).pipe(map((read) => toEdit(read.deal.deal))),
+          (changes) => this.#deals.updateDeal({ ...changes, db_id: deal.db_id }),
+        );
         return settledDeal(deal);
       },
       (refusal) => this.attempts.refuse(refusalOf(refusal, deal)),

@@ -10,7 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { MediaSourceService } from '#settings/media-source.service';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
@@ -83,6 +83,7 @@ export class DealRotationFormComponent {
   readonly screen = inject<Screen<true>>(Screen);
 
   readonly #service = inject(DealRotationService);
+  readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
   readonly #choices = forkJoin({
@@ -173,6 +174,8 @@ export class DealRotationFormComponent {
   #update(rule: DealRotation, key: number): Observable<unknown> {
     return this.#service
       .getDealRotation(key)
-      .pipe(switchMap((now) => this.#service.updateDealRotation(editedOver(rule, this.#original(), toEdit(now)))));
+      .pipe(
+        switchMap((now) => this.#service.updateDealRotation(this.#merging.over(rule, this.#original(), toEdit(now)))),
+      );
   }
 }

@@ -19,7 +19,7 @@ import type { ParamsOf, RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
@@ -73,6 +73,7 @@ export class DocumentFormComponent implements OnInit {
   protected readonly draft = inject(DocumentDraft);
   protected readonly saver = inject(DocumentSaver);
   readonly #documents = inject(DocumentService);
+  readonly #merging = inject(Merging);
   readonly #texts = inject(DocumentTexts);
   readonly #signerNotices = inject(SignerNotices);
   readonly #utils = inject(DocumentUtilsService);
@@ -182,7 +183,7 @@ export class DocumentFormComponent implements OnInit {
     // Send the status that the user knows: the server compares it to find out whether a colleague has sent or canceled
     // the document.
     const { db_id, document_type, status } = sent;
-    return { ...editedOver(sent, toSent(stored), latest), db_id, document_type, status };
+    return { ...this.#merging.over(sent, toSent(stored), latest), db_id, document_type, status };
   }
 
   async #onSaveDocument(sent: Document, reply: Document, signer?: DocumentSigner): Promise<void> {

@@ -5,7 +5,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
@@ -28,6 +28,7 @@ export class ThirdPartyFormComponent {
   readonly screen = inject<Screen<boolean>>(Screen);
 
   readonly #service = inject(IntegrationsService);
+  readonly #merging = inject(Merging);
   readonly #dialogs = inject(Dialogs);
   readonly #original = computed(() => fillThirdPartyApp(this.thirdPartyIntegration()));
   protected readonly app = linkedSignal(this.#original);
@@ -56,7 +57,7 @@ export class ThirdPartyFormComponent {
     return this.#service.getThirdPartyApps().pipe(
       switchMap((apps) => {
         const latest = apps.find(({ db_id }) => db_id === app.db_id) ?? {};
-        return this.#service.saveThirdPartyApp(editedOver(app, this.#original(), latest));
+        return this.#service.saveThirdPartyApp(this.#merging.over(app, this.#original(), latest));
       }),
     );
   }

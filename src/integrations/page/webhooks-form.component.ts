@@ -5,7 +5,7 @@ import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
@@ -29,6 +29,7 @@ export class WebhooksFormComponent {
   readonly screen = inject<Screen<boolean>>(Screen);
 
   readonly #service = inject(WebhooksService);
+  readonly #merging = inject(Merging);
   readonly #dialogs = inject(Dialogs);
   readonly #original = computed(() => fillWebhook(this.webhook()));
   protected readonly edited = linkedSignal(this.#original);
@@ -57,7 +58,7 @@ export class WebhooksFormComponent {
     return this.#service.getWebhooksList().pipe(
       switchMap((list) => {
         const latest = withWebhookNames(list).find(({ db_id }) => db_id === webhook.db_id) ?? {};
-        return this.#service.updateWebhook(editedOver(webhook, this.#original(), latest));
+        return this.#service.updateWebhook(this.#merging.over(webhook, this.#original(), latest));
       }),
     );
   }

@@ -9,7 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
@@ -106,6 +106,7 @@ export class TextTemplateFormComponent implements OnInit {
   readonly screen = inject<Screen<TextTemplate>>(Screen);
 
   readonly #service = inject(TextTemplateService);
+  readonly #merging = inject(Merging);
   readonly #navigation = inject(Navigation);
   readonly #life = inject(DestroyRef);
   readonly #profile = inject(CurrentUserService).user()?.profile;
@@ -196,7 +197,7 @@ export class TextTemplateFormComponent implements OnInit {
   async #overLatest(template: TextTemplate): Promise<TextTemplate> {
     if (!template.db_id) return template;
     const latest = await firstValueFrom(this.#service.getTextTemplate(template.db_id));
-    return editedOver(template, this.original()!, newTextTemplate(latest));
+    return this.#merging.over(template, this.original()!, newTextTemplate(latest));
   }
 
   #show(template: TextTemplate): void {

@@ -5,7 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { failWith } from '#core/requests/request-error';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { FormMode } from '#core/utils/enumerations';
 import { NamedRules } from '#core/validation/named-rules';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
@@ -70,6 +70,7 @@ export class NetworkWizardComponent implements OnInit {
   readonly screen = inject<Screen<Network>>(Screen);
 
   readonly #networks = inject(NetworkService);
+  readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
   readonly #rules = inject(NamedRules);
   private readonly wizard = viewChild.required(WizardFrameComponent);
@@ -117,7 +118,7 @@ export class NetworkWizardComponent implements OnInit {
     const latest = await firstValueFrom(
       this.#networks.getNetwork(edited.database).pipe(failWith('network_update_error')),
     );
-    const network = editedOver(edited, checkEmptyFields(this.#original()), latest);
+    const network = this.#merging.over(edited, checkEmptyFields(this.#original()), latest);
     await firstValueFrom(this.#networks.updateNetwork(network));
     await this.refreshNetwork()?.();
     return network;

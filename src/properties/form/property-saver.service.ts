@@ -1,12 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, of, timeout } from 'rxjs';
+import { catchError, firstValueFrom, map, type Observable, of, throwError, timeout } from 'rxjs';
+import { Merging } from '#core/notices/merging.service';
 import { changedPart } from '#core/offline/changed-parts';
 import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
-import { failureKey, type RequestError } from '#core/requests/request-error';
+import { failureKey, RequestError } from '#core/requests/request-error';
+import { differ } from '#core/utils/differ';
 import { HomeHolders } from '../inputs/home-holders.service';
 import { PropertiesService } from '../properties.service';
-import type { Property } from '../property';
+import { ownersPercentageIsValid } from '../owner-shares';
+import { fillProperty, type Property } from '../property';
 import { updateErrorKey } from '../property-refusals';
 import { buildPropertyToSave } from './property-changes';
 
@@ -20,6 +23,7 @@ export class PropertySaver {
   readonly #addresses = inject(AddressService);
   readonly #holders = inject(HomeHolders);
   readonly #sync = inject(SyncService);
+  readonly #merging = inject(Merging);
 
   async insertProperty(edited: Property): Promise<Property> {
     const property = buildPropertyToSave(await this.#placed(edited));
@@ -30,11 +34,27 @@ export class PropertySaver {
   async updateProperty(edited: Property, before: Property): Promise<Property> {
     const property = buildPropertyToSave(await this.#placed(edited));
     const { _id, db_id, code } = before;
-    const changes = { ...changedPart(property, before), db_id, code, ...(_id && { _id }) };
-    const keys = await firstValueFrom(this.#properties.updateProperty(changes)).catch((error: Partial<RequestError>) =>
-      Promise.reject(this.#holders.tell(error) ?? failureKey(error, updateErrorKey(error.message))),
-    );
+    const own = changedPart(property, before);
+    const write = (changes: Partial<Property>): ReturnType<PropertiesService['updateProperty']> => {
+      if (differ(changes.owners, own.owners) && !ownersPercentageIsValid(changes.owners!))
+        return throwError(() => new RequestError(0, 'owners_changed_meanwhile'));
+      return this.#properties.updateProperty({ ...changes, db_id, code, ...(_id && { _id }) });
+    };
+    const keys = await this.#merging
+      .saveEdits(own, before, () => this.#latest(before), write)
+      .catch((error: Partial<RequestError>) =>
+        Promise.reject(this.#holders.tell(error) ?? failureKey(error, updateErrorKey(error.message))),
+      );
     return this.#kept({ ...property, ...keys });
+  }
+
+  /** Without a connection the device saves the changes. */
+  #latest(before: Property): Observable<Property> {
+    const { _id, code, db_id, member_database } = before;
+    return this.#properties.getProperty(_id, code, db_id, '', member_database ?? '').pipe(
+      map(({ property }) => buildPropertyToSave(fillProperty(property))),
+      catchError(() => of(before)),
+    );
   }
 
   async #placed(property: Property): Promise<Property> {

@@ -14,7 +14,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { refusalKeys } from '#core/requests/refusals';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { NamedRules } from '#core/validation/named-rules';
 import type { Position } from '#platform/maps/maps';
@@ -68,6 +68,7 @@ export class RealEstateFormComponent {
   readonly screen = inject<Screen<RealEstate>>(Screen);
 
   readonly #service = inject(RealEstateService);
+  readonly #merging = inject(Merging);
   readonly #notices = inject(NoticeService);
   readonly #currentUser = inject(CurrentUserService);
   readonly #rules = inject(NamedRules);
@@ -131,7 +132,7 @@ export class RealEstateFormComponent {
       const [before, now] = [this.#original(), agencyToEdit(await firstValueFrom(this.#service.get()))].map(
         agencyToSave,
       );
-      const data = editedOver(agencyToSave(this.agency()), before!, now!);
+      const data = this.#merging.over(agencyToSave(this.agency()), before!, now!);
       await firstValueFrom(this.#service.update(data));
       this.#currentUser.loadAgencyParameters().catch(() => undefined);
       this.#notices.show('real_estate_saved');

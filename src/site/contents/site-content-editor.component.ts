@@ -17,7 +17,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { FileManagerService } from '../files/file-manager.service';
 import { fillSiteContent, type SiteContent } from './site-content';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 
@@ -102,6 +102,7 @@ export class SiteContentEditorComponent {
   readonly screen = inject<Screen<true>>(Screen);
 
   readonly #service = inject(SiteSettingsService);
+  readonly #merging = inject(Merging);
   readonly #notices = inject(NoticeService);
   private readonly editor = viewChild(RichEditorComponent);
   protected readonly toolbar = PAGE_TOOLBAR;
@@ -174,7 +175,9 @@ export class SiteContentEditorComponent {
     return this.#service
       .getContent(id)
       .pipe(
-        switchMap((now) => this.#service.updateContent({ ...editedOver(page, this.#original(), now), updated_at })),
+        switchMap((now) =>
+          this.#service.updateContent({ ...this.#merging.over(page, this.#original(), now), updated_at }),
+        ),
       );
   }
 }

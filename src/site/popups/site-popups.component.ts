@@ -7,7 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { refusalKeys } from '#core/requests/refusals';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { editedOver } from '#core/utils/edited-over';
+import { Merging } from '#core/notices/merging.service';
 import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { MarkComponent } from '#widgets/display/mark.component';
@@ -43,6 +43,7 @@ import { PopupPreviewComponent } from './popup-preview.component';
 })
 export class SitePopupsComponent {
   readonly #service = inject(SitePopupService);
+  readonly #merging = inject(Merging);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #actions = new CatalogueActions(() => this.sitePopups.restart());
@@ -90,7 +91,7 @@ export class SitePopupsComponent {
     const { db_key } = before;
     return this.#service.getAllSitePopups().pipe(
       map((popups) => popups.find((popup) => popup.db_key === db_key) ?? before),
-      switchMap((now) => this.#service.editSitePopup(db_key, editedOver(edited, before, now))),
+      switchMap((now) => this.#service.editSitePopup(db_key, this.#merging.over(edited, before, now))),
     );
   }
 }

@@ -1,0 +1,53 @@
+import { fillLease, type Lease, type LeaseBeneficiary, type LeaseOwner, type LeaseTenant } from '../lease';
+import { fillLeaseItem } from '../lease-item';
+import { overLatest, sharesAddUp } from './over-latest';
+
+const tenants = (...keys: string[]): LeaseTenant[] =>
+  keys.map((key) => ({ db_id: key.replace('*', ''), payer: key.endsWith('*') }) as LeaseTenant);
+const payees = (shares: Record<string, number>): LeaseBeneficiary[] =>
+  Object.entries(shares).map(([name, percent]) => ({ db_id: name, name, percent }) as LeaseBeneficiary);
+const owners = (shares: Record<string, number>): LeaseOwner[] =>
+  Object.entries(shares).map(([id, percentage]) => ({ id, name: id, percentage }) as LeaseOwner);
+const known = fillLease({
+  db_id: '1',
+  items: [fillLeaseItem({ description: 'IRRF - Bia', value: -9 }), fillLeaseItem({ description: 'Luz', value: 80 })],
+  tenants: tenants('1*', '2'),
+  beneficiaries: payees({ a: 100 }),
+  property: { db_id: '7', owners: owners({ a: 100 }) },
+});
+const merge = (edit: Partial<Lease>, latest: Partial<Lease>, own?: LeaseOwner[]) => {
+  const [before, clashes] = [{ edit: { db_id: '1', ...edit }, owners: own }, [] as string[]];
+  const merged = overLatest(before, known, { ...known, ...latest }, clashes);
+  return { ...merged, clashes, addUp: sharesAddUp(before, merged) };
+};
+
+it('adds to the items, tenants and guarantors that a colleague has added', () => {
+  const item = (description: string) => fillLeaseItem({ description, value: 50 });
+  const guarantee = (...sponsors: string[]): Lease['guarantee'] => ({
+    ...known.guarantee,
+    sponsors: sponsors.map((db_id) => ({ db_id })),
+  });
+  const { edit, clashes } = merge(
+    { items: [...known.items, item('Água')], tenants: tenants('1', '2', '3*'), guarantee: guarantee('8') },
+    { items: [...known.items, item('Gás')], tenants: tenants('1', '2*', '4'), guarantee: guarantee('9') },
+  );
+  expect(edit.items!.map(({ description }) => description)).toEqual(['Luz', 'Gás', 'Água']);
+  expect(edit.tenants).toEqual(tenants('1', '2', '4', '3*'));
+  expect(edit.guarantee!.sponsors.map(({ db_id }) => db_id)).toEqual(['9', '8']);
+  expect(clashes).toEqual([]);
+});
+
+it('finds shares of two people that no longer add up', () => {
+  const theirs = payees({ a: 50, b: 50 });
+  expect(merge({ beneficiaries: payees({ a: 40, c: 60 }) }, { beneficiaries: theirs })).toMatchObject({
+    clashes: ['a'],
+    addUp: false,
+  });
+  expect(merge({ beneficiaries: known.beneficiaries }, { beneficiaries: theirs })).toMatchObject({
+    edit: { beneficiaries: theirs },
+    addUp: true,
+  });
+  const property = { db_id: '7', owners: owners({ a: 50, b: 50 }) };
+  expect(merge({}, { property }, owners({ c: 100 })).addUp).toBe(false);
+  expect(merge({}, {}, owners({ c: 100 })).addUp).toBe(true);
+});
