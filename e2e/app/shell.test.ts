@@ -73,16 +73,16 @@ test('another window keeps typed text until the user gives it up', async ({ page
     .or(page.getByRole('option', { name: 'Pessoa' }))
     .first()
     .click();
-  await page.getByLabel('Nome', { exact: true }).fill('Nina');
+  await page.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Nina');
   const other = await page.context().newPage();
   await other.goto(`${product.address}/manifest.webmanifest`);
   await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
   const question = page.getByRole('alertdialog', { name: `Você abriu ${SECOND}` });
   await question.getByRole('button', { name: 'Continuar' }).click();
-  await expect(page.getByLabel('Nome', { exact: true })).toHaveValue('Nina');
+  await expect(page.getByRole('textbox', { name: 'Nome *', exact: true })).toHaveValue('Nina');
   await page.keyboard.press('Escape');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Descartar' }).click();
-  await expect(accountRow(page)).toContainText(SECOND);
+  await expect(page.getByRole('button', { name: `Imobiliária: ${SECOND}` })).toBeVisible();
 });
 
 test('a device stays in its agency when its user opens a second one elsewhere', async ({ elsewhere, product }) => {

@@ -25,23 +25,27 @@ test('two people add items to an invoice, and both are billed', async ({ page, e
   const phone = await elsewhere(PHONE);
   await signIn(phone, product);
   const edit = async (on: Page): Promise<void> => {
-    await expect(on.locator('home-page')).toBeVisible();
     await on.goto(`${product.address}/#/invoices`);
-    await on.getByRole('searchbox').fill(open.code);
+    // On phones the search opens with a button.
+    const search = on.getByRole('searchbox');
+    await expect(search.or(button(on, 'Buscar')).first()).toBeVisible();
+    if (!(await search.isVisible())) await button(on, 'Buscar').click();
+    await search.fill(open.code);
     await on.locator('data-table .row', { hasText: open.payer_name }).first().click();
     await button(on.locator('invoice-details'), 'Ações').click();
     await on.getByRole('menuitem', { name: 'Editar' }).click();
   };
   const add = async (on: Page, description: string, value: string): Promise<void> => {
-    await button(on, 'Adicionar item').click();
+    await button(on.locator('invoice-form'), /Adicionar item/).click();
     const item = on.locator('invoice-item').last();
-    await item.getByLabel('Descrição').fill(description);
-    await item.getByLabel('Valor').fill(value);
+    await field(item, 'Descrição').fill(description);
+    await field(item, 'Valor').fill(value);
   };
   const save = async (on: Page): Promise<void> => {
     await button(on.locator('invoice-form'), 'Salvar').click();
     await expect(on.locator('invoice-form')).toHaveCount(0);
   };
+  await expect(phone.locator('home-page')).toBeVisible();
   for (const on of [page, phone]) await edit(on);
   await add(page, 'Condomínio Zeta', '500,00');
   await add(phone, 'Água Zeta', '80,00');
@@ -54,14 +58,14 @@ test('two people add items to an invoice, and both are billed', async ({ page, e
 
   // Both change the same item: the second one is told.
   for (const on of [page, phone]) {
-    await button(on.locator('invoice-details'), 'Fechar').click();
+    await on.reload();
     await edit(on);
   }
   const amount = (on: Page): Locator =>
     on
       .locator('invoice-item')
       .nth(after.items.length - 1)
-      .getByLabel('Valor');
+      .getByLabel('Valor', { exact: true });
   await amount(page).fill('90,00');
   await amount(phone).fill('95,00');
   await save(phone);
@@ -140,8 +144,9 @@ test('two people add phones to a contact', async ({ page, elsewhere, product }) 
   ] as const) {
     await expect(on.locator('home-page')).toBeVisible();
     await on.goto(`${product.address}/#/contacts/person-${helena.code}`);
-    await button(on.locator('contact-frame, person-details').first(), 'Editar').first().click();
-    await button(on, 'Adicionar telefone').click();
+    await button(on, 'Ações').first().click();
+    await on.getByRole('menuitem', { name: 'Editar' }).click();
+    await button(on, 'Adicionar telefone').last().click();
     await field(on, 'Telefone').last().fill(number);
   }
   for (const on of [page, phone]) {

@@ -31,7 +31,7 @@ it('adds to the items, tenants and guarantors that a colleague has added', () =>
     { items: [...known.items, item('Água')], tenants: tenants('1', '2', '3*'), guarantee: guarantee('8') },
     { items: [...known.items, item('Gás')], tenants: tenants('1', '2*', '4'), guarantee: guarantee('9') },
   );
-  expect(edit.items!.map(({ description }) => description)).toEqual(['Luz', 'Gás', 'Água']);
+  expect(edit.items!.map(({ description }) => description)).toEqual(['IRRF - Bia', 'Luz', 'Gás', 'Água']);
   expect(edit.tenants).toEqual(tenants('1', '2', '4', '3*'));
   expect(edit.guarantee!.sponsors.map(({ db_id }) => db_id)).toEqual(['9', '8']);
   expect(clashes).toEqual([]);

@@ -30,12 +30,12 @@ export function overLatest(
   clashes: string[],
 ): EditWithOwners {
   const names = LISTS.filter((name) => edit[name]);
-  const [old, now] = [known, latest].map((lease) => ({
+  // The server calculates withheld taxes for each invoice, so they aren't anybody's changes.
+  const plain = (lease: Partial<Lease>): Partial<Lease> => ({
     ...pick(lease, names),
-    // The server calculates withheld taxes for each invoice.
-    ...(edit.items && { items: lease.items.filter((item) => !isWithholding(item)) }),
-  }));
-  const merged = editedOver(edit, old!, now!, clashes);
+    ...(edit.items && { items: lease.items!.filter((item) => !isWithholding(item)) }),
+  });
+  const merged = { ...edit, ...editedOver(plain(edit), plain(known), plain(latest), clashes) };
   const sameKind = [edit, known, latest].every(
     ({ guarantee }) => guarantee?.guarantee_type === known.guarantee.guarantee_type,
   );
@@ -43,6 +43,7 @@ export function overLatest(
   return {
     edit: {
       ...merged,
+      ...(edit.items && { items: [...edit.items.filter(isWithholding), ...merged.items!] }),
       ...(edit.tenants && { tenants: withPayerOf(merged.tenants!, edit.tenants) }),
       // Another kind of guarantee has other people and terms.
       ...(edit.guarantee && {

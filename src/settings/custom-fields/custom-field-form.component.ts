@@ -2,8 +2,9 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { rxResource } from '@angular/core/rxjs-interop';
 import { disabled, form, FormField, required, validate, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, map } from 'rxjs';
+import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
@@ -19,6 +20,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { CustomFieldsService } from '../custom-fields.service';
 import {
   type CustomFieldsTab,
+  type FieldChanges,
   type DefinitionGroups,
   type FieldDefinition,
   type FieldGroupOption,
@@ -69,6 +71,7 @@ export class CustomFieldFormComponent {
   readonly screen = inject<Screen<true>>(Screen);
 
   readonly #service = inject(CustomFieldsService);
+  readonly #merging = inject(Merging);
   readonly #pipelines = inject(PipelineGroupService);
 
   readonly #original = computed(() => this.customField() ?? newFieldDefinition(this.currentTab(), this.groups()));
@@ -181,8 +184,9 @@ export class CustomFieldFormComponent {
     if (fault) return this.attempts.refuse(fault);
     this.showLoading.set(true);
     try {
-      const sent = this.customField() ? fieldChanges(field, this.#original()) : field;
-      await firstValueFrom(this.#service.createField(sent, tab));
+      await (this.customField()
+        ? this.#update(fieldChanges(field, this.#original()), tab)
+        : firstValueFrom(this.#service.createField(field, tab)));
       this.screen.close(true);
     } catch (error) {
       const key = fieldErrorKey(RequestError.from(error).message);
@@ -194,5 +198,21 @@ export class CustomFieldFormComponent {
     } finally {
       this.showLoading.set(false);
     }
+  }
+
+  /** Keeps the options that colleagues have added since the form was opened. */
+  #update(changes: FieldChanges, tab: CustomFieldsTab): Promise<unknown> {
+    const { configuration, db_id } = changes;
+    const values = configuration?.values;
+    if (!values) return firstValueFrom(this.#service.createField(changes, tab));
+    const read = (): Observable<{ values: string[] }> =>
+      this.#service.getFields(tab).pipe(
+        map((groups) => Object.values(groups).flat(2)),
+        map((fields) => fields.find((field) => field.db_id === db_id)?.configuration ?? { values }),
+        map((stored) => ({ values: stored.values })),
+      );
+    return this.#merging.save({ values }, { values: this.#original().configuration.values }, read, (merged) =>
+      this.#service.createField({ ...changes, configuration: { ...configuration, ...merged } }, tab),
+    );
   }
 }
