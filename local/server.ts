@@ -37,6 +37,8 @@ export interface ServerOptions {
 const FILE_LIMIT = 50 * 1024 * 1024;
 /** The longest parameter in a path, which may be the name of a file or network. */
 const LONGEST_KEY = 1000;
+/** Pictures and recordings never change under their address. Documents may be written again. */
+const NEVER_CHANGES = /^(?:image|video|audio)\//;
 /** Files of the build whose name contains a hash, so that browsers can cache them forever. */
 const NAMED_BY_CONTENT = /(?:\b(?:main|chunk)-[\w-]{8}|-[A-Z0-9]{8})\.\w+(?:\.gz)?$/;
 
@@ -159,7 +161,7 @@ function serveUploads(app: FastifyInstance, services: Services): void {
     return reply
       .headers({
         'content-type': file.type,
-        'cache-control': 'private, max-age=31536000, immutable',
+        'cache-control': NEVER_CHANGES.test(file.type) ? 'private, max-age=31536000, immutable' : 'private, no-cache',
         'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
         'x-content-type-options': 'nosniff',
       })

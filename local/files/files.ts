@@ -6,6 +6,9 @@ export interface StoredFile {
   content: Buffer;
 }
 
+/** Creates the file with this name in a folder. Undefined if there is none. */
+type WriteFile = (name: string) => StoredFile | undefined;
+
 /** The path of a picture's small copy. */
 const smallOf = (path: string): string => `${path}=small`;
 
@@ -16,6 +19,7 @@ const smallOf = (path: string): string => `${path}=small`;
 export class Files {
   readonly #db: Database;
   readonly #secret: Buffer;
+  readonly #written = new Map<string, WriteFile>();
 
   constructor(db: Database) {
     this.#db = db;
@@ -40,6 +44,19 @@ export class Files {
     return `/files/${path}?key=${this.#key(path)}&v=${version}`;
   }
 
+  /**
+   * Creates the files of a folder each time they are opened, so that customers who keep the address of an invoice see
+   * its state of today. Files that were stored there before aren't shown any more.
+   */
+  writeOnOpening(folder: string, write: WriteFile): void {
+    this.#written.set(folder, write);
+  }
+
+  /** The address of a file that is created when it is opened. */
+  addressOf(path: string): string {
+    return `/files/${path}?key=${this.#key(path)}`;
+  }
+
   /** Stores the small copy of a picture, for requests that specify a size. */
   putSmall(path: string, type: string, content: Buffer): void {
     this.put(smallOf(path), type, content);
@@ -48,6 +65,9 @@ export class Files {
   /** Returns the small copy with `small`, if there is one. */
   get(path: string, key: string, small = false): StoredFile | undefined {
     if (key !== this.#key(path)) return undefined;
+    const [folder = '', ...name] = path.split('/');
+    const write = this.#written.get(folder);
+    if (write) return write(name.join('/'));
     const read = (place: string): { type: string; content: Uint8Array } | undefined =>
       this.#db.one('SELECT type, content FROM files WHERE path = ?', place);
     const row = (small && read(smallOf(path))) || read(path);

@@ -7,7 +7,7 @@ import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { slipOn } from './bank-slips.ts';
-import { isOpen, type StoredInvoice } from './invoice-records.ts';
+import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
 const RIGHT = 480;
@@ -45,8 +45,25 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
   ];
 }
 
-/** Creates the invoice with its bank slip as a PDF and returns its address. */
-export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
+const FOLDER = 'invoices';
+
+/** The address of the invoice's PDF. Payers keep it, and see today's state whenever they open it. */
+export const documentAddress = (
+  { files }: Pick<Services, 'files'>,
+  database: string,
+  { code }: StoredInvoice,
+): string => files.addressOf(`${FOLDER}/${database}/${code}.pdf`);
+
+export function registerInvoiceDocuments(services: Services): void {
+  services.files.writeOnOpening(FOLDER, (name) => {
+    const [, database = '', code = ''] = /^([^/]+)\/([^/]+)\.pdf$/.exec(name) ?? [];
+    const invoice = invoiceRecords(services).byCode(database, code);
+    return invoice && { type: 'application/pdf', content: documentOf(services, database, invoice) };
+  });
+}
+
+/** The invoice with its bank slip. */
+function documentOf(services: Services, database: string, invoice: StoredInvoice): Buffer {
   const { code, due_date, payer_name, status } = invoice;
   const bank_slip = slipOn(invoice, agencyDay());
   const agency = agencyParameters(services, database).real_estate_data;
@@ -77,5 +94,5 @@ export function writeDocument(services: Services, database: string, invoice: Sto
       line(say('Boleto simulado: nenhum banco foi acionado.')),
     );
   }
-  return services.files.put(`invoices/${database}/${code}.pdf`, 'application/pdf', plainPdf(lines));
+  return plainPdf(lines);
 }

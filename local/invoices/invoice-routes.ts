@@ -22,7 +22,7 @@ import {
   notasOfInvoice,
 } from './fiscal/nota-fiscal-records.ts';
 import { categoryOfContracts } from './from-terms.ts';
-import { writeDocument } from './invoice-document.ts';
+import { documentAddress } from './invoice-document.ts';
 import { draftOf } from './invoice-drafts.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
@@ -61,7 +61,7 @@ export function registerInvoices(services: Services): void {
     return listInvoices(services, call);
   });
   api.get('/invoice/:id', area, (call) => show(call, found(call)));
-  api.get('/invoice/:id/document', area, (call) => ({ url: writeDocument(services, call.database, found(call)) }));
+  api.get('/invoice/:id/document', area, (call) => ({ url: documentAddress(services, call.database, found(call)) }));
   api.post<Partial<Invoice>>('/invoices', area, (call) => show(call, create(services, call)));
   api.post<Partial<Invoice>>('/invoice/:id', area, (call) => show(call, change(services, call, found(call))));
   api.post<Partial<InvoicePayOff>>('/invoice/:id/pay-off', area, (call) =>

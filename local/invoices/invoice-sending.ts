@@ -12,7 +12,7 @@ import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
-import { writeDocument } from './invoice-document.ts';
+import { documentAddress } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
 /** Sends an invoice to its payer. WhatsApp messages are only marked as sent: the local services can't send them. */
@@ -35,7 +35,7 @@ export function sendInvoice(
     const { open } = openOn(invoice, agencyDay());
     const say = sayFor(services, database);
     const due = `${say('com vencimento em')} ${writtenDay(due_date)}`;
-    const url = writeDocument(services, database, invoice);
+    const url = documentAddress(services, database, invoice);
     const slip =
       bank_slip?.status === 'registered' ? `<p>${say('Linha digitável')}: ${bank_slip.digitable_line}</p>` : '';
     const about = `<p>${say('Olá')}, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, ${due}.</p>`;

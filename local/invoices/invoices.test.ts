@@ -449,3 +449,21 @@ it("declares the same rents as the landlords' reports", async () => {
   expect((await leticia.get(email)).status).toBe(200);
   expect((await server.as('bruno').get(email)).status).toBe(404);
 });
+
+it('shows the state of today at an address that a payer has kept', async () => {
+  const sent = invoiceRecords(server.services).all(database, {
+    status: 'pending',
+    due: { from: addDays(today, 5) },
+  })[0]!;
+  const { url } = (await leticia.get<{ url: string }>(`/invoice/${sent.db_id}/document`)).body;
+  const open = async (): Promise<string> => {
+    const reply = await server.app.inject(`${url}&v=3`);
+    expect(reply.headers['cache-control']).toContain('no-cache');
+    return reply.rawPayload.toString('latin1');
+  };
+  expect(await open()).toContain('br.gov.bcb.pix');
+  expect((await leticia.post(`/invoice/${sent.db_id}/cancel`)).status).toBe(200);
+  const canceled = await open();
+  expect(canceled).toContain('Fatura cancelada');
+  expect(canceled).not.toContain('br.gov.bcb.pix');
+});

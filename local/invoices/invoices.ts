@@ -14,6 +14,7 @@ import { writeDemoInvoices } from './demo/demo-invoices.ts';
 import { registerENotas } from './fiscal/enotas.ts';
 import { registerFederalIncome } from './fiscal/federal-income.ts';
 import { fromContract, fromLease } from './from-terms.ts';
+import { registerInvoiceDocuments } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
@@ -84,6 +85,7 @@ export const invoices: LocalArea = {
       update: (database, id, names) => invoiceRecords(services).update(database, id, names),
     });
     registerInvoices(services);
+    registerInvoiceDocuments(services);
     registerNotasFiscais(services);
     registerENotas(services);
     registerFederalIncome(services);

@@ -7,7 +7,7 @@ import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
 import { readjustmentOn } from '#local/leases/billing/readjustment';
-import { writeDocument } from '#local/invoices/invoice-document';
+import { documentAddress } from '#local/invoices/invoice-document';
 import { invoiceRecords, OPEN } from '#local/invoices/invoice-records';
 import { leaseRecords, type Readjustment, type StoredLease } from '#local/leases/lease-records';
 import { ownAddress } from '#local/own-address';
@@ -137,7 +137,7 @@ export function agreementValues(
     ...(invoice && {
       'fatura.valor': money(openOn(invoice, agencyDay()).open),
       'fatura.vencimento': writeDay(invoice.due_date, words),
-      'fatura.endereco': ownAddress + writeDocument(services, database, invoice),
+      'fatura.endereco': ownAddress + documentAddress(services, database, invoice),
     }),
     ...(place && { 'visita.endereco': place }),
     ...(visit && {
