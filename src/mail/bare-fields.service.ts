@@ -33,6 +33,9 @@ const keyOf = ({ type, db_id }: TextRecord): string => `${type} ${db_id}`;
 /** Whether the user can complete the record in a modal. */
 const opens = ({ editable, type }: TextRecord): boolean => editable && type !== 'contract';
 
+const valuesOf = (fields: readonly BareField[]): Record<string, string> =>
+  Object.fromEntries(fields.flatMap(({ field, value }) => (value ? [[field, value]] : [])));
+
 /** Warns of unfilled fields before a text is sent, and opens the records that lack the values. */
 @Injectable({ providedIn: 'root' })
 export class BareFields {
@@ -50,8 +53,7 @@ export class BareFields {
     let now = texts;
     for (let names = fieldsIn(...now); names.length; names = fieldsIn(...now)) {
       const fields = await this.#read(names, link);
-      const values = Object.fromEntries(fields.flatMap(({ field, value }) => (value ? [[field, value]] : [])));
-      const filled = now.map((text) => fillFields(text, values, markup));
+      const filled = now.map((text) => fillFields(text, valuesOf(fields), markup));
       if (fieldsIn(...filled).join() !== names.join()) {
         put((now = filled));
         continue;
@@ -63,6 +65,12 @@ export class BareFields {
     if (now === texts) return true;
     this.#notices.show('template_fields_filled');
     return false;
+  }
+
+  /** Reads the values of the unfilled fields of a text, as far as the linked records have them. */
+  async valuesFor(text: string, link: TextTemplateTransformLink): Promise<Record<string, string>> {
+    const names = fieldsIn(text);
+    return names.length ? valuesOf(await this.#read(names, link)) : {};
   }
 
   #read(names: readonly string[], link: TextTemplateTransformLink): Promise<BareField[]> {

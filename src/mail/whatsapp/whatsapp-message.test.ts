@@ -46,6 +46,14 @@ it.each([
   ['Oi\n🏠 a\nAté já', 'Olá!\n🏠 a\n', 'Olá!\n🏠 a\n\n🏠 b\n', 'Oi\n🏠 a\n🏠 b\nAté já'],
   ['Oi, Bia!', '', '\n🏠 a\n', 'Oi, Bia!\n🏠 a'],
   ['Olá, Bia!\nTudo bem?', 'Olá, Bia!', 'Olá, Caio!', 'Olá, Caio!\nTudo bem?'],
+  ['Oi, Bia!\nVamos à {{rua}}?', 'Olá, Bia!\nRua: {{rua}}', 'Olá, Bia!\nRua: A, 1', 'Oi, Bia!\nVamos à {{rua}}?'],
+  ['Oi\n{{lista}}\nAté já', 'Olá\n{{lista}}\nQual?', 'Olá\nCasa A\nCasa B\nQual?', 'Oi\nCasa A\nCasa B\nAté já'],
+  [
+    'Oi\nCasa A, a melhor\nCasa B',
+    'Olá\nCasa A\nCasa B',
+    'Olá\nCasa B\nCasa C',
+    'Oi\nCasa A, a melhor\nCasa B\nCasa C',
+  ],
 ])('updates the text %j after its template has changed from %j to %j', (text, before, after, expected) => {
   expect(followOffer(text, before, after)).toBe(expected);
 });

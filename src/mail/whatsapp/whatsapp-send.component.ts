@@ -21,6 +21,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { fillFields } from '../text-fields';
 import type { TextTemplate, TextTemplateTransformLink } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import { BareFields } from '../bare-fields.service';
@@ -245,6 +246,14 @@ export class WhatsAppSendComponent implements OnInit {
     if (this.#template) this.#transformTextTemplate(this.#template, this.#template === this.selectedTemplate());
   }
 
+  /** Fills the fields that are left in lines which the user has edited. */
+  async #fillBare(): Promise<void> {
+    const fill = this.#fill;
+    const values = await this.#bareFields.valuesFor(this.message() ?? '', this.#transformLink());
+    // The user may have chosen other records meanwhile.
+    if (fill === this.#fill) this.message.update((text) => text && fillFields(text, values, false));
+  }
+
   #offer(text: string): void {
     const message = followOffer(this.message() ?? '', this.#offered(), text);
     this.#offered.set(text);
@@ -266,7 +275,11 @@ export class WhatsAppSendComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe({
         next: ({ body }) => {
-          if (again) return this.#offer(body);
+          if (again) {
+            this.#offer(body);
+            if (this.#isTyped()) void this.#fillBare();
+            return;
+          }
           this.#template = this.selectedTemplate();
           if (this.message() !== before) return;
           this.#template = template;
