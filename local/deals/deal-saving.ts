@@ -71,7 +71,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     if (after.status !== before.status) updateReserves(services, call, after);
     bookCommissions(services, database, before, after, sent.generate_financial_transactions);
     tellMove(services, database, before, after, user.uid);
-    if (sent.send_for_lease_online) releaseLease(services, database, after);
+    if (sent.send_for_lease_online) releaseLease(services, call, after);
     notifyNewUser(services, call, after, before.user);
     const saved = dealRecords(services).get(database, after.db_id)!;
     keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });

@@ -2,7 +2,9 @@ import type { Deal, DealDetails } from '#deals/deal';
 import { RELEASE_SUBJECT } from '#deals/lease-release';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
 import { emailRecords } from '#local/mail/mail-records';
+import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestServer } from '#local/test-client';
+import { reserveRecords } from './reserves/reserve-records.ts';
 
 const AGENCY = 'serra-azul';
 let server: TestServer;
@@ -20,14 +22,22 @@ async function rental(withEmail: boolean): Promise<Deal> {
 const read = async ({ db_id }: Deal): Promise<Deal> =>
   (await server.as('ana').get<DealDetails>(`/deal/${db_id}`)).body.deal;
 
-it('sends one e-mail for a release, and none for later saves', async () => {
+it('sends one e-mail for a release, which names the home and not the title of the deal', async () => {
   const deal = await rental(true);
+  const home = propertyRecords(server.services)
+    .all(AGENCY)
+    .find((one) => one.available_digital_real_estate)!;
+  reserveRecords(server.services).insert(AGENCY, {
+    ...reserveRecords(server.services).all(AGENCY, { proposal: true })[0]!,
+    ...{ deal_id: Number(deal.db_id), property_id: home.db_id, status: 'active', code: 'release' },
+  });
   await server.as('ana').post(`/deal/${deal.db_id}`, { deal: { send_for_lease_online: true } });
   await server.as('ana').post(`/deal/${deal.db_id}`, { deal: await read(deal) });
   const mails = emailRecords(server.services)
     .all(AGENCY)
     .filter((mail) => String(mail.deal_id) === deal.db_id);
-  expect(mails).toMatchObject([{ subject: RELEASE_SUBJECT, body: expect.stringContaining('&lt;b&gt;Studio') }]);
+  expect(mails).toMatchObject([{ subject: RELEASE_SUBJECT, body: expect.stringContaining(`em ${home.address}`) }]);
+  expect(mails[0]!.body).not.toContain('Studio');
 });
 
 it('neither releases nor moves a deal if its contact has no e-mail address', async () => {

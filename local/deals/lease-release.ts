@@ -1,25 +1,52 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import { RELEASE_SUBJECT } from '#deals/lease-release';
+import { ENGLISH_RELEASE_SUBJECT, RELEASE_SUBJECT } from '#deals/lease-release';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
+import { visitsOfDeal } from './deal-hooks.ts';
 import type { StoredDeal } from './deal-records.ts';
+import { reserveRecords } from './reserves/reserve-records.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+/** The property that the contact has visited or made a proposal for. */
+function homeOf(services: Services, call: Caller, { db_id }: StoredDeal): StoredProperty | undefined {
+  const visits = visitsOfDeal.get(services)?.(call, db_id) ?? [];
+  const proposals = reserveRecords(services).all(call.database, { deal: db_id, proposal: true, status: 'active' });
+  const keys = [...visits.map(({ property }) => property?.db_id), ...proposals.map((one) => one.property_id)];
+  const homes = keys.flatMap((key) => (key && propertyRecords(services).get(call.database, key)) || []);
+  return homes.find((home) => home.available_digital_real_estate) ?? homes[0];
+}
+
+/** The text names the home: the deal's title is written for colleagues. */
+function wordsFor(name: string, home: StoredProperty | undefined, inEnglish: boolean): string[] {
+  const place = [home?.address, home?.neighborhood].filter(Boolean).join(', ');
+  return inEnglish
+    ? [
+        `Hello, ${name}!`,
+        `You can now rent ${place ? `the property at ${place}` : 'your new home'} online. Reply to this e-mail to send your documents and choose the guarantee.`,
+      ]
+    : [
+        `Olá, ${name}!`,
+        `A locação online ${place ? `do imóvel em ${place} ` : ''}foi liberada para você. Responda a este e-mail para enviar os seus documentos e escolher a garantia.`,
+      ];
+}
 
 /** E-mails the contact of a rental deal that they can continue online. The e-mail is added to the histories of both. */
-export function releaseLease(services: Services, database: string, deal: StoredDeal): void {
+export function releaseLease(services: Services, call: Caller, deal: StoredDeal): void {
+  const { database } = call;
   if (deal.interest !== 'rent') refuse(400, 'Only a rental can be released');
   const contact = contactRecords(services).get(database, deal.contact_id ?? '') ?? refuse(400, 'Contact is required');
   const agency = agencyParameters(services, database).real_estate_data?.trade_mark ?? '';
-  const lines = [
-    `Olá, ${contact.name}!`,
-    `A locação online de "${deal.title}" foi liberada para você. Responda a este e-mail para enviar os seus documentos e escolher a garantia.`,
-    agency,
-  ];
+  const inEnglish = agencyLanguage(services, database).startsWith('en');
+  const lines = [...wordsFor(contact.name, homeOf(services, call, deal), inEnglish), agency];
   const sent = sendAutomaticMail(services, database, {
     to: emailsOf(contact).slice(0, 1),
-    subject: RELEASE_SUBJECT,
+    subject: inEnglish ? ENGLISH_RELEASE_SUBJECT : RELEASE_SUBJECT,
     body: lines.map((line) => `<p>${escapeHtml(line)}</p>`).join(''),
     contact_id: contact.db_id,
     deal_id: deal.db_id,

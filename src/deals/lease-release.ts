@@ -3,3 +3,5 @@
  * subject.
  */
 export const RELEASE_SUBJECT = '(E-mail automático) Locação liberada!';
+/** The subject that agencies which work in English send. */
+export const ENGLISH_RELEASE_SUBJECT = '(Automatic e-mail) Your rental is released!';

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import type { TimelineItem } from '#timeline/timeline-item';
 import type { DealVisit } from '../deal';
-import { RELEASE_SUBJECT } from '../lease-release';
+import { ENGLISH_RELEASE_SUBJECT, RELEASE_SUBJECT } from '../lease-release';
 import type { PropertyToReserve } from '../property-reserve';
 
 export function isAvailableOnline({ available_digital_real_estate, status }: PropertyToReserve): boolean {
@@ -20,7 +20,7 @@ export function wasReleasedOn(day: Day, history: readonly TimelineItem[], timeZo
   return history.some(
     ({ type, details, created_at }) =>
       type === 'email' &&
-      details?.['email_subject'] === RELEASE_SUBJECT &&
+      [RELEASE_SUBJECT, ENGLISH_RELEASE_SUBJECT].includes(String(details?.['email_subject'])) &&
       !['failed_permanent', 'failed_temporary'].includes(String(details['email_status'])) &&
       readClock(created_at, timeZone)?.day === day,
   );

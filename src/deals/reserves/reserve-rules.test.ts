@@ -1,6 +1,6 @@
 import type { TimelineItem } from '#timeline/timeline-item';
 import { wasReleasedOn } from '../data/release-rules';
-import { RELEASE_SUBJECT } from '../lease-release';
+import { ENGLISH_RELEASE_SUBJECT, RELEASE_SUBJECT } from '../lease-release';
 import { fillPropertyReserve, type PropertyReserve } from '../property-reserve';
 import { defaultPeriod, inDaysOrHours, latestFirst, reserveFault, unavailableDays } from './reserve-rules';
 
@@ -71,6 +71,7 @@ it.each([
 
 it.each([
   ['2026-03-11T01:00:00Z', RELEASE_SUBJECT, 'automatic_email', true],
+  ['2026-03-10T15:00:00Z', ENGLISH_RELEASE_SUBJECT, 'automatic_email', true],
   ['2026-03-10T01:00:00Z', RELEASE_SUBJECT, 'automatic_email', false],
   ['2026-03-10T15:00:00Z', RELEASE_SUBJECT, 'failed_temporary', false],
   ['2026-03-10T15:00:00Z', 'Fotos', 'sent', false],
