@@ -5,8 +5,8 @@ import type { InvoiceChannel } from '#invoices/invoice-enums';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { integrationOf } from '#local/integrations/entries';
 import type { StoredEmail } from '#local/mail/mail-records';
-import { sendAutomaticMail } from '#local/mail/mail-sending';
-import { type Reason, refuse } from '#local/refusal';
+import { keepUndelivered, sendAutomaticMail } from '#local/mail/mail-sending';
+import { type Reason, Refusal, refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
@@ -46,16 +46,17 @@ export function sendInvoice(
       contact_id: contact.db_id,
       area: 'invoices',
     });
-    requireSent(mail);
+    requireSent(services, database, mail);
   }
   const sent = invoiceRecords(services).update(database, invoice.db_id, { sent_at: new Date().toISOString() })!;
   tellInvoice(services, database, sent, 'sent', by);
   return sent;
 }
 
-/** Refuses with the mail server's message, if there is one. */
-export function requireSent(mail: StoredEmail | undefined): void {
-  if (!mail || mail.error) refuse(400, (mail?.error as Reason | undefined) ?? 'invoice_error_no_email');
+/** Refuses with the mail server's message, if there is one. The undelivered e-mail stays in the histories. */
+export function requireSent(services: Services, database: string, mail: StoredEmail | undefined): void {
+  if (!mail) refuse(400, 'invoice_error_no_email');
+  if (mail.error) refuse(400, mail.error as Reason, () => keepUndelivered(services, database, mail));
 }
 
 /**
@@ -76,8 +77,9 @@ export function sendAsAgreed(services: Services, database: string, invoice: Stor
     if (!channel) continue;
     try {
       sent = services.db.transaction(() => sendInvoice(services, database, sent, channel));
-    } catch {
-      continue; // the payer has no address, for example
+    } catch (error) {
+      // The payer has no address, for example.
+      if (error instanceof Refusal) error.afterRollback?.();
     }
   }
   return sent;

@@ -25,6 +25,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { clientOf, notaRecords, showNota } from './fiscal/nota-fiscal-records.ts';
 import { transfersOf } from './onlending.ts';
 import { earnsDiscount, feeOf, incomeOf, invoiceRecords } from './invoice-records.ts';
+import { sendAsAgreed } from './invoice-sending.ts';
 
 const database = 'serra-azul';
 const today = agencyDay();
@@ -466,4 +467,22 @@ it('shows the state of today at an address that a payer has kept', async () => {
   const canceled = await open();
   expect(canceled).toContain('Fatura cancelada');
   expect(canceled).not.toContain('br.gov.bcb.pix');
+});
+
+it("keeps an e-mail that wasn't delivered in the payer's history", async () => {
+  const { services } = server;
+  const invoice = invoiceRecords(services).all(database, { status: 'pending' })[0]!;
+  const payer = contactRecords(services).get(database, invoice.payer!)!;
+  contactRecords(services).update(database, payer.db_id, {
+    values: { ...payer.values, email: ['inexistente@correio.exemplo'] },
+  });
+  const failures = (): unknown[] =>
+    historyOf(services, database, payer.type, payer.db_id).filter(
+      ({ details }) => details['email_status'] === 'failed_permanent',
+    );
+  const { status, body } = await leticia.post<{ message: string }>(`/invoice/${invoice.db_id}/send`);
+  expect([status, body.message]).toEqual([400, 'O endereço inexistente@correio.exemplo não existe.']);
+  expect(failures()).toHaveLength(1);
+  sendAsAgreed(services, database, { ...invoice, send_by_email: true, send_by_whatsapp: false });
+  expect(failures()).toHaveLength(2);
 });

@@ -66,6 +66,9 @@ function agencyOf({ documents }: Services, uid: string, database: string): strin
   return together ? database : (profile?.database ?? database);
 }
 
+/** Adds the host to links and pictures, because readers open the e-mail elsewhere. */
+const withHost = (body: string): string => body.replace(/\b(href|src)="(?=\/[^/])/g, `$1="${ownAddress}`);
+
 /** The name of the user or contact with this address. */
 function nameAt(services: Services, database: string, address: string): string {
   const uid = ownerOf(services, address);
@@ -83,7 +86,7 @@ export function sendLetter(
   { to, ...letter }: Letter,
 ): StoredEmail {
   const records = emailRecords(services);
-  const { cc = [], bcc = [], ...content } = letter;
+  const { cc = [], bcc = [], ...content } = { ...letter, body: withHost(letter.body) };
   const received_at = new Date().toISOString();
   const [received_from, received_from_name] = [[sender.address], [sender.name]];
   const delivered_name = to.map((address) => nameAt(services, database, address));
@@ -130,6 +133,21 @@ export function sendLetter(
   });
 }
 
+/**
+ * Stores an undelivered e-mail again after the refusal of its request has removed it, so that histories show the
+ * failure.
+ */
+export function keepUndelivered(
+  services: Services,
+  database: string,
+  { db_id: _id, code: _code, ...mail }: StoredEmail,
+): void {
+  services.db.transaction(() => {
+    const copy = emailRecords(services).insert(database, { ...mail, told: null });
+    logMail(services, database, tellMail(services, database, copy));
+  });
+}
+
 /** Sends the provider's error report to the sender. */
 function returnMail(
   services: Services,
@@ -161,7 +179,7 @@ export function sendAutomaticMail(services: Services, database: string, letter: 
         services,
         database,
         { uid: '', address: email[0] ?? 'nao-responda@kavori.local', name: trade_mark },
-        { ...letter, to, body: letter.body.replaceAll('href="/', `href="${ownAddress}/`) },
+        { ...letter, to },
       )
     : undefined;
 }

@@ -85,7 +85,7 @@ function requireIssuable(services: Services, database: string, draft: boolean, e
 function sendEmail(services: Services, { database }: Call, stored: StoredNota): object {
   const { nota } = withDocument(services, database, stored);
   if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-  requireSent(mailNota(services, database, nota));
+  requireSent(services, database, mailNota(services, database, nota));
   return {};
 }
 
