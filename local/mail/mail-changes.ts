@@ -67,13 +67,14 @@ export function changeMail(services: Services, call: Caller, email: StoredEmail,
   countUnseen(services, call.database, email.uid);
 }
 
-/** Marks an e-mail as read and counts the reader in the sender's copy. */
+/** Marks an e-mail as read, and counts each opening in the sender's copy. */
 export function openMail(services: Services, database: string, email: StoredEmail): StoredEmail {
-  if (email.sent || email.read) return email;
+  if (email.sent) return email;
   const records = emailRecords(services);
   for (const original of records.all(database, { message: email.message_id, folder: { not: 'INBOX' } }))
     if (original.sent)
       tellMail(services, database, records.update(database, original.db_id, { email_seen: original.email_seen + 1 })!);
+  if (email.read) return email;
   const opened = records.update(database, email.db_id, { read: true })!;
   countUnseen(services, database, email.uid);
   return opened;

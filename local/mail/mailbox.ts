@@ -5,8 +5,6 @@ import type { Call } from '#local/rest/api';
 import { readJson } from '#local/rest/json';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
-import { agencyMoney } from '#local/settings/agency-money';
-import { sayFor } from '#local/settings/parameters';
 import { type EmailList, MailFilterType, MailLabel, newEmail, type OutgoingEmail } from '#mail/email';
 import { MailStatus } from '#mail/mail-config';
 import { hasMailbox, isAddress, mailAccount } from './accounts/mail-accounts.ts';
@@ -121,8 +119,7 @@ function send(services: Services, call: Call, email: OutgoingEmail, files: reado
     { uid, address: account.email, name: account.name },
     {
       subject: oneLine(email.subject),
-      body:
-        email.body + propertyCards(properties, agencyMoney(services, call.database), sayFor(services, call.database)),
+      body: email.body + propertyCards(services, call, properties),
       to,
       cc: addresses(email.delivered_cc),
       bcc: addresses(email.delivered_bcc),

@@ -152,6 +152,7 @@ const ENGLISH: Record<string, string> = {
   Olá: 'Hello',
   'com vencimento em': 'due on',
   'Ver a fatura': 'See the invoice',
+  'Ver o imóvel': 'See the property',
 
   // Shown instead of a name that the user may not see
   Código: 'Code',
