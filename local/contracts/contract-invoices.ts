@@ -44,7 +44,11 @@ export interface ContractInvoice extends Pick<
 
 function describe(contract: StoredContract, start: Day, end: Day, language: string): string {
   const { contract_type, duration, current_installment } = contract;
-  const [from, to, daily] = [writtenDay(start), writtenDay(end), contract_type === 'daily_signature'];
+  const [from, to, daily] = [
+    writtenDay(start, language),
+    writtenDay(end, language),
+    contract_type === 'daily_signature',
+  ];
   if (language.startsWith('en')) {
     if (contract_type === 'sale') return `Installment ${current_installment} of ${duration}`;
     return `${daily ? 'Daily' : 'Monthly'} fee from ${from} to ${to}`;

@@ -7,12 +7,12 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { requireDeal } from './deal-access.ts';
 import { findDeal } from './deal-codes.ts';
-import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyDay } from '#local/settings/agency-day';
 import { commissionKey, dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
 import { DealView } from './deal-view.ts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters, registrationOf, sayFor } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters, daysFor, registrationOf, sayFor } from '#local/settings/parameters';
 
 interface Statement {
   title: string;
@@ -33,7 +33,8 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   const agency = agencyParameters(services, database).real_estate_data;
   const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
   const registration = registrationOf(agency);
-  const date = (text: string | null): string => (text ? writtenDay(agencyDay(text)) : '');
+  const writeDay = daysFor(services, database);
+  const date = (text: string | null): string => (text ? writeDay(agencyDay(text)) : '');
   const head = [
     deal.title,
     ...(deal.date_close ? [`${say('Fechado em')} ${date(deal.date_close)}`] : []),
@@ -49,7 +50,7 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
     name: entry.contact?.name ?? '',
     more: [
       entry.function,
-      `${entry.percentage.toLocaleString('pt-BR')}%`,
+      `${entry.percentage.toLocaleString(agencyLanguage(services, database))}%`,
       entry.due_date && `${say('vence em')} ${date(entry.due_date)}`,
     ]
       .filter(Boolean)

@@ -1,11 +1,11 @@
 import { sumMoney, toCents } from '#core/money/money';
 import { isDiscount } from '#invoices/invoice';
 import { amountDueOn, openOn } from '#invoices/invoice-amounts';
-import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { agencyParameters, daysFor, sayFor } from '#local/settings/parameters';
 import { slipOn } from './bank-slips.ts';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
@@ -17,6 +17,7 @@ const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, 
 function sumsOf(services: Services, database: string, invoice: StoredInvoice): PdfText[][] {
   const money = agencyMoney(services, database);
   const say = sayFor(services, database);
+  const writeDay = daysFor(services, database);
   const amount = (text: string, value: number, bold = false): PdfText[] => [
     { text, x: 0, bold },
     { text: money(value), x: RIGHT, right: true, bold },
@@ -33,14 +34,14 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
     ...(late ? [amount(say('Multa e juros'), late)] : []),
     [],
     amount(
-      open && late ? `${say('Total em')} ${writtenDay(today)}` : 'Total',
+      open && late ? `${say('Total em')} ${writeDay(today)}` : 'Total',
       sumMoney([original_value, -discount, late]),
       true,
     ),
-    ...(open && discount ? [amount(`${say('Depois de')} ${writtenDay(due_date)}`, original_value)] : []),
-    ...payments.map((payment) => amount(`${say('Recebido em')} ${writtenDay(payment.paid_at)}`, payment.value)),
+    ...(open && discount ? [amount(`${say('Depois de')} ${writeDay(due_date)}`, original_value)] : []),
+    ...payments.map((payment) => amount(`${say('Recebido em')} ${writeDay(payment.paid_at)}`, payment.value)),
     ...(open && payments.length
-      ? [amount(`${say('A pagar em')} ${writtenDay(today)}`, openOn(invoice, today).open, true)]
+      ? [amount(`${say('A pagar em')} ${writeDay(today)}`, openOn(invoice, today).open, true)]
       : []),
   ];
 }
@@ -68,6 +69,7 @@ function documentOf(services: Services, database: string, invoice: StoredInvoice
   const bank_slip = slipOn(invoice, agencyDay());
   const agency = agencyParameters(services, database).real_estate_data;
   const say = sayFor(services, database);
+  const writeDay = daysFor(services, database);
   const place = placeOf(services, database, invoice.property_id).property_address;
   const lines: PdfText[][] = [
     line(`${say('Fatura')} ${code}`, { size: 16, bold: true }),
@@ -78,7 +80,7 @@ function documentOf(services: Services, database: string, invoice: StoredInvoice
     [],
     line(`${say('Pagador')}: ${payer_name}`),
     ...(place ? [line(`${say('Imóvel')}: ${place}`)] : []),
-    line(`${say('Vencimento')}: ${writtenDay(due_date)}`, { bold: true }),
+    line(`${say('Vencimento')}: ${writeDay(due_date)}`, { bold: true }),
     [],
     ...sumsOf(services, database, invoice),
     [],

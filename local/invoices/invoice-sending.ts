@@ -8,9 +8,9 @@ import type { StoredEmail } from '#local/mail/mail-records';
 import { keepUndelivered, sendAutomaticMail } from '#local/mail/mail-sending';
 import { type Reason, Refusal, refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { agencyParameters, daysFor, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import { documentAddress } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
@@ -34,7 +34,7 @@ export function sendInvoice(
     const { code, due_date, bank_slip } = invoice;
     const { open } = openOn(invoice, agencyDay());
     const say = sayFor(services, database);
-    const due = `${say('com vencimento em')} ${writtenDay(due_date)}`;
+    const due = `${say('com vencimento em')} ${daysFor(services, database)(due_date)}`;
     const url = documentAddress(services, database, invoice);
     const slip =
       bank_slip?.status === 'registered' ? `<p>${say('Linha digitável')}: ${bank_slip.digitable_line}</p>` : '';

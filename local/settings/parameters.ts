@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { AgencyParameters, SiteParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
+import type { Day } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import { writeTaxNumber } from '#core/validation/tax-number';
 import { storedPicture } from '#local/files/pictures';
@@ -12,6 +13,7 @@ import { keepRevision } from '#local/timeline/revisions';
 import { handsOver } from '#local/users/hand-over';
 import { accountIn, changeAccount } from '#local/users/user-records';
 import { isOutdated, stamped } from '#site/stamp';
+import { writtenDay } from './agency-day.ts';
 import { neighborhoods } from './neighborhoods.ts';
 import { type Say, sayIn } from './starting-words.ts';
 
@@ -43,6 +45,12 @@ export function letAccountsFollow(services: Services, database: string, before: 
   if (!name || name === before) return;
   for (const { data: profile } of services.documents.find<UserProfile>('usersProfile'))
     if (accountIn(profile, database)) changeAccount(services, profile, database, { name });
+}
+
+/** Writes days in the agency's language. */
+export function daysFor(services: Pick<Services, 'documents'>, database: string): (day: Day) => string {
+  const language = agencyLanguage(services, database);
+  return (day) => writtenDay(day, language);
 }
 
 /** Replaces the users whom the settings name. */

@@ -109,8 +109,9 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const terms = { ...termsOf(services, database, lease), value: rentOn(lease, period.start) };
-  const [from, to] = [writtenDay(period.start), writtenDay(period.end)];
-  const inEnglish = agencyLanguage(services, database).startsWith('en');
+  const language = agencyLanguage(services, database);
+  const [from, to] = [writtenDay(period.start, language), writtenDay(period.end, language)];
+  const inEnglish = language.startsWith('en');
   const description = inEnglish ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
   return toInvoice(lease, period, sumsOf(terms, period), description);
 }

@@ -125,7 +125,7 @@ it('fills in only a real CNPJ as such, and fills in English texts in English', a
   const text = await writtenIn('en', () => filled(agreementTemplates.residential, link), {
     legal_information: [{ name: 'CRECI', value: '28.114-J', company_type: 'all' }],
   });
-  expect(text).toContain('The lease is made with a deposit of R$ 9.000,00.');
+  expect(text).toContain('The lease is made with a deposit of R$9,000.00.');
   expect(text).toContain('due on the 22nd of each month');
   expect(text).toMatch(/, [A-Z][a-z]+ \d+, \d{4}\./);
   expect(text).toContain('Ltda., {{imobiliaria.documento}}, manages');
@@ -194,7 +194,7 @@ it.each<[language: string, template: string, changes: Partial<StoredProperty>, t
     'en',
     'whatsapp-imoveis',
     {},
-    "Hello, Zé D'Arc! I picked these properties for you: Apartment · Gonzaga, Santos · R$ 1.690.000,00 · R$ 7.800,00 a month (code 1) Which one would you like to visit?",
+    "Hello, Zé D'Arc! I picked these properties for you: Apartment · Gonzaga, Santos · R$1,690,000.00 · R$7,800.00 a month (code 1) Which one would you like to visit?",
   ],
   [
     'en',

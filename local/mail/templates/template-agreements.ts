@@ -98,7 +98,7 @@ export function agreementValues(
     ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start'])
     : [];
   const visit = named.visit ?? visits.find((item) => allows(levelOnItem(call, item), 'read'));
-  const money = moneyOrBlank(agencyMoney(services, database));
+  const money = moneyOrBlank(agencyMoney(services, database, words.language));
   const newRent = lease && newRentOf(lease);
   const places = visit
     ? propertiesFor(

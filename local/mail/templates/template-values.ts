@@ -29,7 +29,6 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 const joined = (...parts: unknown[]): string => parts.filter(Boolean).join(', ');
 const text = (value: unknown): string => (value ? String(value) : '');
-const number = (value: number | null | undefined): string => (value ? value.toLocaleString('pt-BR') : '');
 interface Person {
   nome: string;
   email: string;
@@ -68,6 +67,7 @@ function propertyValues(properties: readonly StoredProperty[], money: Money, lan
     vacation_rental,
   } = property;
   const say = sayIn(language);
+  const number = (value: number | null | undefined): string => (value ? value.toLocaleString(language) : '');
   const price = moneyOrBlank(money);
   const rent = price(rental_value);
   const prices = [price(sale_value), rent && `${rent} ${say(vacation_rental ? 'por dia' : 'por mês')}`];
@@ -89,12 +89,13 @@ function propertyValues(properties: readonly StoredProperty[], money: Money, lan
   };
 }
 
-function dealValues(services: Services, database: string, { title, value, group, number: count }: StoredDeal): Values {
+function dealValues(services: Services, database: string, money: Money, deal: StoredDeal): Values {
+  const { title, value, group, number: count } = deal;
   const code = `${pipelineGroups(services).get(database, group)?.description_key ?? ''}-${count}`;
   return {
     'negocio.titulo': title,
     'negocio.codigo': code,
-    'negocio.valor': moneyOrBlank(agencyMoney(services, database))(value),
+    'negocio.valor': moneyOrBlank(money)(value),
   };
 }
 
@@ -120,14 +121,14 @@ function agencyValues(services: Services, { database, user }: Caller, words: Tem
 }
 
 /** The price of the accepted proposal, or else of the open one. */
-function proposalOf(services: Services, database: string, deal: StoredDeal): Values {
+function proposalOf(services: Services, database: string, money: Money, deal: StoredDeal): Values {
   const proposals = reserveRecords(services)
     .all(database, { deal: deal.db_id })
     .filter(({ proposal, value }) => proposal && value);
   const one = ['deal_win', 'accepted', 'active', 'pending'].flatMap((now) =>
     proposals.filter(({ status }) => status === now),
   )[0];
-  return one ? { 'negocio.proposta': agencyMoney(services, database)(one.value ?? 0) } : {};
+  return one ? { 'negocio.proposta': money(one.value ?? 0) } : {};
 }
 
 /** The linked properties, or else those of the visit, or the only property of the deal. */
@@ -158,6 +159,7 @@ export function fillingOf(
 ): Filling {
   const { database } = call;
   const words = wordsIn(language);
+  const money = agencyMoney(services, database, language);
   const readable = (id: string | number | undefined): StoredContact | undefined => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
     return contact && seesContact(call, contact) ? contact : undefined;
@@ -192,8 +194,8 @@ export function fillingOf(
       ...person('cliente', contact),
       ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
       ...person('proprietario', owner),
-      ...propertyValues(properties, agencyMoney(services, call.database), language),
-      ...(deal && { ...dealValues(services, database, deal), ...proposalOf(services, database, deal) }),
+      ...propertyValues(properties, money, language),
+      ...(deal && { ...dealValues(services, database, money, deal), ...proposalOf(services, database, money, deal) }),
       ...(documentName && { 'documento.nome': documentName }),
     },
     parties: lease.fields,
