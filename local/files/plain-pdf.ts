@@ -9,7 +9,11 @@ export interface PdfText {
   whole?: boolean;
 }
 
-const [WIDTH, HEIGHT, MARGIN, LINE] = [595, 842, 56, 18];
+/** A4. */
+const [SHORT, LONG] = [595, 842];
+const [MARGIN, LINE] = [56, 18];
+/** The width between the margins of an upright page, and of a page in landscape. */
+export const [UPRIGHT, LANDSCAPE] = [SHORT - 2 * MARGIN, LONG - 2 * MARGIN];
 /** The space between the texts of a line. */
 const GAP = 6;
 const WIDTHS: readonly [letters: RegExp, width: number][] = [
@@ -21,7 +25,7 @@ const WIDTHS: readonly [letters: RegExp, width: number][] = [
   [/\p{Lu}/u, 0.69],
 ];
 /** Estimates the width of a text in Helvetica. */
-const widthOf = (text: string, size: number): number =>
+export const widthOf = (text: string, size: number): number =>
   [...text].reduce((sum, letter) => sum + (WIDTHS.find(([letters]) => letters.test(letter))?.[1] ?? 0.54), 0) * size;
 
 /** The characters of WinAnsi from 0x80 on, with spaces for unused codes. */
@@ -58,30 +62,49 @@ function wrapped(text: string, width: number, size: number): string[] {
 }
 
 /** Wraps texts that would overlap the next one, which turns one line into several. */
-function broken(texts: readonly PdfText[]): PdfText[][] {
+function broken(texts: readonly PdfText[], whole: number): PdfText[][] {
   const startOf = ({ text, x, right, size = 10 }: PdfText): number => x - (right ? widthOf(text, size) : 0);
   const parts = texts.map((one) => {
-    const { text, x, right, whole, size = 10 } = one;
-    const next = Math.min(WIDTH - 2 * MARGIN, ...texts.map(startOf).flatMap((start) => (start > x ? start - GAP : [])));
+    const { text, x, right, whole: asOne, size = 10 } = one;
+    const next = Math.min(whole, ...texts.map(startOf).flatMap((start) => (start > x ? start - GAP : [])));
     const width = widthOf(text, size);
     if (right || width <= next - x) return [one];
-    if (whole) return [{ ...one, size: (size * (next - x)) / width }];
+    if (asOne) return [{ ...one, size: (size * (next - x)) / width }];
     return wrapped(text, next - x, size).map((part) => ({ ...one, text: part }));
   });
   const height = Math.max(1, ...parts.map((lines) => lines.length));
   return Array.from({ length: height }, (_, i) => parts.flatMap((lines) => lines[i] ?? []));
 }
 
+export interface PdfLayout {
+  landscape?: boolean;
+  /** The height of a line. */
+  step?: number;
+  /** A table's headings, which each further page repeats. */
+  headings?: readonly PdfText[];
+}
+
 /** Creates a PDF with lines of text on A4 pages, in a font that every viewer has. */
-export function plainPdf(texts: readonly PdfText[][]): Buffer {
-  const lines = texts.flatMap(broken);
-  const perPage = Math.floor((HEIGHT - 2 * MARGIN) / LINE);
-  const pages = Array.from({ length: Math.max(1, Math.ceil(lines.length / perPage)) }, (_, i) =>
-    lines.slice(i * perPage, (i + 1) * perPage),
-  );
+export function plainPdf(
+  texts: readonly PdfText[][],
+  { landscape = false, step = LINE, headings }: PdfLayout = {},
+): Buffer {
+  const [width, height] = landscape ? [LONG, SHORT] : [SHORT, LONG];
+  const wrap = (line: readonly PdfText[]): PdfText[][] => broken(line, width - 2 * MARGIN);
+  const again = headings ? wrap(headings) : [];
+  const perPage = Math.floor((height - 2 * MARGIN) / step);
+  const pages: PdfText[][][] = [[]];
+  for (const row of texts.map(wrap)) {
+    // Keep the lines of a table's row together.
+    if (headings && pages.at(-1)!.length + row.length > perPage) pages.push([...again]);
+    for (const line of row) {
+      if (pages.at(-1)!.length === perPage) pages.push([]);
+      pages.at(-1)!.push(line);
+    }
+  }
   const draw = ({ text, x, right, bold, size = 10 }: PdfText, line: number): string => {
     const left = MARGIN + x - (right ? widthOf(text, size) : 0);
-    return `BT /${bold ? 'B' : 'R'} ${size} Tf ${left.toFixed(1)} ${HEIGHT - MARGIN - line * LINE} Td (${escaped(text)}) Tj ET`;
+    return `BT /${bold ? 'B' : 'R'} ${size} Tf ${left.toFixed(1)} ${height - MARGIN - line * step} Td (${escaped(text)}) Tj ET`;
   };
   const font = (name: string): string =>
     `<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`;
@@ -93,7 +116,7 @@ export function plainPdf(texts: readonly PdfText[][]): Buffer {
     ...pages.flatMap((page, i) => {
       const content = page.flatMap((texts, line) => texts.map((text) => draw(text, line))).join('\n');
       return [
-        `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${WIDTH} ${HEIGHT}] /Resources << /Font << /R 3 0 R /B 4 0 R >> >> /Contents ${6 + 2 * i} 0 R >>`,
+        `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${width} ${height}] /Resources << /Font << /R 3 0 R /B 4 0 R >> >> /Contents ${6 + 2 * i} 0 R >>`,
         `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
       ];
     }),

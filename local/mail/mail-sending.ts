@@ -3,7 +3,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { ownAddress } from '#local/own-address';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { isAddress, ownerOf } from './accounts/mail-accounts.ts';
 import { logMail, tellMail } from './mail-history.ts';
 import { countUnseen, emailRecords, previewOf, type StoredEmail } from './mail-records.ts';
@@ -155,14 +155,15 @@ function returnMail(
   { uid, subject, received_at, received_from, message_id }: StoredEmail,
   failures: readonly Delivery[],
 ): void {
+  const say = sayFor(services, database);
   const reasons = failures.map(({ error }) => `<li>${escapeHtml(error)}</li>`).join('');
   const mail = newMail({
     uid,
     received_at,
-    subject: `Não entregue: ${subject}`,
-    body: `<p>A sua mensagem não chegou a todos os destinatários.</p><ul>${reasons}</ul>`,
+    subject: `${say('Não entregue')}: ${subject}`,
+    body: `<p>${say('A sua mensagem não chegou a todos os destinatários.')}</p><ul>${reasons}</ul>`,
     received_from: ['postmaster@kavori.local'],
-    received_from_name: ['Entrega de e-mails'],
+    received_from_name: [say('Entrega de e-mails')],
     delivered_to: received_from,
     references: message_id,
   });

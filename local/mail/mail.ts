@@ -2,6 +2,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { mailsContacts } from '#local/calendar/calendar-notices';
 import { mailsReports } from '#local/reports/files/report-exports';
 import type { LocalArea } from '#local/services';
+import { sayFor } from '#local/settings/parameters';
 import { registerMailAccounts } from './accounts/account-routes.ts';
 import { writeDemoMails } from './demo/demo-mails.ts';
 import { writeDemoTexts } from './demo/demo-texts.ts';
@@ -24,11 +25,10 @@ export const mail: LocalArea = {
         void sendAutomaticMail(services, database, { contact_id, to: [to], subject, body }),
     );
     mailsReports.set(services, (database, { to, subject, url }) => {
-      const text = escapeHtml(subject);
       sendAutomaticMail(services, database, {
         to,
         subject,
-        body: `<p>O relatório está pronto: <a href="${escapeHtml(url)}">${text}</a></p>`,
+        body: `<p>${sayFor(services, database)('O relatório está pronto')}: <a href="${escapeHtml(url)}">${escapeHtml(subject)}</a></p>`,
         // The report shows what its author may see, so no history may link to it.
         private: true,
       });

@@ -323,6 +323,27 @@ it('writes report files, and sends each scheduled report once', async () => {
   expect(sent.sort()).toEqual(scheduled.map((report) => report.title).sort());
 });
 
+it('tells the author once that a scheduled report is no longer sent because they may not read it', async () => {
+  const { services } = server;
+  const id = await make({ title: 'Perdido', source: 'leases', fields: columns('code') }, server.as('leticia'));
+  const { created_by } = reportRecords(services).get(AGENCY, id)!;
+  const schedule = { freq: 'daily', week_day: 1, day: 1, month: 1, hour: '08:00' } as const;
+  const sent_at = new Date(Date.now() - 3 * 86_400_000).toISOString();
+  reportRecords(services).update(AGENCY, id, { schedule, recipients: ['socio@correio.exemplo'], sent_at });
+  const rules = ['rules', `${AGENCY}:${created_by}`] as const;
+  const before = services.documents.get(...rules)!;
+  services.documents.set(...rules, {});
+  const mailed: string[] = [];
+  mailsReports.set(services, (_, { subject }) => mailed.push(subject));
+  for (let minute = 0; minute < 3; minute++) sendDueReports(services);
+  services.documents.set(...rules, before);
+  expect(mailed).not.toContain('Perdido');
+  const { notifications } = (
+    await server.as('leticia').get<{ notifications: { description: string }[] }>('/notifications')
+  ).body;
+  expect(notifications.filter(({ description }) => description === 'Perdido')).toHaveLength(1);
+});
+
 it("shows the system's words in the reader's language", async () => {
   const id = await make({ title: 'A', source: 'deal', fields: columns('status') });
   const { link } = (await ana.post<{ link: string }>(`/report/${id}/link`, {})).body;

@@ -122,8 +122,9 @@ function changeReport(services: Services, call: Call<Sent>): { db_id: string } {
   const isNewlySent =
     JSON.stringify(content.schedule) !== JSON.stringify(before.schedule) ||
     (!before.recipients.length && content.recipients.length > 0);
-  // A report is sent with its owner's rights, and a user who has left the agency has none.
-  const created_by = readerOf(services, database, before.created_by) ? before.created_by : user.uid;
+  // A report is sent with its owner's rights, which a user may have lost.
+  const owner = readerOf(services, database, before.created_by);
+  const created_by = owner && mayRead(owner, before.source) ? before.created_by : user.uid;
   const after = reportRecords(services).update(database, before.db_id, {
     ...content,
     created_by,

@@ -61,7 +61,7 @@ const ENGLISH: Record<string, string> = {
   Comissões: 'Commissions',
   'Comissão de corretor': "Broker's commission",
   'Portais imobiliários': 'Property portals',
-  Anúncios: 'Adverts',
+  Anúncios: 'Ads',
   'Placas e fotos': 'Signs and photos',
   'Repasse ao proprietário': 'Payout to the landlord',
   'Administração de terceiros': 'Managed for others',
@@ -153,6 +153,11 @@ const ENGLISH: Record<string, string> = {
   'com vencimento em': 'due on',
   'Ver a fatura': 'See the invoice',
   'Ver o imóvel': 'See the property',
+
+  'O relatório está pronto': 'The report is ready',
+  'Não entregue': 'Not delivered',
+  'A sua mensagem não chegou a todos os destinatários.': "Your message didn't reach all recipients.",
+  'Entrega de e-mails': 'E-mail delivery',
 
   // Shown instead of a name that the user may not see
   Código: 'Code',

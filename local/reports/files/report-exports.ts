@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, readDay, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
@@ -7,6 +7,8 @@ import { zoneOf } from '#local/calendar/clocks';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
+import { agencyMoney } from '#local/settings/agency-money';
+import { agencyLanguage } from '#local/settings/parameters';
 import { Hook } from '#local/store/hook';
 import { accountIn, rulesIn } from '#local/users/user-records';
 import { toSiteUrlText } from '#properties/site-url';
@@ -16,8 +18,9 @@ import type { FinanceAsked } from '../results/finance-report.ts';
 import { headingsFor } from './report-headings.ts';
 import { reportRecords, type StoredReport } from '../report-records.ts';
 import type { Reader } from '../sources/report-source.ts';
-import { sheetOf, toCsv, toPdf } from './report-file.ts';
-import { runReport } from '../results/run-report.ts';
+import { sheetOf, toCsv } from './report-file.ts';
+import { toPdf } from './report-pdf.ts';
+import { mayRead, runReport } from '../results/run-report.ts';
 
 /** The user with their current rights; undefined when they no longer work in the agency. */
 export function readerOf(services: Pick<Services, 'documents'>, database: string, uid: string): Reader | undefined {
@@ -43,9 +46,11 @@ export function writeReportFile(
   // Browsers take the name of a download from the end of its address.
   const name = `${toSiteUrlText(report.title) || 'kavori'}.${format}`;
   const path = `reports/${reader.database}/${randomUUID()}/${name}`;
-  return format === 'pdf'
-    ? services.files.put(path, 'application/pdf', toPdf(sheet, heading))
-    : services.files.put(path, 'text/csv; charset=utf-8', toCsv(sheet, heading));
+  if (format === 'csv') return services.files.put(path, 'text/csv; charset=utf-8', toCsv(sheet, heading));
+  const language = reader.user.regional_settings?.language ?? 'pt-BR';
+  const money = agencyMoney(services, reader.database, language);
+  const period = [asked['start_at'], asked['end_at']].flatMap((day) => readDay(day?.toString()) ?? []);
+  return services.files.put(path, 'application/pdf', toPdf(sheet, period, { language, money, heading }));
 }
 
 /** Notifies the user that the requested file is ready. */
@@ -97,26 +102,29 @@ export function sendDueReports(services: Services, now = new Date()): void {
       const due = lastDue(report.schedule!, now, zoneOf(services, report.created_by)).toISOString();
       if (due <= report.sent_at) return;
       reportRecords(services).update(database, report.db_id, { sent_at: now.toISOString() });
-      const reader = readerOf(services, database, report.sent_as ?? report.created_by);
-      if (!reader)
+      const file = scheduledFile(services, database, report, now);
+      if (!file)
         notify(services, database, report.created_by, {
           type: 'system',
           title: 'report_not_sent',
           description: escapeHtml(report.title),
         });
-      else
-        send(database, {
-          by: reader.user.uid,
-          to: report.recipients,
-          subject: report.title,
-          // The e-mail covers the period that the report shows when it is opened.
-          url: writeReportFile(
-            services,
-            reader,
-            report,
-            'pdf',
-            questionOf(report.source, savedChoices(report, agencyDay(now))),
-          ),
-        });
+      else send(database, { ...file, to: report.recipients, subject: report.title });
     });
+}
+
+/** Writes the report with the rights of its author. Undefined if the author has left, or may no longer read it. */
+function scheduledFile(
+  services: Services,
+  database: string,
+  report: StoredReport,
+  now: Date,
+): { by: string; url: string } | undefined {
+  const reader = readerOf(services, database, report.sent_as ?? report.created_by);
+  if (!reader || !mayRead(reader, report.source)) return undefined;
+  const language = agencyLanguage(services, database);
+  const user = { ...reader.user, regional_settings: reader.user.regional_settings ?? { language, local: language } };
+  // The e-mail covers the period that the report shows when it is opened.
+  const asked = questionOf(report.source, savedChoices(report, agencyDay(now)));
+  return { by: user.uid, url: writeReportFile(services, { ...reader, user }, report, 'pdf', asked) };
 }

@@ -1,6 +1,5 @@
 import { formatDate } from '#core/dates/date-format';
 import { isDay } from '#core/dates/day';
-import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { AGENCY_ZONE } from '#local/settings/agency-day';
 import type { ReportField } from '#reports/report';
 import { fieldKey } from '#reports/report-keys';
@@ -14,6 +13,8 @@ export interface Sheet {
   title: string;
   columns: ReportField[];
   rows: unknown[][];
+  /** The indexes of subtotals and totals. */
+  strong?: number[];
 }
 
 /** The sheet of a result, or of one of its groups, with the same rows and texts as on the screen. */
@@ -37,12 +38,11 @@ function cashFlowSheet(view: CashFlowReport, textOf: (key: string) => string): O
       ...column,
       name: `${textOf(column.name)} ${textOf(kind)}`,
     }));
+  const lines = cashFlowLines(view, () => true, textOf);
   return {
     columns: [first!, ...(hasPrediction(view) ? periods.flatMap(both) : periods)],
-    rows: cashFlowLines(view, () => true, textOf).map(({ kind, text, amounts }) => [
-      (kind === 'subcategory' ? '    ' : '') + text,
-      ...amounts,
-    ]),
+    rows: lines.map(({ kind, text, amounts }) => [(kind === 'subcategory' ? '    ' : '') + text, ...amounts]),
+    strong: lines.flatMap(({ kind }, i) => (kind === 'subcategory' ? [] : i)),
   };
 }
 
@@ -50,12 +50,17 @@ function financeSheet(view: FinanceReport, words: Words): Omit<Sheet, 'title'> {
   const columns = view.group_labels;
   const sums = (text: string, totals: Record<string, number>): unknown[] =>
     columns.map(({ name }, i) => totals[name] ?? (i ? null : text));
-  const rows = financeLines(view).map((line) =>
+  const lines = financeLines(view);
+  const rows = lines.map((line) =>
     'item' in line
       ? columns.map((column) => financeCell(view, line.item, column, words))
       : sums(`${words.text('subscription_subtotal')}: ${groupText(view, line.group, words)}`, line.totals),
   );
-  return { columns, rows: [...rows, sums(words.text('report_finances_total'), financeTotals(view))] };
+  return {
+    columns,
+    rows: [...rows, sums(words.text('report_finances_total'), financeTotals(view))],
+    strong: [...lines.flatMap((line, i) => ('item' in line ? [] : i)), rows.length],
+  };
 }
 
 const style = { language: 'pt-BR', timeZone: AGENCY_ZONE };
@@ -90,47 +95,4 @@ export function toCsv({ columns, rows }: Sheet, heading: (name: string) => strin
     ...rows.map((row) => columns.map((column, i) => written(row[i], column))),
   ];
   return Buffer.from(`\u{feff}${lines.map((line) => line.map(cell).join(';')).join('\r\n')}\r\n`);
-}
-
-const WIDTH = 483;
-/** Wider tables don't fit on a page. Their records are written one below the other instead. */
-const MOST_COLUMNS = 6;
-
-export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) => string): Buffer {
-  const lines: PdfText[][] = [
-    [{ text: title, x: 0, bold: true, size: 16 }],
-    [{ text: formatDate(new Date(), 'dd/MM/yyyy HH:mm', style), x: 0, size: 9 }],
-    [],
-  ];
-  if (columns.length <= MOST_COLUMNS) {
-    const width = WIDTH / columns.length;
-    const cut = (text: string): string => {
-      const most = Math.floor(width / 4.4);
-      return text.length > most ? `${text.slice(0, most - 3)}...` : text;
-    };
-    const line = (texts: string[], bold: boolean): PdfText[] =>
-      texts.map((text, i) => ({ text: cut(text), x: i * width, size: 8, bold }));
-    lines.push(
-      line(
-        columns.map((column) => heading(column.name)),
-        true,
-      ),
-    );
-    for (const row of rows)
-      lines.push(
-        line(
-          columns.map((column, i) => written(row[i], column)),
-          false,
-        ),
-      );
-    return plainPdf(lines);
-  }
-  for (const row of rows) {
-    const [first = '', ...others] = columns
-      .map((column, i) => ({ name: heading(column.name), text: written(row[i], column) }))
-      .filter(({ text }) => text);
-    if (first) lines.push([{ text: `${first.name}: ${first.text}`, x: 0, size: 9, bold: true }]);
-    lines.push([{ text: others.map((other) => `${other.name}: ${other.text}`).join(' · '), x: 0, size: 8 }], []);
-  }
-  return plainPdf(lines);
 }
