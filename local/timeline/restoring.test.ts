@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { formatDate } from '#core/dates/date-format';
 import type { Deal } from '#deals/deal';
 import { contactLinks, contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
@@ -9,7 +10,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty, usersOf } from '#local/properties/property-records';
 import { agencyParameters } from '#local/settings/parameters';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import type { RegisterType, RevisionRestoreResult } from '#timeline/revision';
+import type { RegisterType, RevisionRestoreResult, Revisions } from '#timeline/revision';
 import { keepRevision, revisionRecords, type StoredRevision } from './revisions.ts';
 
 const AGENCY = 'serra-azul';
@@ -195,4 +196,21 @@ it('gives restored records of a user who has left to their successor', async () 
   expect(usersOf(propertyRecords(services).get(AGENCY, home.db_id)!)).toEqual([SOFIA]);
   expect(contactRecords(services).get(AGENCY, contact.db_id)!.shared).toEqual([SOFIA]);
   expect(agencyParameters(services, AGENCY).rental?.user_default?.db_id).toBe(SOFIA);
+});
+
+it('shows the state before a change with its own date and author', async () => {
+  const { services } = server;
+  const old = propertyRecords(services)
+    .all(AGENCY)
+    .map((home) => ({ home, last: statesOf('property', home.db_id).at(-1) }))
+    .find(({ last }) => !!last && last.by !== 'ana-martins' && Date.parse(last.at) < Date.now() - 8 * DAY)!;
+  const { db_id, code, site_title } = old.home;
+  await ana.post(`/property/${db_id}`, { property: { site_title: `${site_title} II` } });
+  const days = 'start_at=2020-1-1&end_at=2099-12-31';
+  const { revisions } = (await ana.get<Revisions>(`/revision/property?code=${code}&${days}`)).body;
+  const written = (at: string): string => formatDate(at, 'dd/MM/yyyy', { timeZone: 'America/Sao_Paulo' });
+  expect(revisions.slice(0, 2).map(({ details }) => String(details['date']).slice(0, 10))).toEqual([
+    written(new Date().toISOString()),
+    written(old.last!.at),
+  ]);
 });

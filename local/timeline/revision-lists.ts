@@ -57,7 +57,7 @@ export function registerRevisions(services: Services): void {
     const row = (revision: StoredRevision): Revision => ({
       ...toRevision(revision),
       details: {
-        date: formatDate(revision.at, 'dd/MM/yyyy HH:mm', { timeZone: zone }),
+        date: formatDate(revision.since ?? revision.at, 'dd/MM/yyyy HH:mm', { timeZone: zone }),
         user: nameOf(revision.by),
         ...revisedRecords(services, kind)?.columns(revision.state, revision.changed),
       },

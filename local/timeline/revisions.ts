@@ -25,6 +25,11 @@ export interface StoredRevision extends Stored {
   /** The uid of the user who changed it. */
   by: string;
   at: string;
+  /**
+   * Set if the state was stored again below a later change: when it really arose, or an empty text if nobody knows.
+   * Lists show this time.
+   */
+  since?: string;
 }
 
 export const revisionRecords = openOnce<StoredRevision>({
@@ -138,6 +143,15 @@ export function changedFields(before: RecordState, after: RecordState): string[]
   });
 }
 
+/** When a state without revisions arose, and by whom, as far as the record tells. */
+function originOf(state: Partial<Record<'created_by' | 'created_at' | 'updated_at', string>>): {
+  by: string;
+  since: string;
+} {
+  const { created_by = '', created_at = '', updated_at = created_at } = state;
+  return { by: updated_at === created_at ? created_by : '', since: updated_at };
+}
+
 /** Administrators look through the last weeks of revisions, so older states are hard to find. */
 const DAYS_IN_SIGHT = 7;
 
@@ -156,7 +170,7 @@ export function keepRevision(
   const action: RevisionAction = !before ? 'created' : !after ? 'deleted' : 'updated';
   const records = revisedRecords(services, kind);
   const code = records?.code?.(state) ?? String(state['code'] ?? '');
-  const keep = (revision: Pick<StoredRevision, 'action' | 'state' | 'parts' | 'changed' | 'by' | 'at'>): void =>
+  const keep = (revision: Omit<StoredRevision, 'db_id' | 'code' | 'kind' | 'record' | 'record_code'>): void =>
     void revisionRecords(services).insert(database, { kind, record: String(id), record_code: code, ...revision });
   const known = before && after && latest(services, database, kind, id);
   const inSight = addDays(at.slice(0, 10), -DAYS_IN_SIGHT);
@@ -166,7 +180,7 @@ export function keepRevision(
       action: 'updated',
       state: before as RecordState,
       changed: [],
-      by: known?.by ?? String((before as RecordState)['created_by'] ?? ''),
+      ...(known ? { by: known.by, since: known.at } : originOf(before)),
       at: new Date(Date.parse(at) - 1).toISOString(),
     });
   const parts = records?.parts?.(database, Number(id));
