@@ -161,4 +161,6 @@ test('an invitation can be used once to join the agency', async ({ page, product
   await page.goto('about:blank');
   await page.goto(invitation);
   await expect(page.getByText(/Este convite não vale mais/)).toBeVisible();
+  await button(page, 'Entrar').click();
+  await expect(page.locator('login-page')).toBeVisible();
 });

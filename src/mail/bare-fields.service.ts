@@ -13,8 +13,8 @@ import { TextTemplateService } from './text-template.service';
 export interface LeavingTexts {
   texts: readonly string[];
   link: TextTemplateTransformLink | undefined;
-  /** False for plain texts such as WhatsApp messages. */
-  markup?: boolean;
+  /** False for plain texts, such as subjects and WhatsApp messages. */
+  isMarkup?: (index: number) => boolean;
   /** For documents that will be signed: they can't be sent with unfilled fields. */
   signed?: boolean;
   /** Called with the texts after fields were filled in. */
@@ -49,11 +49,11 @@ export class BareFields {
   /**
    * Returns whether the texts may be sent. False after fields were filled in, so that the user reads them first.
    */
-  async mayLeave({ texts, link = {}, markup = true, signed = false, put }: LeavingTexts): Promise<boolean> {
+  async mayLeave({ texts, link = {}, isMarkup = () => true, signed = false, put }: LeavingTexts): Promise<boolean> {
     let now = texts;
     for (let names = fieldsIn(...now); names.length; names = fieldsIn(...now)) {
       const fields = await this.#read(names, link);
-      const filled = now.map((text) => fillFields(text, valuesOf(fields), markup));
+      const filled = now.map((text, i) => fillFields(text, valuesOf(fields), isMarkup(i)));
       if (fieldsIn(...filled).join() !== names.join()) {
         put((now = filled));
         continue;

@@ -37,7 +37,7 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   customer: ['Cliente', 'Customer'],
   'property-owner': ['Proprietário', 'Owner'],
   renter: ['Inquilino', 'Tenant'],
-  guarantor: ['Contato', 'Contact'],
+  guarantor: ['Fiador', 'Guarantor'],
   seller: ['Vendedor', 'Seller'],
   provider: ['Fornecedor', 'Provider'],
   realtor: ['Corretor', 'Broker'],

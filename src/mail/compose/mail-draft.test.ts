@@ -74,3 +74,15 @@ it('inserts templates before the text, and does not count a signature as a chang
   expect(draft.email()).toMatchObject({ subject: 'Dois', body: 'a&lt;b<br><p>1</p><br><br>--<br>Ana' });
   expect(draft.isChanged()).toBe(true);
 });
+
+it.each([
+  ['<p>Oi!</p><p>Ana Sá<br>(11) 98114-2050</p>', '<p>Oi!</p>'],
+  ['<p>Oi!</p><p>Ana Sá<br>(11) 3000-0000</p>', '<p>Oi!</p><p>Ana Sá<br>(11) 3000-0000</p>'],
+])('inserts the template "%s" as "%s" above a signature', (body, expected) => {
+  const draft = new MailDraft();
+  const signature = '<p><b>Ana Sá</b><br>Diretora<br>(11) 98114-2050</p>';
+  draft.addSignature(signature);
+  const template = newTextTemplate({ group_name: 'emails', locale: '', user: { db_id: '', name: '' } });
+  draft.useTemplate({ ...template, body });
+  expect(draft.email().body).toBe(`${expected}<br><br>--<br>${signature}`);
+});

@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { plainToHtml } from '#core/markup/escape-html';
+import { wordsOf } from '#core/markup/words-of';
 import { differ } from '#core/utils/differ';
 import type { Property } from '#properties/property';
 import { type EmailDeal, type EmailHeader, type EmailLink, newEmail, type OutgoingEmail } from '../email';
@@ -65,6 +66,8 @@ export class MailDraft {
   readonly newContactEmails = signal<readonly string[]>([]);
 
   #template?: TextTemplate;
+  /** The words of the signature below the text. */
+  #signature = '';
   readonly #content = computed(() => {
     const { subject, body, delivered_to, delivered_cc, delivered_bcc } = this.email();
     const files = this.attachments().map(({ name }) => name);
@@ -149,7 +152,8 @@ export class MailDraft {
   }
 
   /** Inserts the template's text before the body, and its title as the subject. */
-  useTemplate(template: TextTemplate): void {
+  useTemplate(given: TextTemplate): void {
+    const template = withoutClosing(given, this.#signature);
     this.#template = template;
     this.set({ subject: template.title, body: markupOf(template) + this.email().body });
   }
@@ -160,7 +164,8 @@ export class MailDraft {
   }
 
   /** Replaces the untouched template with the same one, filled in from other records. */
-  refillTemplate(filled: TextTemplate): void {
+  refillTemplate(given: TextTemplate): void {
+    const filled = withoutClosing(given, this.#signature);
     const [before, { subject, body }] = [this.untouchedTemplate(), this.email()];
     if (before?.db_id !== filled.db_id) return;
     this.#template = filled;
@@ -172,6 +177,7 @@ export class MailDraft {
 
   /** Adding the signature doesn't count as a change of the user's. */
   addSignature(signature: string): void {
+    this.#signature = wordsOf(signature);
     const ending = `<br><br>--<br>${signature}`;
     this.set({ body: this.email().body + ending });
     this.#start.update((start) => ({ ...start, body: start.body + ending }));
@@ -201,6 +207,15 @@ export class MailDraft {
 /** False for users, typed addresses and contacts that this device hasn't uploaded yet. */
 function isContact(recipient: Recipient | undefined): boolean {
   return !!recipient?.db_id && recipient.db_id !== '0' && CONTACT_KINDS.includes(recipient.type);
+}
+
+/** The template without its last paragraph, if the signature says the same: the sender's name and phone. */
+function withoutClosing(template: TextTemplate, signature: string): TextTemplate {
+  const closing = /<p>((?:(?!<p>).)*)<\/p>\s*$/s.exec(template.body);
+  const isRepeated = closing?.[1]!
+    .split(/<br\s*\/?>/)
+    .every((line) => wordsOf(line) && signature.includes(wordsOf(line)));
+  return isRepeated ? { ...template, body: template.body.slice(0, closing!.index) } : template;
 }
 
 const markupOf = ({ body, group_name }: TextTemplate): string => (isPlainGroup(group_name) ? plainToHtml(body) : body);

@@ -184,6 +184,7 @@ export class MailWriterComponent {
       const { subject: title, body: text } = toSend();
       const leaving = {
         texts: [title, text],
+        isMarkup: (index: number) => index > 0,
         link: draft.transformLink(),
         put: ([subject = '', body = '']: string[]) => draft.set({ subject, body }),
       };

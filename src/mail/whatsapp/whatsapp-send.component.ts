@@ -193,7 +193,7 @@ export class WhatsAppSendComponent implements OnInit {
     return this.#bareFields.mayLeave({
       texts: [this.message() ?? ''],
       link: this.#transformLink(),
-      markup: false,
+      isMarkup: () => false,
       put,
     });
   }
