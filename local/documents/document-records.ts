@@ -30,10 +30,10 @@ export const plainFields = fieldNames<Exclude<keyof Document, RuledField>>({
   visit: true,
 });
 
-export interface StoredSigner extends Omit<DocumentSigner, 'action'> {
+export interface StoredSigner extends Omit<DocumentSigner, 'action' | 'signed_at'> {
   /** When the last notice went out. */
   notified_at?: string;
-  /** When this simulated signer will sign. */
+  /** When this simulated signer signs. */
   signs_at?: string;
 }
 

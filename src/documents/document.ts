@@ -46,6 +46,8 @@ export interface DocumentSigner {
   item_action: string;
   action?: EntryAction;
   status?: 'pending' | 'signed';
+  /** When the signer has signed. Missing for signatures on paper. */
+  signed_at?: string;
   /** What happened to the last notice. */
   message_status?: 'not_delivered' | 'delivered' | 'read';
   /** The signer's key at the signature service, once it knows them. */

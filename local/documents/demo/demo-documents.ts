@@ -81,6 +81,7 @@ function write(services: Services, { database, realEstate }: DemoAgency, plan: D
         status: done ? 'signed' : 'pending',
         ...(sent && { d4sign_key_signer: randomUUID() }),
         ...(kind !== 'face_to_face_signature' && notice),
+        ...(done && sent && { signs_at: new Date(Date.parse(at) + (i + 1) * 47 * 60_000).toISOString() }),
       };
     }),
     files: paper ? [putPaper(services, database, paper)] : [],

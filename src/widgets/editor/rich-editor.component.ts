@@ -111,8 +111,9 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
     this.#whenReady((engine) => engine.insert(html));
   }
 
-  print(): void {
-    this.#whenReady(() => void this.#commands!.run('print', this.page().nativeElement));
+  /** Prints the text, and the given markup below it. */
+  print(below?: string): void {
+    this.#whenReady(() => this.#commands!.print(below));
   }
 
   /** Call it before saving: waits for pictures that are still uploading. Resolves with false when one was refused. */

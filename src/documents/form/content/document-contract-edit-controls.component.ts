@@ -1,10 +1,15 @@
 import { Component, computed, DestroyRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { escapeHtml } from '#core/markup/escape-html';
 import { fieldsIn } from '#mail/text-fields';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
 import type { DocumentTextTemplate } from '../../document';
+import { DocumentDraft } from '../document-draft.service';
+import { remaining, signerName } from '../signers/signer-rules';
 import { DocumentTexts } from './document-texts.service';
 
 const TOOLBAR: EditorToolbar = {
@@ -26,7 +31,7 @@ const TOOLBAR: EditorToolbar = {
         <b>{{ text.title }}</b>
       </span>
       @if (readonly()) {
-        <button type="button" class="button" (click)="richEditor.print()">
+        <button type="button" class="button" (click)="richEditor.print(signatures())">
           <i class="icon" aria-hidden="true">print</i>
           {{ 'print' | translate }}
         </button>
@@ -98,10 +103,27 @@ export class DocumentContractEditControlsComponent {
   readonly edited = output<string>();
   readonly remove = output<DocumentTextTemplate>();
 
+  readonly #draft = inject(DocumentDraft);
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
   private readonly editor = viewChild(RichEditorComponent);
   protected readonly editorConfig = TOOLBAR;
   protected readonly upload = inject(FileManagerService).uploadPicture;
   protected readonly unfilled = computed(() => fieldsIn(this.documentTextTemplate().content));
+
+  /** The signers with the dates of their signatures, for the print. Empty before the first one has signed. */
+  protected signatures(): string {
+    const signers = remaining(this.#draft.document().signers);
+    if (!signers.some(({ status }) => status === 'signed')) return '';
+    const rows = signers.map((signer) => {
+      const { status, signed_at } = signer;
+      const at =
+        signed_at && `${this.#dates.format(signed_at, 'mediumDate')}, ${this.#dates.format(signed_at, 'HH:mm')}`;
+      const state = this.#texts.getTranslation(status === 'signed' ? 'contact_signed' : 'signer_pending');
+      return `<p>${escapeHtml(signerName(signer))}<br>${escapeHtml([state, at].filter(Boolean).join(': '))}</p>`;
+    });
+    return `<hr><p><b>${this.#texts.getTranslation('document_signatures')}</b></p>${rows.join('')}`;
+  }
 
   constructor() {
     inject(DocumentTexts).waitFor(() => this.editor()?.settled(), inject(DestroyRef));

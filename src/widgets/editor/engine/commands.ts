@@ -107,6 +107,11 @@ export class Commands {
     return Object.fromEntries(Object.entries(STATES).map(([button, name]) => [button, this.#editor.isActive(name)]));
   }
 
+  /** Prints the text, and the given markup below it. */
+  print(below = ''): void {
+    printMarkup(writeMarkup(this.#editor.state.doc) + below);
+  }
+
   async run(command: EditorCommand, element: Element): Promise<void> {
     const step = STEPS[command] ?? (await this.#ask(command, element));
     if (step && !this.#editor.isDestroyed) step(this.#editor.chain().focus()).run();
@@ -114,7 +119,7 @@ export class Commands {
 
   async #ask(command: EditorCommand, element: Element): Promise<Step | void> {
     const editor = this.#editor;
-    if (command === 'print') return printMarkup(writeMarkup(editor.state.doc));
+    if (command === 'print') return this.print();
     if (command === 'brush') return this.#color(element);
     if (command === 'link') return this.#link(element);
     if (command === 'image')
